@@ -9,13 +9,12 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, with an odd number as a brotherhood's leader, or, with "map", on the battle map. In between he types,
 /// drags, logs out, goes on from another device, speaks another language, and the game is killed or sleeps for hours. Promise: no exception, no wait
-/// without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that device and server know differently once the
-/// player rests.
+/// without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that device and server know differently a second after a deed.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
     /// <summary>Seconds.</summary>
-    private const double LongestWait = 40, Rest = 45;
+    private const double LongestWait = 40, Rest = 1;
 
     /// <summary>Seconds until what has opened has come to rest.</summary>
     private const double Opening = 1.6;
@@ -28,7 +27,7 @@ sealed partial class Presses : PlayedGame
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
     /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions"];
+    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports"];
 
     private readonly Random random;
     private readonly bool onMap;
@@ -90,7 +89,7 @@ sealed partial class Presses : PlayedGame
         }
         Look();
         foreach (var line in log.Errors.Where(static line => line.Contains("Exception:"))) Tell(line);
-        if (time % 100 == 0 && !client.UI.RTSUI.Active) Compare();
+        if (time % 10 == 0 && !client.UI.RTSUI.Active) Compare();
     }
 
     /// <summary>At the window that lies above all others, or at the display.</summary>
@@ -201,9 +200,14 @@ sealed partial class Presses : PlayedGame
 
     private void Compare()
     {
-        client.Advance(Rest);
-        Upload();
-        var here = DatabasePart.Uploaded.Where(static part => part.Name != "interact").Select(static part => part.Name).Append("playerInfo").ToDictionary(name => name, name => db[name].ToBSONObject());
+        // A reply may bring something, such as an attack. The next heartbeat tells what that has changed.
+        for (BSONObject told = null; told != game.sync.syncData;)
+        {
+            told = game.sync.syncData;
+            client.Advance(Rest);
+            client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, LongestWait);
+        }
+        var here = DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo").Append("battles").ToDictionary(name => name, name => db[name].ToBSONObject());
         server.World.Do(() =>
         {
             foreach (var (name, part) in here) Differ(name, part, server.World.Players.Find(game.d.uuid)[name]);
@@ -212,8 +216,8 @@ sealed partial class Presses : PlayedGame
 
     private void Differ(string path, BSONObject here, BSONObject there)
     {
-        if (here is null || there is null || here.ToString() == there.ToString() || path.EndsWith("curPoints")) return;
-        if (here.keys is not { Count: > 0 }) Tell($"{path} is {here} here and {there} on the server");
+        if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return;
+        if (there is null || here.keys is not { Count: > 0 }) Tell($"{path} is {here} here and {there?.ToString() ?? "missing"} on the server");
         else foreach (var name in here.keys.Except(untold)) Differ($"{path}.{name}", here[name], there[name]);
     }
 

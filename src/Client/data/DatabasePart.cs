@@ -34,8 +34,14 @@ public sealed class DatabasePart
         "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased",
     };
 
-    private static readonly DatabasePart[] savedByThemselves = [.. All.Where(part => part.Ordinary && part.Name != "playerInfo")];
-    private static readonly DatabasePart[] toldByServer = [.. savedByThemselves.Where(part => part.Upload is not { Fields: null })];
+    internal const string Purse = "playerInfo";
+
+    /// <summary>Fields of the purse that change with time and with each upload, though nobody does anything.</summary>
+    private static readonly HashSet<string> flowing =
+        ["money", "material", "timeSand", "civilizationRes", "pvpData", "serverTime", "lastServerTime", "nextFullHearbeat", "militaryReduce", "syncKeys"];
+
+    private static readonly DatabasePart[] savedByThemselves = [.. All.Where(part => part.Ordinary)];
+    private static readonly DatabasePart[] toldByServer = [.. savedByThemselves.Where(part => part.Name != Purse && part.Upload is not { Fields: null })];
     private static readonly Dictionary<string, DatabasePart> byName = All.ToDictionary(part => part.Name);
 
     private DatabasePart(string name, UploadForm upload = null, bool ordinary = true, bool playerData = true, bool resetWithAll = true) =>
@@ -61,10 +67,10 @@ public sealed class DatabasePart
     /// <summary>Grows with every change inside the part, and when another tree takes its place: equal before and after a reading, nothing changed meanwhile.</summary>
     internal long Changes => Volatile.Read(ref changes);
 
-    /// <summary>Grows with what was written into the part, not when it is only marked to be saved.</summary>
+    /// <summary>Grows with what was written into the part, not when it is only marked to be saved, nor with what flows in the purse.</summary>
     internal long Writes => Volatile.Read(ref writes);
 
-    /// <summary>Grows with all that is saved by itself. The purse and the clocks, which change in every frame, go along with the next save.</summary>
+    /// <summary>Grows with all that is saved by itself. The stores and the clocks, which change in every frame, go along with the next save.</summary>
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>The share of it in parts that the server tells: of what a reply writes there, it needn't hear.</summary>
@@ -77,6 +83,8 @@ public sealed class DatabasePart
     }
 
     public static DatabasePart Find(string name) => byName.GetValueOrDefault(name);
+
+    internal static bool Flows(string name) => name is not null && flowing.Contains(name);
 
     private static long Sum(DatabasePart[] parts)
     {

@@ -95,34 +95,39 @@ public sealed partial class XSONObject
 
     internal override void Changed(string name = null)
     {
-        if (above != null) Raise(this, null, name);
+        if (above != null) Raise(this, null, null, name);
     }
 
-    private static void Raise(XSONObject node, XSONObject below, string name, HashSet<XSONObject> seen = null)
+    /// <param name="node">The way up has come to here.</param>
+    /// <param name="below">The node before, or null.</param>
+    /// <param name="deeper">The one before that.</param>
+    /// <param name="name">The field that has changed in the first one.</param>
+    /// <param name="seen">Those that lie in several nodes.</param>
+    private static void Raise(XSONObject node, XSONObject below, XSONObject deeper, string name, HashSet<XSONObject> seen = null)
     {
         for (var level = 0; level < MostLevels; level++)
         {
             if (node.above is XSONObject parent)
             {
-                (below, node) = (node, parent);
+                (deeper, below, node) = (below, node, parent);
                 continue;
             }
             if (node.above is not Places places) return;
-            if (places.Path == Root) RaisePart(node, below, name);
+            if (places.Path == Root) RaisePart(node, below, deeper, name);
             else if (places.Path != null) setWritable(places.Path, false);
             else if ((seen ??= new(ReferenceEqualityComparer.Instance)).Add(node))
                 foreach (var other in places.Living)
-                    Raise(other, node, name, seen);
+                    Raise(other, node, below, name, seen);
             return;
         }
     }
 
     /// <summary>A part is marked when something in it changed, and when the root gets, replaces or loses it.</summary>
-    private static void RaisePart(XSONObject root, XSONObject below, string name)
+    private static void RaisePart(XSONObject root, XSONObject part, XSONObject field, string name)
     {
-        if (below is null && name != null) Raise(name);
-        for (var i = 0; i < root.keys.Count && below is not null; i++)
-            if (ReferenceEquals(root.slots[i].Value, below))
-                Raise(root.names[i]);
+        if (part is null && name != null) Raise(name);
+        for (var i = 0; i < root.keys.Count && part is not null; i++)
+            if (ReferenceEquals(root.slots[i].Value, part))
+                Raise(root.names[i], isDeed: root.names[i] != DatabasePart.Purse || !DatabasePart.Flows(field is null ? name : part.NameOf(field)));
     }
 }

@@ -20,11 +20,11 @@ public sealed partial class XSONObject
     /// <summary>Marks the part of a path for the next save. Static tables and the city cache are marked only when forced, which is no change.</summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
 
-    private static void Raise(string name, bool force = false)
+    private static void Raise(string name, bool force = false, bool isDeed = true)
     {
         if (writeSignals == null) initWriteSignals();
         if (DatabasePart.Find(name) is not { } part) return;
-        part.Change(isWrite: !force);
+        part.Change(isWrite: !force && isDeed);
         if (force || part.Ordinary) writeSignals.Raise(part);
     }
 

@@ -34,6 +34,22 @@ public class EveryDeviceTests : PlayedGame
         Assert.Equal((gems, gems.ToString()), (player.Long("gem"), client.Text("mainUI/gemNumber")));
     }
 
+    [Theory, InlineData(0), InlineData(1)]
+    public void What_was_seen_and_chosen_a_moment_before_a_sudden_end_is_so_at_the_next_start(int device)
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.ctlNoticeSystem.newInventoryAdded = true;
+        client.Advance(0.5);
+        Upload();
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        client.UI.ctlNoticeUI.finishNotice("n31");
+        player.SetField("preferLng", "DE");
+        client.Advance(1);
+
+        KillAndStart(device: device);
+        Assert.Equal((0, true, "DE"), (player.Int("notice", "unseenNews"), player.Flag("notice", "n31Finished"), player.Text("preferLng")));
+    }
+
     [Fact]
     public void An_election_during_a_war_is_counted_down_anew()
     {

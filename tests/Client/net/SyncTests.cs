@@ -67,10 +67,14 @@ public sealed class SyncTests : IDisposable
         told = game.Heartbeat();
         Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
-        // The purse and the clocks wait for the next save.
+        // The stores and the clocks wait for the next save, all else in the purse is a deed.
         game.At("playerInfo.money.curPoints").SetNumber(1);
+        game.At("playerInfo").SetField("lastServerTime", 1);
         game.OnFixedStep();
         Assert.Equal(2, game.Saves);
+        game.At("playerInfo.gem").SetNumber(1);
+        game.OnFixedStep();
+        Assert.Equal(3, game.Saves);
     }
 
     [Fact]
