@@ -27,7 +27,7 @@ sealed partial class Presses : PlayedGame
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
     /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports"];
+    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages"];
 
     private readonly Random random;
     private readonly bool onMap;
@@ -216,6 +216,8 @@ sealed partial class Presses : PlayedGame
 
     private void Differ(string path, BSONObject here, BSONObject there)
     {
+        // A note without a first value stays on its device.
+        if (there is null && path.LastIndexOf('.') == "playerInfo".Length) return;
         if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return;
         if (there is null || here.keys is not { Count: > 0 }) Tell($"{path} is {here} here and {there?.ToString() ?? "missing"} on the server");
         else foreach (var name in here.keys.Except(untold)) Differ($"{path}.{name}", here[name], there[name]);

@@ -79,6 +79,8 @@ public partial class DataEngine
         if (succeeded(reply))
         {
             u.toast(lng.getText("BroApplicationSent"), "green");
+            // Computer presidents have taken him in already, and the next heartbeat tells.
+            sync.hurry();
             return;
         }
         showErrorInfo(reply);

@@ -28,10 +28,10 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Click("broJoinUI/btnRefresh");
         client.Until(() => button.Get<Button>().Interactable, 10);
 
-        // Computer players take him in at once: he sees their hall with his next heartbeat.
+        // Computer players take him in at once, and he sees their hall.
         client.Click(button.ScreenPoint());
         Assert.False(button.Get<Button>().Interactable);
-        client.Until(() => client.Shows("broHallUI"), 120);
+        client.Until(() => client.Shows("broHallUI"), 3);
         Assert.True(own["members"].HasField(game.d.uuid) && own.Int("members", game.d.uuid, "president") == 0);
 
         // He leaves, and can come back.
