@@ -198,7 +198,13 @@ sealed partial class Presses : PlayedGame
         game.syncLocalDB();
     }
 
+    /// <summary>What happens by itself, such as the end of a battle, may have happened just now: what counts is the second look.</summary>
     private void Compare()
+    {
+        if (Differences().Count > 0) Differences().ForEach(Tell);
+    }
+
+    private List<string> Differences()
     {
         // A reply may bring something, such as an attack. The next heartbeat tells what that has changed.
         for (BSONObject told = null; told != game.sync.syncData;)
@@ -208,19 +214,22 @@ sealed partial class Presses : PlayedGame
             client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, LongestWait);
         }
         var here = DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo").Append("battles").ToDictionary(name => name, name => db[name].ToBSONObject());
+        var found = new List<string>();
         server.World.Do(() =>
         {
-            foreach (var (name, part) in here) Differ(name, part, server.World.Players.Find(game.d.uuid)[name]);
+            foreach (var (name, part) in here) found.AddRange(Differences(name, part, server.World.Players.Find(game.d.uuid)[name]));
         });
+        return found;
     }
 
-    private void Differ(string path, BSONObject here, BSONObject there)
+    private static IEnumerable<string> Differences(string path, BSONObject here, BSONObject there)
     {
         // A note without a first value stays on its device.
-        if (there is null && path.LastIndexOf('.') == "playerInfo".Length) return;
-        if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return;
-        if (there is null || here.keys is not { Count: > 0 }) Tell($"{path} is {here} here and {there?.ToString() ?? "missing"} on the server");
-        else foreach (var name in here.keys.Except(untold)) Differ($"{path}.{name}", here[name], there[name]);
+        if (there is null && path.LastIndexOf('.') == "playerInfo".Length) return [];
+        if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return [];
+        return there is null || here.keys is not { Count: > 0 }
+            ? [$"{path} is {here} here and {there?.ToString() ?? "missing"} on the server"]
+            : here.keys.Except(untold).SelectMany(name => Differences($"{path}.{name}", here[name], there[name]));
     }
 
     /// <summary>Each fault once, whatever numbers it names.</summary>
