@@ -217,15 +217,18 @@ sealed partial class Presses : PlayedGame
         var found = new List<string>();
         server.World.Do(() =>
         {
-            foreach (var (name, part) in here) found.AddRange(Differences(name, part, server.World.Players.Find(game.d.uuid)[name]));
+            foreach (var (name, part) in here)
+            {
+                var there = server.World.Players.Find(game.d.uuid)[name];
+                // A note without a first value stays on its device.
+                foreach (var field in part.keys.Where(there.HasField).Except(untold)) found.AddRange(Differences($"{name}.{field}", part[field], there[field]));
+            }
         });
         return found;
     }
 
     private static IEnumerable<string> Differences(string path, BSONObject here, BSONObject there)
     {
-        // A note without a first value stays on its device.
-        if (there is null && path.LastIndexOf('.') == "playerInfo".Length) return [];
         if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return [];
         return there is null || here.keys is not { Count: > 0 }
             ? [$"{path} is {here} here and {there?.ToString() ?? "missing"} on the server"]
