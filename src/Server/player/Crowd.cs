@@ -103,6 +103,13 @@ internal static class Crowd
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
         foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
         player.Keep("units");
+        // Beyond the largest usual army, too, a greater fight pays more.
+        if (share > 1)
+        {
+            foreach (var resource in new[] { "money", "material" })
+                player["playerInfo"].Must(resource).SetField("curPoints", (long)(player["playerInfo"].Long(resource, "curPoints") * Math.Sqrt(share)));
+            player.Keep("playerInfo");
+        }
         return player;
     }
 

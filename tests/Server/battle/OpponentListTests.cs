@@ -27,6 +27,15 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
+    /// <summary>Else nobody who has the largest army would have to think about whom to attack.</summary>
+    [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
+    public void The_stronger_an_opponent_the_more_he_has_to_take(int barrack, long places)
+    {
+        server.Arm(player, $"\"units\":{Troops.Make(barrack, places).Print()}");
+        var found = Enumerable.Range(0, 6).SelectMany(_ => Search().list).OrderBy(opponent => Worth(opponent["units"])).Select(static opponent => opponent["playerInfo"]["money"]["curPoints"].n).ToList();
+        Assert.True(found[^12..].Average() > 1.5 * found[..12].Average(), string.Join(' ', found));
+    }
+
     [Fact]
     public void Who_was_passed_over_comes_last_but_not_never()
     {
