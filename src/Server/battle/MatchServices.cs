@@ -18,6 +18,9 @@ internal sealed class MatchServices(World world)
 
     private const int OfEach = 2;
 
+    /// <summary>So many of a kind come in turns for who searches on.</summary>
+    private const int Circle = 3 * OfEach;
+
     /// <summary>Nobody finds a player whose honor is so far below his own, as a part of it and by itself: else who sends his army away would be shown newcomers, and call it back.</summary>
     private const int Beneath = 4, NearlyAlike = 100;
 
@@ -50,25 +53,28 @@ internal sealed class MatchServices(World world)
         reply.AddField("oppPlayers", opponents);
     }
 
-    /// <summary>Those nearest by honor, whom he has just passed over last: a small world may have no others.</summary>
+    /// <summary>Those nearest by honor, whom he has just passed over last: a small world may have few others.</summary>
     /// <param name="opponents">Who is offered already.</param>
-    /// <param name="passed">Until when he knows whom.</param>
-    private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, long> passed)
+    /// <param name="passed">Whom he knows, from who was shown to him longest ago.</param>
+    private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, int> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
-        var (free, taken) = (new List<string>(), new List<string>());
+        var (free, taken, unknown) = (new List<string>(), new List<string>(), 0);
         foreach (var count in seen)
         {
             var near = world.Players.Armed(weakest, strongest, count).Where(MayBeShown)
                 .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
-            (free, taken) = ([.. near[true].Take(OfEach)], [.. near[false]]);
-            if (free.Count == OfEach) return free;
+            (free, taken) = ([.. near[true]], [.. near[false]]);
+            unknown = free.Count(other => !passed.ContainsKey(other));
+            if (unknown >= OfEach || free.Count >= Circle) return free[..OfEach];
         }
+        var isCrowded = world.Players.ComputerCount >= Crowded;
         // Who was offered to somebody longest ago has been attacked by now, or passed over.
-        if (world.Players.ComputerCount >= Crowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
+        if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
-        while (free.Count < OfEach) free.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + free.Count) / 3).Id);
-        return free;
+        for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)
+            free.Insert(0, Crowd.Match(world, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
+        return free[..OfEach];
 
         bool MayBeShown(Armed other) => other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id)
             && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);

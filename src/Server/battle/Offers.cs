@@ -35,12 +35,9 @@ internal sealed class Offers(World world)
 
     public bool Holds(Player player, string mode, string opponent) => world.Store.Find(Kind, player.Id)?[mode + opponent]?.n > world.Now;
 
-    /// <summary>Whom such searches have shown him lately, by their ids, and until when he may attack them.</summary>
-    public Dictionary<string, long> Known(Player player, string mode)
-    {
-        var offers = world.Store.Find(Kind, player.Id) ?? BSONObject.obj;
-        return offers.keys.Where(offer => offer.StartsWith(mode, StringComparison.Ordinal)).ToDictionary(offer => offer[mode.Length..], offer => offers.Long(offer));
-    }
+    /// <summary>Whom such searches have shown him lately, by their ids, numbered from who was shown longest ago.</summary>
+    public Dictionary<string, int> Known(Player player, string mode) => (world.Store.Find(Kind, player.Id) ?? BSONObject.obj).keys
+        .Where(offer => offer.StartsWith(mode, StringComparison.Ordinal)).Index().ToDictionary(offer => offer.Item[mode.Length..], static offer => 1 + offer.Index);
 
     public static Refusal Refused(Player player) => Refusal.To(player, "attacks on players who weren't offered to him");
 

@@ -36,23 +36,25 @@ public sealed class OpponentListTests : IDisposable
         Assert.True(found[^12..].Average() > 1.5 * found[..12].Average(), string.Join(' ', found));
     }
 
-    [Fact]
-    public void Who_was_passed_over_comes_last_but_not_never()
+    /// <summary>Also for who has the largest army of all.</summary>
+    [Theory, InlineData(12, 4000), InlineData(21, 60_000)]
+    public void Who_was_passed_over_comes_last_but_not_never(int barrack, long places)
     {
-        server.Arm(player, $"\"units\":{Troops.Make(12, 4000).Print()}");
-        var first = Search().keys.ToHashSet();
-        var second = Search().keys.ToHashSet();
-        Assert.False(first.Overlaps(second));
+        server.Arm(player, $"\"units\":{Troops.Make(barrack, places).Print()}");
+        var searches = new List<HashSet<string>>();
+        for (; searches.Count < 3; server.Now += 1000) searches.Add([.. Search().keys]);
+        var known = searches.SelectMany(static found => found).ToHashSet();
+        Assert.Equal(searches.Sum(static found => found.Count), known.Count);
         // Nobody else can be attacked any more.
         server.World.Do(() =>
         {
-            foreach (var other in server.World.Players.Computers().Where(id => !first.Contains(id) && !second.Contains(id)).Select(server.World.Players.Find))
+            foreach (var other in server.World.Players.Computers().Where(id => !known.Contains(id)).Select(server.World.Players.Find))
             {
                 other["battles"].SetField("protectUntil", long.MaxValue);
                 other.Keep("battles");
             }
         });
-        Assert.Subset(first, Search().keys.ToHashSet());
+        Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
     [Fact]
