@@ -22,6 +22,8 @@ public sealed class Device(int port)
     /// <summary>The address from which it speaks; null for the usual one.</summary>
     public IPAddress From { get; init; }
 
+    private string publicKey;
+
     /// <summary>The account, once there is one.</summary>
     public string Uuid { get; set; } = "";
     public string Name { get; set; } = "";
@@ -30,12 +32,20 @@ public sealed class Device(int port)
     public BSONObject ShakeHands()
     {
         var welcome = Frame.Split(Exchange(Frame.Join(new BSONObject("{\"c\":\"bluemoon\",\"v\":\"1\"}")))).Naked;
-        Session = welcome["sessionID"].str;
+        (Session, publicKey) = (welcome["sessionID"].str, welcome["xmlPubicKey"].str);
+        return BringKey();
+    }
+
+    /// <summary>The second half of it, which a server that has forgotten the session needs again.</summary>
+    public BSONObject BringKey() => Frame.Open(Frame.Split(Exchange(KeyFor(Session))).Secret, Key);
+
+    /// <summary>The frame that brings the key for a session.</summary>
+    public byte[] KeyFor(string session)
+    {
         using var server = RSA.Create();
-        server.FromXmlString(welcome["xmlPubicKey"].str);
+        server.FromXmlString(publicKey);
         var key = Convert.ToBase64String(server.Encrypt(Key, RSAEncryptionPadding.Pkcs1));
-        var (_, secret) = Frame.Split(Exchange(Frame.Join(new BSONObject($"{{\"c\":\"sandbird\",\"i\":\"{Session}\",\"v\":\"1\",\"r\":\"{key}\"}}"))));
-        return Frame.Open(secret, Key);
+        return Frame.Join(new BSONObject($"{{\"c\":\"sandbird\",\"i\":\"{session}\",\"v\":\"1\",\"r\":\"{key}\"}}"));
     }
 
     /// <summary>A service's reply. The fields are JSON, without the outer braces; account and password are added.</summary>

@@ -47,8 +47,8 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
             {
                 "pelmo" => (Frame.Join(Naked("pelmo", reached, toChat: true)), null),
                 "bluemoon" => (Welcome(reached), null),
-                "sandbird" => (Trust(naked, connection), null),
-                "bluebird" => await Serve(naked, secret, body, connection),
+                "sandbird" => (await Trust(naked, connection), null),
+                "bluebird" => await world.Sessions.Hold(naked.Text("i"), () => Serve(naked, secret, body, connection)),
                 _ => (Senseless(), null),
             };
         }
@@ -71,10 +71,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);
     }
 
-    private byte[] Trust(BSONObject request, Connection connection)
+    private async Task<byte[]> Trust(BSONObject request, Connection connection)
     {
-        var id = request["i"]?.str ?? "";
-        if (!world.Sessions.Begin(id, request["r"]?.str ?? "", connection.From) || world.Do(() => world.Sessions.Find(id)) is not { Key: var key }) return Senseless();
+        if (await world.Sessions.Begin(request.Text("i"), request.Text("r"), connection.From) is not { Key: var key }) return Senseless();
         var naked = Naked("sandbird", connection.Reached).With(("rtsServerURI", addresses.Of(addresses.RealTime, connection.Reached)));
         var secret = Row.Of(("svrkey", world.MaskKey), ("fileKey", world.Geography.FileKey));
         foreach (var table in GeographyTables.Names) secret.AddField(table + "MD5", world.Geography.Sum(table));

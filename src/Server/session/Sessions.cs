@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
@@ -13,7 +14,7 @@ internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
 
-    /// <summary>Whoever hasn't logged in yet may take his time, until so many others from his address have come.</summary>
+    /// <summary>Whoever hasn't logged in yet may take his time, until so many others from his address have come. Later his game brings its key once more.</summary>
     private const int MostStrangers = 1000;
 
     /// <summary>Of an account. Its older ones belong to runs that ended long ago.</summary>
@@ -26,6 +27,9 @@ internal sealed partial class Sessions
     /// <summary>The newest sessions of each address, oldest first. Noted for a day: by then, those in which nobody has logged in go by themselves.</summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
+
+    /// <summary>How many requests of each session wait for their answers.</summary>
+    private readonly ConcurrentDictionary<string, int> waiting = [];
 
     /// <summary>How far the search for forgotten ones has come.</summary>
     private string swept = "";
@@ -45,8 +49,11 @@ internal sealed partial class Sessions
     /// <summary>Nothing is kept of a session before it has a key.</summary>
     public static string NewId() => Guid.NewGuid().ToString("N");
 
-    /// <summary>Takes the session's enciphered key. Once it has one, no other is taken; false for anything that makes no sense.</summary>
-    public bool Begin(string id, string enciphered, IPAddress from)
+    /// <summary>
+    /// Takes the session's enciphered key. Once it has one, no other is taken; null for anything that makes no sense. Log-ins from the same address that
+    /// came earlier have their turns first.
+    /// </summary>
+    public async Task<Session?> Begin(string id, string enciphered, IPAddress from)
     {
         byte[] key;
         try
@@ -55,16 +62,30 @@ internal sealed partial class Sessions
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
-            return false;
+            return null;
         }
-        if (key.Length != 16 || !Id().IsMatch(id)) return false;
-        return world.Do(() =>
+        if (key.Length != 16 || !Id().IsMatch(id)) return null;
+        return await world.Next(from, () =>
         {
-            if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key);
+            if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key) ? known : null;
             world.Store.Keep(Kind, id, Row.Of(("key", world.Vault.Seal(Encoding.Latin1.GetString(key))), ("player", ""), ("used", world.Now)));
             Greet(id, from);
-            return true;
+            return new Session(id, key, "");
         });
+    }
+
+    /// <summary>Answers a request of the session, which makes room for nobody meanwhile: a slow server greets many others before a log-in is done.</summary>
+    public async Task<T> Hold<T>(string id, Func<Task<T>> answer)
+    {
+        waiting.AddOrUpdate(id, 1, static (_, requests) => requests + 1);
+        try
+        {
+            return await answer();
+        }
+        finally
+        {
+            if (waiting.AddOrUpdate(id, 0, static (_, requests) => requests - 1) == 0) waiting.TryRemove(KeyValuePair.Create(id, 0));
+        }
     }
 
     /// <summary>The session, or null when it's unknown.</summary>
@@ -156,13 +177,26 @@ internal sealed partial class Sessions
             strangers.Clear();
             strangersUntil = world.Now + Day;
         }
-        if (!strangers.TryGetValue(from, out var waiting)) strangers[from] = waiting = [];
-        waiting.Enqueue(id);
-        if (waiting.Count <= MostStrangers) return;
-        var oldest = waiting.Dequeue();
-        if (world.Store.Find(Kind, oldest)?.Text("player") != "") return;
-        Refusal.Tell($"{from}", "sessions in which nobody logs in");
-        Forget(oldest);
+        if (!strangers.TryGetValue(from, out var greeted)) strangers[from] = greeted = [];
+        greeted.Enqueue(id);
+        if (greeted.Count > MostStrangers) MakeRoom(greeted, from);
+    }
+
+    private void MakeRoom(Queue<string> greeted, IPAddress from)
+    {
+        var most = MostStrangers + waiting.Count;
+        for (var left = greeted.Count; left > 0 && greeted.Count > most; left--)
+        {
+            var oldest = greeted.Dequeue();
+            if (world.Store.Find(Kind, oldest)?.Text("player") != "") continue;
+            if (waiting.ContainsKey(oldest))
+            {
+                greeted.Enqueue(oldest);
+                continue;
+            }
+            Refusal.Tell($"{from}", "sessions in which nobody logs in");
+            Forget(oldest);
+        }
     }
 
     /// <summary>A new pair takes its time, so nobody waits for it but the first handshake.</summary>

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Quorvel.Client;
 using Quorvel.Server;
 
@@ -25,6 +26,31 @@ public sealed class StrangersTests : IDisposable
         Assert.InRange(Count("session"), 900, 1005);
         Assert.Equal("success", first.Beat("")["request"].str);
         Assert.Equal("error", early.Ask("ServiceTunnelTest")["c"]?.str);
+    }
+
+    [Fact]
+    public async Task Who_waits_for_his_log_in_makes_room_for_nobody()
+    {
+        var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
+        player.ShakeHands();
+        // While nobody has a turn, all get in line. A log-in takes several turns, and the others come in between.
+        server.World.Do(() =>
+        {
+            logIn = Task.Run(player.LogIn);
+            for (var other = 0; other < 1100; other++)
+            {
+                others.Add(new TcpClient("127.0.0.1", server.Port) { ReceiveTimeout = (int)Device.Patience.TotalMilliseconds });
+                others[^1].GetStream().Write(player.KeyFor(Guid.NewGuid().ToString("N")));
+            }
+            player.Exchange(Frame.Join(Row.Of(("c", "pelmo"))));
+        });
+        foreach (var other in others)
+        {
+            other.GetStream().ReadExactly(new byte[4]);
+            other.Dispose();
+        }
+        Assert.NotNull(await logIn);
+        Assert.Equal("success", player.Beat("")["request"]?.str);
     }
 
     [Fact]
