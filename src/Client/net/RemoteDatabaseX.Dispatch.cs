@@ -20,7 +20,7 @@ public partial class RemoteDatabaseX
 
     private void HandOver(Exchange talk, ResponseData response)
     {
-        if (!response.naked.HasField("b")) HandOver(talk, response.secret ?? Refusal());
+        if (!response.naked.HasField("b")) HandOver(talk, response.secret ?? Refusal().With(("failReason", "serviceUnavailable")));
         else if (response.naked["fileName"]?.str == talk.param["fileName"]?.str) socketCallback(talk.command + "Succeeded", response);
         else throw new InvalidDataException("A file that nobody asked for");
     }

@@ -7,6 +7,9 @@ public partial class RemoteDatabaseX
 {
     private volatile Exchange exchange;
 
+    /// <summary>The last command for which the server got the session's key anew.</summary>
+    private uint introducedFor;
+
     /// <summary>A command is in flight.</summary>
     public bool isBusy => exchange != null;
 
@@ -14,13 +17,7 @@ public partial class RemoteDatabaseX
     public virtual void commandConnect()
     {
         if (isBusy) return;
-        Exchange next;
-        lock (queueGate)
-        {
-            if (cmds.Count == 0) return;
-            next = new Exchange(cmds[0], paramas[0], firstNumber);
-        }
-
+        if (First() is not { } next) return;
         timer = 0;
         currentCommand = next.command;
         exchange = next;
@@ -124,7 +121,20 @@ public partial class RemoteDatabaseX
                 throw new InvalidDataException("No reply to " + talk.command);
             (lastServed, unanswered) = (talk.place, 0);
             answered++;
+            if (response.stage == "error" && talk.stage == "bluebird" && introducedFor != talk.number)
+            {
+                IntroduceAgain(talk);
+                return;
+            }
+
             Dequeue();
+            // The server takes no key any more: that refuses the command for which it was to know the session.
+            if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
+            {
+                talk = First();
+                Dequeue();
+            }
+
             try
             {
                 HandOver(talk, response);
@@ -141,6 +151,17 @@ public partial class RemoteDatabaseX
         {
             Fail(talk, exception);
         }
+    }
+
+    /// <summary>
+    /// The server can't read the command, as it has forgotten the session: many others have come since, or days have passed. It gets the key once more,
+    /// and then the same command. What it can't read even so is refused.
+    /// </summary>
+    private void IntroduceAgain(Exchange talk)
+    {
+        introducedFor = talk.number;
+        PutBack(new Exchange(nameof(buildtrust), BSONObject.obj, talk.number - 1));
+        End(talk);
     }
 
     /// <summary>Ends an attempt that counts as no failure; the command starts again at the next step.</summary>

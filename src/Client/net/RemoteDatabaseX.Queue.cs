@@ -58,6 +58,12 @@ public partial class RemoteDatabaseX
         }
     }
 
+    /// <summary>A new try of the first command; null when none waits.</summary>
+    private Exchange First()
+    {
+        lock (queueGate) return cmds.Count == 0 ? null : new Exchange(cmds[0], paramas[0], firstNumber);
+    }
+
     /// <summary>Takes the first command off the queue.</summary>
     private void Dequeue()
     {

@@ -27,7 +27,7 @@ public sealed class LinkFaultTests : IDisposable
         FileIO.svrkey = 0;
     }
 
-    private IEnumerable<long> Asked => server.Heard.Select(request => request.Secret["n"].n);
+    private IEnumerable<long> Asked => server.Heard.Where(static request => request.Secret is not null).Select(static request => request.Secret["n"].n);
 
     [Fact]
     public void A_reply_cut_at_any_byte_is_asked_for_again()
@@ -212,7 +212,25 @@ public sealed class LinkFaultTests : IDisposable
         client.Link.ping(1);
         client.Until(() => client.Game.Pings.Count == 1);
         Assert.Equal([-1], client.Game.Pings);
+        Assert.Equal("serviceUnavailable", client.Game.Refused);
         Assert.Equal([1], Asked);
+    }
+
+    [Theory]
+    [InlineData(1, 5)]
+    [InlineData(2, -1)]
+    public void A_request_that_the_server_can_t_read_goes_again_once_behind_the_session_s_key(int unread, int result)
+    {
+        server.Naked = reply =>
+        {
+            if (reply["c"].str == "bluebird" && unread-- > 0) reply.SetField("c", "error");
+        };
+        client.Link.ping(5);
+        client.Link.ping(6);
+        client.Until(() => client.Game.Pings.Count == 2);
+        Assert.Equal([result, 6], client.Game.Pings);
+        Assert.Equal(["bluebird", "sandbird", "bluebird", "bluebird"], server.Stages);
+        Assert.Equal(0, client.Link.failedTimes);
     }
 
     [Fact]

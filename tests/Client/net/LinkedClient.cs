@@ -86,6 +86,7 @@ public sealed class LinkedClient
         public void pingCallback(BSONObject result)
         {
             Pings.Add(result["request"].str == "success" ? result["n"].n : -1);
+            showErrorInfo(result);
         }
 
         public override void getFileCallback(ResponseData response)

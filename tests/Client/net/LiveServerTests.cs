@@ -64,6 +64,27 @@ public sealed class LiveServerTests : IDisposable
         Assert.Equal("success", ScriptedServer.Tree(client.Link.reginResultStr)["request"].str);
     }
 
+    /// <summary>As when he has waited before the log-in for a day, or a thousand others behind the same address have come.</summary>
+    [Fact]
+    public void Whose_session_the_server_has_forgotten_notices_nothing()
+    {
+        var client = Connect(server.Addresses.Game);
+        Forget();
+        client.Link.autoRegister();
+        client.Until(() => client.Link.reginResultStr != null);
+        var reply = ScriptedServer.Tree(client.Link.reginResultStr);
+        Assert.Equal("success", reply["request"].str);
+
+        Forget();
+        var info = reply["player"]["playerInfo"];
+        (client.Game.d.uuid, client.Game.d.password) = (info["uuid"].str, info["password"].str);
+        client.Link.uploadSyncData(ScriptedServer.Tree("""{"syncKey":"a purchase","reduceData":{"gem":30}}"""));
+        client.Until(() => client.Link.cmds.Count == 0);
+        Assert.Equal(info["gem"].n - 30, server.World.Do(() => server.World.Players.Find(info["uuid"].str)["playerInfo"]["gem"].n));
+
+        void Forget() => server.World.Do(() => server.World.Store.Remove("session", client.Link.sessionID));
+    }
+
     private static LinkedClient Connect(int port)
     {
         var client = new LinkedClient(port);
