@@ -21,10 +21,13 @@ static class FullHouse
     private const int Accounts = 50_000, Playing = 3_000, Cores = 4;
     private const double BetweenBeats = 33, BetweenDeeds = 60;
 
-    private static readonly TimeSpan start = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan start = TimeSpan.FromSeconds(30), patience = TimeSpan.FromSeconds(RemoteDatabaseX.LongestExchange * Clock.FixedLength);
     private static readonly ConcurrentQueue<(string What, double Time)> replies = [];
     private static volatile bool measures, ended;
     private static int failed, beaten;
+
+    /// <summary>What went wrong, and how often.</summary>
+    private static readonly ConcurrentDictionary<string, int> troubles = [];
 
     public static int Run(string[] args)
     {
@@ -123,8 +126,17 @@ static class FullHouse
         foreach (var kind in all.GroupBy(static reply => reply.What).OrderBy(static kind => kind.Key)) Tell(kind.Key, kind);
         var late = Tell("all", all);
         var battles = all.Count(static reply => reply.What == "ServiceBattle");
+        foreach (var (trouble, times) in troubles.OrderByDescending(static trouble => trouble.Value)) Console.WriteLine($"{times,6} times {trouble}");
         Console.WriteLine($"{failed} requests failed, {beaten} of {battles} battles came too late: somebody else had attacked that opponent");
         return late <= 50 && most < 1 << 30 && failed == 0 && beaten * 100 <= battles ? 0 : 1;
+    }
+
+    private static void Note(string service, string what) => troubles.AddOrUpdate($"{service} {what}", 1, static (_, times) => times + 1);
+
+    private static void Fail(string service, string why)
+    {
+        Interlocked.Increment(ref failed);
+        Note(service, "failed: " + why);
     }
 
     private static double Tell(string what, IEnumerable<(string What, double Time)> some)
@@ -137,7 +149,7 @@ static class FullHouse
     private static double Within(IEnumerable<(string What, double Time)> some, int percent)
     {
         var times = some.Select(static reply => reply.Time).Order().ToArray();
-        return times[(times.Length - 1) * percent / 100];
+        return times.Length == 0 ? double.NaN : times[(times.Length - 1) * percent / 100];
     }
 
     /// <summary>Plays as the game's link does: numbered commands, a connection for each.</summary>
@@ -203,34 +215,61 @@ static class FullHouse
             foreach (var attack in (reply?["playerUpdate"]?["newBattles"] ?? BSONObject.arr).list) booked.Add(attack["urid"].str);
         }
 
+        /// <summary>Asks until there is an answer, as the game's link does.</summary>
         private async Task<BSONObject> Ask(string service, string fields)
         {
             var request = new BSONObject($"{{{fields}}}");
             request = (request.IsNull ? BSONObject.obj : request).With(("serviceClass", service), ("uuid", device.Uuid), ("password", device.Password));
             var frame = Frame.Join(Row.Of(("c", "bluebird"), ("i", device.Session), ("v", "1")), Frame.Seal(request, device.Key, ++number));
             var begun = Stopwatch.GetTimestamp();
-            try
-            {
-                using var client = new TcpClient();
-                await client.ConnectAsync(IPAddress.Loopback, port);
-                var stream = client.GetStream();
-                await stream.WriteAsync(frame);
-                var head = new byte[4];
-                await stream.ReadExactlyAsync(head);
-                var body = new byte[BinaryPrimitives.ReadInt32BigEndian(head)];
-                await stream.ReadExactlyAsync(body);
-                if (measures) replies.Enqueue((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
-                var reply = Frame.Open(Frame.Split(body).Secret, device.Key);
-                if (reply["request"]?.str != "failed") return reply;
-                if (service == "ServiceBattle" && reply["failReason"].str == "verificationFailed") Interlocked.Increment(ref beaten);
-                else if (Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {reply["failReason"].str}");
-                return reply;
-            }
-            catch (Exception failure)
-            {
-                if (!ended && Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {failure.Message}");
-                return null;
-            }
+            for (var isIntroduced = false; !ended;)
+                try
+                {
+                    var (naked, secret) = Frame.Split(await Exchange(frame));
+                    if (naked["c"].str == "error" && !isIntroduced)
+                    {
+                        Note(service, "went again, as the server had forgotten the session");
+                        isIntroduced = true;
+                        device.BringKey();
+                        continue;
+                    }
+                    if (measures) replies.Enqueue((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
+                    var reply = naked["c"].str == "error" ? naked : Frame.Open(secret, device.Key);
+                    if (reply["request"]?.str == "success" || reply.HasField("needResync")) return reply;
+                    var reason = reply["failReason"]?.str ?? "not understood";
+                    if (service == "ServiceBattle" && reason == "verificationFailed") Interlocked.Increment(ref beaten);
+                    else Fail(service, reason);
+                    return null;
+                }
+                catch (OperationCanceledException)
+                {
+                    Note(service, "went again, as the answer took too long");
+                }
+                catch (Exception failure) when (failure is IOException or SocketException)
+                {
+                    Note(service, "went again: " + failure.Message);
+                    await Pause(3);
+                }
+                catch (Exception failure)
+                {
+                    Fail(service, failure.Message);
+                    return null;
+                }
+            return null;
+        }
+
+        private async Task<byte[]> Exchange(byte[] frame)
+        {
+            using var late = new CancellationTokenSource(patience);
+            using var client = new TcpClient();
+            await client.ConnectAsync(IPAddress.Loopback, port, late.Token);
+            var stream = client.GetStream();
+            await stream.WriteAsync(frame, late.Token);
+            var head = new byte[4];
+            await stream.ReadExactlyAsync(head, late.Token);
+            var body = new byte[BinaryPrimitives.ReadInt32BigEndian(head)];
+            await stream.ReadExactlyAsync(body, late.Token);
+            return body;
         }
 
         private static Task Pause(double seconds) => Task.Delay(TimeSpan.FromSeconds(Math.Max(0, seconds)));
