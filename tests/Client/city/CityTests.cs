@@ -410,6 +410,8 @@ public sealed class CityTests : IDisposable
             client.Game.lng.init(language, client.Game);
             client.Until(() => bank.workCountdownText.Value == client.Game.lng.getText("TreasuryFull"), 2);
             Assert.False(bank.workCountdownText.Overflows, language);
+            // Its neighbours have such words, too.
+            Assert.InRange(bank.workPanel.Width, 0, bank.plot.Object.Width);
         }
     }
 

@@ -12,7 +12,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private const int NamedBuildings = 12;
 
     /// <summary>Of the bars below a building: short ones hold the time alone.</summary>
-    private const float LongBar = 168, WordBar = 144, Bar = 112, ShortBar = 76;
+    private const float LongBar = 168, Bar = 112, ShortBar = 76, BarHeight = 18, BarEnds = 14, LineHeight = 14;
 
     private static readonly Vector2 NameFrame = new(18, 5);
 
@@ -50,7 +50,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 
     private Building building;
     private OverlapBox ground;
-    private string namedIn;
+    private string namedIn, waitsFor;
     private bool isBrief, isCrowded;
 
     /// <summary>Of its whole name, with the level.</summary>
@@ -178,10 +178,21 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         workPanel.Active = work is not null;
         if (work is null) return;
         // What is done, and waits, has no time to show.
-        var isTime = isCrowded && building.workLeft > 0;
-        workPanel.Width = isTime ? ShortBar : isCrowded ? WordBar : LongBar;
-        u.showCountdown(workCountdownText, building.workLeft, isTime ? null : work);
+        var waits = isCrowded && building.workLeft <= 0;
+        u.showCountdown(workCountdownText, building.workLeft, isCrowded && !waits ? null : work);
+        tellWait(waits ? work : null);
+        workPanel.Size = waits
+            ? new(workCountdownText.PreferredWidth + BarEnds, BarHeight + LineHeight * workCountdownText.Instead.Count('\n'))
+            : new(isCrowded ? ShortBar : LongBar, BarHeight);
         workProcessImage.Fill = building.workProcess;
+    }
+
+    /// <summary>In a large city there are neighbours on both sides: long words stand below each other.</summary>
+    private void tellWait(string words)
+    {
+        if (waitsFor == words) return;
+        waitsFor = words;
+        workCountdownText.Instead = words is null ? null : inLines(words.Split(' '));
     }
 
     /// <summary>What the building has just brought flies up from it. While the player is elsewhere the city rests, and nothing has to be drawn.</summary>
