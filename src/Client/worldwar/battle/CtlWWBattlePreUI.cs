@@ -32,7 +32,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene] public Text cityName;
     [Scene("hint")] public Text hintText;
     [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
-    [Scene] public SceneObject noFighters, noAttackers;
+    [Scene] public SceneObject fighterTitles, noFighters, noAttackers;
     [Scene] public CtlWWDefenseItem defense;
     [Scene] public CtlWWGuardsItem guards;
     [Scene] public SceneObject ranking;
@@ -113,6 +113,7 @@ public class CtlWWBattlePreUI : GameBehaviour
             row.show();
         }
         var isOwn = i.isCityOwner(ucid);
+        fighterTitles.Active = ranked.Count > 0;
         (noFighters.Active, noAttackers.Active) = (ranked.Count == 0 && !isOwn, ranked.Count == 0 && isOwn);
         fighters.VerticalPosition = 1;
     }
