@@ -13,6 +13,7 @@ public partial class CtlNormal
     [Scene("questHintTitle")] public Text questHintText;
 
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv";
+    private const string TrainSoldiers = "task2", LookAtToday = "task5";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
@@ -28,14 +29,24 @@ public partial class CtlNormal
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
-    /// <summary>
-    /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
-    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time. Who knows all that, but not
-    /// the battle map yet, is led there. A war that goes on without him comes first. Before any quest come a palace that can grow, as all else grows with
-    /// it, and soldiers for empty camps.
-    /// </summary>
-    public string proposal => i.warLeft > 0 ? QuickWar : isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey
-        : battleMap.calls ? BattleMap : new QuestTerms(i, Task.LargerPalace).canBeDone ? Palace : canFillCamps ? "task2" : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+    /// <summary>What the banner says to do.</summary>
+    public string proposal
+    {
+        get
+        {
+            // A war goes on without him.
+            if (i.warLeft > 0) return QuickWar;
+            // A quest passes the time.
+            if (isPalaceGrowing && hasHint) return questKey;
+            if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return taskKey;
+            if (battleMap.calls) return BattleMap;
+            // All else grows with it.
+            if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
+            if (canFillCamps) return TrainSoldiers;
+            if (hasHint) return questKey;
+            return i.hasArmy() ? LookAtToday : TrainSoldiers;
+        }
+    }
 
     /// <summary>Half of the beds are empty, and he can pay soldiers for all of them: with so few, quests of battles would lead into defeats.</summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation()
@@ -74,7 +85,7 @@ public partial class CtlNormal
     /// <summary>Soldiers may have come without an order, too: then there is nobody left to train.</summary>
     private void FinishFilledCamps()
     {
-        if (taskKey != "task2" || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;
+        if (taskKey != TrainSoldiers || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;
         i.finishTask(taskKey);
         u.ctlNoticeUI.finishErrand(taskKey);
     }

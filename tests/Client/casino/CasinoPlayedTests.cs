@@ -132,18 +132,6 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void What_is_lost_is_told_when_the_wheel_stands()
-    {
-        player["material"].SetField("curPoints", 999_900);
-        bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000}]"""));
-        client.UI.casinoUI.Get<CtlCasinoUI>().popupOneRewardUI();
-        client.Advance(1);
-        Assert.False(client.Shows("oneRewardUI/lost"));
-        client.Advance(1);
-        Assert.True(client.Shows("oneRewardUI/lost"));
-    }
-
-    [Fact]
     public void Free_bets_take_the_place_of_ten_bets_and_leave_the_pools_alone()
     {
         player["vip"].SetField("vipBetLeft", 2);
@@ -164,12 +152,16 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_panel_says_what_finds_no_room()
+    public void When_the_wheel_stands_the_panel_says_what_finds_no_room()
     {
         player["material"].SetField("curPoints", 999_000);
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
         client.UI.casinoUI.Get<CtlCasinoUI>().popupOneRewardUI();
-        client.Advance(3);
+        client.Advance(1);
+        Assert.False(client.Shows("oneRewardUI/lost"));
+        client.Advance(1);
+        Assert.True(client.Shows("oneRewardUI/lost"));
+        client.Advance(1);
         Assert.Equal("5,000,000,000", client.Text("oneRewardUI/rewardNr"));
         var pointedAt = client.Find("oneRewardUI/wheel").Children.Select(static sort => sort.Children[0]).MaxBy(static sign => sign.ScreenPoint().Y);
         Assert.Equal("IconMaterial", pointedAt.Get<Image>().SpriteName);

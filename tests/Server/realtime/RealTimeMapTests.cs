@@ -139,14 +139,7 @@ public sealed class RealTimeMapTests : IDisposable
     [Fact]
     public void Who_is_away_at_the_end_reads_what_he_has_lost_and_each_city_once()
     {
-        var rival = server.Guest();
-        Join(rival, match);
-        Still();
-        foreach (var (device, ships) in new[] { (player, 10), (rival, 5000) })
-        {
-            Muster(device, ships);
-            March(device, match, "camp", "rallywest", ships);
-        }
+        var rival = Rival(own: 10, his: 5000);
         var city = Free();
         // Nobody watches.
         server.Restart();
@@ -185,14 +178,7 @@ public sealed class RealTimeMapTests : IDisposable
     [InlineData(30, false)]
     public void Help_that_arrives_during_a_fight_fights(int secondsLater, bool holds)
     {
-        var rival = server.Guest();
-        Join(rival, match);
-        Still();
-        foreach (var (device, ships) in new[] { (player, 50_010), (rival, 2000) })
-        {
-            Muster(device, ships);
-            March(device, match, "camp", "rallywest", ships);
-        }
+        var rival = Rival(own: 50_010, his: 2000);
         var city = Free();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Map();
@@ -612,6 +598,20 @@ public sealed class RealTimeMapTests : IDisposable
     };
 
     /// <summary>So many ships leave the camp, which has no others.</summary>
+    /// <summary>Somebody else on the map. His ships and the player's wait at the rally point, and nobody else moves.</summary>
+    private Device Rival(int own, int his)
+    {
+        var rival = server.Guest();
+        Join(rival, match);
+        Still();
+        foreach (var (device, ships) in new[] { (player, own), (rival, his) })
+        {
+            Muster(device, ships);
+            March(device, match, "camp", "rallywest", ships);
+        }
+        return rival;
+    }
+
     private void Muster(Device device, int ships, int strength = 50)
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
