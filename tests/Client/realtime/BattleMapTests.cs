@@ -39,6 +39,20 @@ public sealed class BattleMapTests : IDisposable
         Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
     }
 
+    /// <summary>His city goes on meanwhile: what his people learn there costs him no second here.</summary>
+    [Fact]
+    public void A_great_moment_leaves_a_place_s_menu_free()
+    {
+        UI.celebrate("A great moment", "btnKing", "success");
+        client.Until(() => UI.ctlMoment.Object.Active, 20);
+        UI.rtsMap.cityMenusUI.Active = true;
+        client.Advance(0.1);
+        Assert.False(UI.ctlMoment.Object.Active);
+        UI.celebrate("Another one", "btnKing", "success");
+        client.Until(() => UI.ctlMoment.Object.Active, 20);
+        Assert.True(client.Find("moment").ScreenPoint(0, 1).Y < 100);
+    }
+
     [Fact]
     public void The_ground_stays_below_the_pointer_and_the_maps_edges_are_never_seen()
     {

@@ -37,6 +37,9 @@ public partial class RTSMap : GameBehaviour
     public SceneObject activePopupUI;
     public bool allowPopupUI = true;
 
+    /// <summary>That popup, or a place's menu.</summary>
+    internal SceneObject opened => activePopupUI ?? (cityMenusUI.Active ? cityMenusUI : null);
+
     /// <summary>The versions of the arena's parts when it was last entered.</summary>
     public Dictionary<string, int> syncVersions = [];
 

@@ -76,7 +76,7 @@ public class ToastMsg : GameBehaviour
     private void findPlace()
     {
         const float High = 56, OverButtons = 84;
-        window = u.activePopupUI;
+        window = opened;
         var (view, half) = (Stage.View, place.Height / 2);
         place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
         var below = Stage.At(place.ScreenPoint(), except: toaster);
@@ -90,13 +90,16 @@ public class ToastMsg : GameBehaviour
         void stand(float y) => place.Position = new Vector3(view.Width / 2, y, 0);
     }
 
+    /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too.</summary>
+    private SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
+
     /// <summary>The guide says something there, and may wait for an answer.</summary>
     private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(place);
 
     /// <summary>Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
     private void makeRoom()
     {
-        if (u.activePopupUI is not null) u.ctlMoment.Object.Active = false;
+        if (opened is not null) u.ctlMoment.Object.Active = false;
         findPlace();
     }
 
@@ -119,7 +122,7 @@ public class ToastMsg : GameBehaviour
             giveWay();
             return;
         }
-        if (u.activePopupUI != window) makeRoom();
+        if (opened != window) makeRoom();
         else if (isInWords) findPlace();
 
         toastCountdown--;
@@ -146,7 +149,7 @@ public class ToastMsg : GameBehaviour
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
     /// <summary>After the shown message comes another great moment in the open city.</summary>
-    public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && u.activePopupUI is null && !u.tellsNews;
+    public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && opened is null && !u.tellsNews;
 
     /// <summary>The next message takes the place of the one that is shown.</summary>
     public virtual void nextToast()
