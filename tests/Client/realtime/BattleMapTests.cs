@@ -134,7 +134,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     /// <summary>Title and standings lie over the map, too.</summary>
-    [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
+    [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("istanbul", 640, 560), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
     public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
     {
         var place = Place(id).Object;
@@ -144,6 +144,8 @@ public sealed class BattleMapTests : IDisposable
         {
             client.Click(place.ScreenPoint());
             client.Advance(1);
+            var (strike, standings) = (client.Find("cityMenusUI/bombTitle").Parent, client.Find("mainButtonsUI/rtsRankUI"));
+            Assert.True(strike.ScreenPoint(1, 1).X < standings.ScreenPoint(0, 0).X || strike.ScreenPoint(1, 1).Y < standings.ScreenPoint(0, 0).Y);
             Assert.True(Place(id).details.ScreenPoint(0, 0) is { Y: >= 0 } && Place(id).details.ScreenPoint(1, 0).X <= client.Stage.View.Width);
             client.Click($"cityMenusUI/{button}");
             Assert.True(client.Shows(popup));

@@ -35,7 +35,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     private const float GlideSpeed = 18;
 
     /// <summary>What lies around a place's menu: its own room, with what is told of the place below it, the title above and the standings in the upper right corner.</summary>
-    private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 410;
+    private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 450;
 
     private Vector2 pulled, pointer;
 
