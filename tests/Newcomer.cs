@@ -43,7 +43,8 @@ public sealed partial class Newcomer : IDisposable
     public Newcomer(string folder = null)
     {
         Log.Sink = static (_, _) => { };
-        server = new TestServer(folder is null ? null : Path.Combine(folder, "world")) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        server = folder is null ? new TestServer { Now = TestTime.Now }
+            : new TestServer(Path.Combine(folder, "world"), now: DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
         client = new TestClient(server: server, data: folder ?? device.Path);
         client.PlayAsGuest();
         server.SetNextGift(game.d.uuid, 0);

@@ -16,7 +16,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    protected readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    protected readonly TestServer server = new() { Now = TestTime.Now };
     protected TestClient client { get; private set; }
     protected DataEngine game => client.Game;
     protected XSONObject db => game.d.db;

@@ -32,7 +32,7 @@ public sealed class TwoDevices : IDisposable
     public TwoDevices(string disk = null, int seed = 1)
     {
         random = new Random(seed);
-        server = new TestServer(disk) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), HasOwnDisk = disk is not null };
+        server = new TestServer(disk) { Now = TestTime.Now, HasOwnDisk = disk is not null };
         begun = server.World.Now;
         Log.Sink = (_, line) =>
         {

@@ -19,7 +19,7 @@ public sealed class TestServer : IDisposable
     private long nextNews;
     private bool runs;
 
-    /// <summary>The server's time, once a test has set it; else the real one. Maps tell their news by it, too, and computer players speak.</summary>
+    /// <summary>The server's time, once a test has set it; else the one of all tests. Maps tell their news by it, too, and computer players speak.</summary>
     public long? Now
     {
         get => now;
@@ -152,7 +152,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? RealTime(), ReadyCities = !tutorial, MakesCopies = copies,
+        Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = copies,
     });
 
     private static void Fill(string path)
@@ -167,12 +167,10 @@ public sealed class TestServer : IDisposable
         }
     }
 
-    private static long RealTime() => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
-
     private static TemporaryFolder Settle(long? now)
     {
         var folder = Afterwards.Ending(new TemporaryFolder());
-        using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now ?? RealTime() });
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now ?? TestTime.Now });
         var device = new Device(server.Addresses.Game);
         device.Register();
         device.Beat("");

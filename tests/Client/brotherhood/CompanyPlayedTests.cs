@@ -10,7 +10,7 @@ public sealed class CompanyPlayedTests
     public void Within_two_minutes_a_player_is_a_member_and_greeted()
     {
         using var folder = new TemporaryFolder();
-        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var server = new TestServer { Now = TestTime.Now };
         using var client = new TestClient(server: server, data: folder.Path);
         client.PlayAsGuest();
         var (game, start) = (client.Game, server.Now);

@@ -158,7 +158,7 @@ public sealed class ChatTests : IDisposable
         gone.Say("here");
         // When he hears himself, the server has dealt with all that he sent before.
         Until(() => Texts(gone.Chat.worldMsgReceived).Contains("here"), gone);
-        server.Now = DateTimeOffset.UtcNow.AddHours(2).ToUnixTimeMilliseconds();
+        server.Now = TestTime.Now + 7_200_000;
         gone.Say("ghost");
         Until(() => gone.IsIn, gone);
         using var player = new ChatPlayer(server.Server);

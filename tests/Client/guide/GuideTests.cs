@@ -12,7 +12,7 @@ public sealed class GuideTests : IDisposable
     private const long Day = 86_400_000;
 
     private readonly TemporaryFolder folder = new();
-    private readonly TestServer server = new(tutorial: true) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestServer server = new(tutorial: true) { Now = TestTime.Now };
     private readonly List<string> way = [];
     private TestClient client;
     private Vector3? ground;

@@ -9,7 +9,7 @@ public class MagicAtServerTests
     [Fact]
     public void The_server_hears_of_magic_at_once_and_ends_it_by_itself()
     {
-        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var server = new TestServer { Now = TestTime.Now };
         using var client = new TestClient(server: server);
         client.PlayAsGuest();
         client.Until(() => client.UI.sceneLoaded, 30);

@@ -18,7 +18,7 @@ public abstract class InterruptedGame : IDisposable
         client.PlayAsGuest();
     }
 
-    protected readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    protected readonly TestServer server = new() { Now = TestTime.Now };
     protected readonly Wire wire;
     protected TestClient client { get; private set; }
     protected DataEngine game => client.Game;

@@ -147,7 +147,7 @@ public sealed class BattlefieldTests
     [Fact]
     public void Strategies_save_soldiers_and_magic_does_until_it_ends()
     {
-        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var server = new TestServer { Now = TestTime.Now };
         var (attacker, defender) = (server.Guest(), server.Guest());
         const string army = """
             "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50,"armor":100}}

@@ -7,7 +7,7 @@ public sealed class SmallTalkTests : IDisposable
 {
     private const long Minute = 60_000;
 
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestServer server = new() { Now = TestTime.Now };
     private readonly ChatPlayer player;
 
     public SmallTalkTests()

@@ -8,7 +8,7 @@ public sealed class MissionRunTests : IDisposable
 {
     private const long Hour = 3_600_000, Day = 24 * Hour;
 
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestServer server = new() { Now = TestTime.Now };
     private readonly Device player;
     private int beats;
 

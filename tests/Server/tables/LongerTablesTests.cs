@@ -42,7 +42,7 @@ public sealed class LongerTablesTests
             ("gameSettings.shopControl.item expPkg3", "expPkg4  20_000  280"),
             ("gameSettings.shopControl.treasure gemPkg6", "gemPkg7  50  20  1"),
             ("Ranks rank16", "rank17  199_999  1  20  0"));
-        using var server = new TestServer(world) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var server = new TestServer(world) { Now = TestTime.Now };
         using var newcomer = new TemporaryFolder();
         foreach (var device in new[] { before, newcomer.Path })
         {

@@ -1,0 +1,14 @@
+using System.Diagnostics;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// The time in the tests' worlds. It runs as any does, but always from the same noon: what is told, opened or settled at an hour of the day comes
+/// in each run or in none. For half an hour from then on no capital opens.
+/// </summary>
+public static class TestTime
+{
+    private static readonly long noon = new DateTimeOffset(2027, 3, 3, 12, 5, 0, TimeSpan.Zero).ToUnixTimeMilliseconds(), start = Stopwatch.GetTimestamp();
+
+    public static long Now => noon + (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+}
