@@ -18,6 +18,9 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Another one is at work.</summary>
     [Scene] public SceneObject busy;
 
+    /// <summary>It lies in a slot, and so works.</summary>
+    [Scene] public SceneObject inUse;
+
     /// <summary>What the next level takes and the player lacks: a palace, or materials.</summary>
     [Scene] public SceneObject palaceLack;
     [Scene] public Text palaceNeeded;
@@ -27,6 +30,9 @@ public class CtlKingAdvantageItem : GameBehaviour
     public string itemID = "", mainQuality = "";
     public int mainLv, attachLv;
     public bool mainUpgrading, attchUpgrading;
+
+    /// <summary>The player chooses one for a slot: what the next level takes doesn't matter meanwhile.</summary>
+    private bool choosing;
 
     /// <summary>The player has what its next level takes. It may still have to wait for another one.</summary>
     private bool affordable;
@@ -52,13 +58,14 @@ public class CtlKingAdvantageItem : GameBehaviour
         u.showKingBonus(mainAttrDescText, type, itemID);
         u.showKingExtra(attachAttrDescText, type, itemID);
         affordable = i.canRaiseKingItem(type, itemID);
+        inUse.Active = i.isInKingSlot(type, itemID);
         showLacking();
     }
 
     private void showLacking()
     {
         var worked = i.isKingAdvantageItemMainAttrUpgrading(type, itemID) || i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
-        var (raisable, at) = (!worked && mainLv < i.getKingAdvantageMainAttrNextLv(type, itemID), 0);
+        var (raisable, at) = (!worked && !choosing && mainLv < i.getKingAdvantageMainAttrNextLv(type, itemID), 0);
         palaceLack.Active = raisable && !i.checkKingAdvantageMainAttrPalace(type, itemID);
         if (palaceLack.Active) palaceNeeded.Value = i.lng.getText("Palace") + " Lv. " + i.getKingAdvantageMainAttrUpgradePalace(type, itemID);
         else if (raisable)
@@ -83,18 +90,19 @@ public class CtlKingAdvantageItem : GameBehaviour
     public override void OnFrame()
     {
         if (ctlKingAdvantageUI is null) return;
-        var worked = (mainUpgrading, attchUpgrading);
+        var before = (mainUpgrading, attchUpgrading, choosing);
         (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
+        choosing = ctlKingAdvantageUI.changing;
         // Its time takes the place of what the next level needs.
-        if ((mainUpgrading, attchUpgrading) != worked) updateUI();
-        var (working, changing) = (mainUpgrading || attchUpgrading, ctlKingAdvantageUI.changing);
+        if ((mainUpgrading, attchUpgrading, choosing) != before) updateUI();
+        var working = mainUpgrading || attchUpgrading;
         var free = i.isKingAdvantageAllowUpgrade(type);
-        upgradeButton.Active = !working && !changing && free;
-        busy.Active = !working && !changing && !free;
+        upgradeButton.Active = !working && !choosing && free;
+        busy.Active = !working && !choosing && !free;
         Object.Get<Panel>().ShowReady(affordable && free);
-        finishButton.Active = working && !changing;
-        chooseCover.Active = changing;
-        if (changing) chooseCoverButton.Active = !i.isInKingSlot(type, itemID);
+        finishButton.Active = working && !choosing;
+        chooseCover.Active = choosing;
+        if (choosing) chooseCoverButton.Active = !i.isInKingSlot(type, itemID);
         upgradeButton.Allow(free);
         if (finishButton.Active)
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));

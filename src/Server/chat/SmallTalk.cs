@@ -21,14 +21,15 @@ internal sealed class SmallTalk : IDisposable
     private const int Remembered = 10;
 
     /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
-    /// <param name="TellsNews">Every other time it is what has just happened in the world.</param>
-    private sealed record Manners(string Remarks, long Pause, bool TellsNews);
+    /// <param name="News">Every other time it is one of these topics, if that has just happened.</param>
+    private sealed record Manners(string Remarks, long Pause, params string[] News);
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        ["World"] = new("TalkCity", 4 * Minute, TellsNews: true),
-        ["Nation"] = new("TalkCity", 10 * Minute, TellsNews: true),
-        ["Brotherhood"] = new("TalkRemark", 6 * Minute, TellsNews: false),
+        // This also crosses newcomers' cities, who have never heard of a council.
+        ["World"] = new("TalkCity", 4 * Minute, "TalkTaken"),
+        ["Nation"] = new("TalkCity", 10 * Minute, "TalkElection", "TalkPolicy", "TalkMission"),
+        ["Brotherhood"] = new("TalkRemark", 6 * Minute),
     };
 
     /// <summary>What somebody is about to say: a remark, when there is no topic. Without a speaker any of the group does, if he can one of that nation.</summary>
@@ -181,9 +182,9 @@ internal sealed class SmallTalk : IDisposable
 
     private string Remark(Group group, Manners manners, HashSet<string> elsewhere)
     {
-        group.HasToldNews = manners.TellsNews && !group.HasToldNews;
+        group.HasToldNews = manners.News.Length > 0 && !group.HasToldNews;
         if (!group.HasToldNews || world.Store.Find(News, "") is not { } news) return manners.Remarks;
-        var untold = news.keys.Where(topic => news.Long(topic) > world.Now - Fresh && topics.Value[topic].Except(group.Said).Except(elsewhere).Any()).ToList();
+        var untold = manners.News.Where(topic => news.Long(topic) > world.Now - Fresh && topics.Value[topic].Except(group.Said).Except(elsewhere).Any()).ToList();
         return untold.Count > 0 ? untold[Random.Shared.Next(untold.Count)] : manners.Remarks;
     }
 
