@@ -78,8 +78,8 @@ public partial class DataEngine
     {
         if (succeeded(reply))
         {
-            u.toast(lng.getText("BroApplicationSent"), "green");
-            // Computer presidents have taken him in already, and the next heartbeat tells.
+            // Computer presidents take him in at once, and the next heartbeat tells.
+            if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;
         }

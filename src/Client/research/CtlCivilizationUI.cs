@@ -12,7 +12,7 @@ public class CtlCivilizationUI : LiveView
     [Scene] public SceneObject civList;
 
     [Scene] public Image civIcon, upgradingBar;
-    [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
+    [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown, finishPrice;
     [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton, allLearned;
     [Scene] public Requirement requireCivRes, requireLab;
 
@@ -66,6 +66,7 @@ public class CtlCivilizationUI : LiveView
         if (upgradingUI.Active)
         {
             u.showCountdown(upgradingCountdown, terms.left);
+            finishPrice.Value = u.getNumberText(i.calcTimeToGem(terms.left));
             upgradingBar.Fill = u.getCivilizationProcessByID(activeIndex);
         }
         if (!upgradeNeedUI.Active) return;

@@ -24,7 +24,7 @@ public class CtlGemUsageUI : GameBehaviour
     public override void OnFrame()
     {
         infoText.Value = i.gemUsageInfo["promMsg"]?.str;
-        if (!allowUpdate) return;
+        if (!allowUpdate || i.closeEndedGemUsage()) return;
         i.followGemPrice();
         var price = i.gemUsageInfo["price"].GetNumber();
         var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= price;

@@ -29,11 +29,7 @@ public partial class DataEngine
             xDebug.LogError("unknown gemUsageInfo mode");
             return false;
         }
-        if (!use.IsDue())
-        {
-            closeGemUsage();
-            return false;
-        }
+        if (closeEndedGemUsage()) return false;
         if (player.Long("gem") < price) return false;
         use.Do();
         incGem(-price);
@@ -43,6 +39,14 @@ public partial class DataEngine
         closeGemUsage();
         use.Tell();
         syncLocalDB();
+        return true;
+    }
+
+    /// <summary>Nobody is asked about what has ended by itself.</summary>
+    internal bool closeEndedGemUsage()
+    {
+        if (!gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) || use.IsDue()) return false;
+        closeGemUsage();
         return true;
     }
 

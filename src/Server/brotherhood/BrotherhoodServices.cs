@@ -49,6 +49,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         var brotherhood = world.Brotherhoods.Find(request.Text("ubid"));
         if (brotherhood is null || player.Brotherhood != "") throw new Refusal("verificationFailed");
         world.Brotherhoods.Apply(player, brotherhood);
+        if (player.Brotherhood != "") reply.AddField("joined", true);
     }
 
     private void Operate(Request request, BSONObject reply)

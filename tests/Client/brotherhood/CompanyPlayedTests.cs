@@ -19,6 +19,7 @@ public sealed class CompanyPlayedTests
         game.r.applyBrotherhood(Row.Of(("ubid", game.u.ctlBroJoinUI.brotherhoodData.list[^1].Text("ubid"))));
         client.Until(() => game.getBroMemberCount() > 6, 60);
         Assert.False(game.isPresident());
+        Assert.NotEqual(game.lng.getText("BroApplicationSent"), game.u.toastMsg.currentToast);
         // The server talks by its own timer, however quickly the game's time passes here.
         client.Advance(15);
         Assert.True(SpinWait.SpinUntil(() =>
