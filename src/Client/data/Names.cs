@@ -19,6 +19,9 @@ public static class Names
     /// <summary>What soldiers of a type are in their first phase, in their second and so on; empty for an unknown type.</summary>
     public static ReadOnlySpan<string> PhasesOf(string unitType) => Array.IndexOf(Units, unitType) is >= 0 and var at ? phases[at] : [];
 
+    /// <summary>What the city stores.</summary>
+    public static readonly string[] Resources = ["money", "material", "timeSand", "civilizationRes"];
+
     public static readonly string[] Stats =
         ["health", "atk", "atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd", "atkCriticalTimes", "miss", "armor", "morale", "rage", "united"];
 

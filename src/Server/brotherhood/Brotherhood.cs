@@ -15,8 +15,10 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public string Name => tree.Text("brotherhoodName");
     public BSONObject Members => tree.Must("members");
 
-    /// <summary>The id of the one who presides.</summary>
-    public string President => Members.keys.First(IsPresident);
+    /// <summary>The members' accounts.</summary>
+    public IEnumerable<Player> Players => Members.keys.Select(world.Players.Find).OfType<Player>();
+
+    public Player President => world.Players.Of(Members.keys.First(IsPresident));
 
     /// <summary>Name and icon, for lists and reports.</summary>
     public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree.Text("brotherhoodIcon")));
@@ -41,10 +43,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
-    public bool HasPlayers => !Members.keys.All(id => world.Players.Find(id) is { IsComputer: true });
+    public bool HasPeople => Players.Any(static player => !player.IsComputer);
 
-    /// <summary>Nobody plays who presides.</summary>
-    public bool IsLedByComputer => world.Players.Find(President) is { IsComputer: true };
+    public bool IsLedByComputer => President.IsComputer;
 
     public bool IsFull => Members.Count >= tree.Long("maxMember");
 
@@ -115,18 +116,13 @@ internal sealed class Brotherhood(World world, BSONObject tree)
             world.BrotherhoodLife.Forget(this);
             return;
         }
-        if (presided)
-        {
-            var heir = Heir();
-            Lead(Members.Must(heir));
-            world.Brotherhoods.TellRank(this, heir);
-        }
+        if (presided) Lead(Heir.Id);
         Count();
     }
 
     /// <summary>Friends don't fall to a computer player: people come first, then officers, then who has given most.</summary>
-    private string Heir() => Members.keys.OrderByDescending(id => world.Players.Find(id) is { IsComputer: false })
-        .ThenByDescending(id => Members.Long(id, "officer")).ThenByDescending(id => Members.Long(id, "totalContribution")).First();
+    private Player Heir => Players.OrderBy(static player => player.IsComputer)
+        .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();
 
     /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
     private void CallSoldiersHome(Player player)
@@ -147,12 +143,16 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         player.Keep("units");
     }
 
-    /// <summary>A member becomes officer, an officer president.</summary>
+    /// <summary>A member becomes officer, an officer president; he hears of it.</summary>
     public void Promote(string id)
     {
         var member = Members[id] ?? throw new Refusal("verificationFailed");
-        if (member.Long("officer") == 1) Lead(member);
-        member.SetField("officer", 1);
+        if (member.Long("officer") == 1) Lead(id);
+        else
+        {
+            member.SetField("officer", 1);
+            Tell(id, "PromoteToOfficer");
+        }
         Keep();
     }
 
@@ -217,13 +217,19 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>An entry of "wantedList" that nobody has avenged yet, or null.</summary>
     public BSONObject? Wanted(string? id) => tree.Must("wantedList").list.FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged"));
 
-    private void Lead(BSONObject next)
+    private void Lead(string id)
     {
+        var next = Members.Must(id);
         foreach (var member in Members.list) member.SetField("president", 0);
-        next.SetField("president", 1);
-        next.SetField("officer", 1);
+        next.Set(("president", 1), ("officer", 1));
         tree.SetField("president", next.Text("memberName"));
         world.Council.Show(this);
+        Tell(id, "PromoteToLeader");
+    }
+
+    private void Tell(string id, string message)
+    {
+        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", message)));
     }
 
     /// <summary>Counts members and honor anew.</summary>

@@ -7,7 +7,6 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class BrotherhoodGiftServices(World world)
 {
-    private static readonly string[] funds = ["money", "material", "timeSand", "civilizationRes"];
     private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
 
     /// <summary>In one gift, of one kind.</summary>
@@ -58,19 +57,19 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        var resources = Row.Each(funds, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
+        var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        if (!player.HasTimeToGive(funds.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
+        if (!player.HasTimeToGive(Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");
             return false;
         }
         world.Missions.Give(player, resources, request.Order?["at"]?.n ?? world.Now);
         var (points, taken) = (0L, Row.Of(("resource", resources)));
-        foreach (var fund in funds)
+        foreach (var fund in Names.Resources)
         {
             own.Add(fund, resources.Long(fund));
-            points += resources.Long(fund) * rules.Must(fund == "civilizationRes" ? "civResMulti" : fund + "Multi").n;
+            points += resources.Long(fund) * rules.Long(GiftWorth.FactorOf(fund));
         }
         foreach (var (kind, counter) in things)
             foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
@@ -83,7 +82,7 @@ internal sealed class BrotherhoodGiftServices(World world)
                 var store = own.Tree.Must(kind + "s");
                 if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
                 store.Must(id).SetField(counter, (store.Must(id)[counter]?.n ?? 0) + given);
-                points += given * rules.Must(kind == "item" ? "itemMulti" : "scrollMulti").n;
+                points += given * rules.Long(GiftWorth.FactorOf(kind));
             }
         if (request.Order is null) Reduction.Apply(player, taken);
         own.Credit(player.Id, points);

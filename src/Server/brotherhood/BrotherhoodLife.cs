@@ -36,7 +36,7 @@ internal sealed class BrotherhoodLife(World world)
 
     /// <summary>What a gift counts.</summary>
     public static long Worth(Player member) =>
-        member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Must(part.Fund == "civilizationRes" ? "civResMulti" : part.Fund + "Multi").n);
+        member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Long(GiftWorth.FactorOf(part.Fund)));
 
     /// <summary>Makes up, in its order, what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
@@ -75,7 +75,7 @@ internal sealed class BrotherhoodLife(World world)
         if (own.IsLedByComputer || own.IsFull) return Day;
         var known = own.Members.keys.Concat(own.Tree.Keys("applicants")).Count(id => world.Players.Find(id) is { IsComputer: true });
         if (known >= Most) return Day;
-        var (nation, honor) = (own.Tree.Text("brotherhoodNation"), world.Players.Of(own.President).Honor);
+        var (nation, honor) = (own.Tree.Text("brotherhoodNation"), own.President.Honor);
         var applicant = world.Players.Computers(nation).Select(world.Players.Of)
             .FirstOrDefault(player => player.Brotherhood == "" && Math.Abs(player.Honor - honor) < 100 + honor / 4 && !Brotherhoods.HasApplied(player, own));
         if (applicant is null && GeographyTables.Capital(nation) is null) return Day;
@@ -98,7 +98,7 @@ internal sealed class BrotherhoodLife(World world)
     private long Spend(Brotherhood own, BSONObject life, long at)
     {
         const long Pause = Day / 2;
-        if (at > world.Now - Pause && own.IsLedByComputer) Steward.Do(own, own.President, Treasurer.Spend);
+        if (at > world.Now - Pause && own.IsLedByComputer) Steward.Do(own, own.President.Id, Treasurer.Spend);
         return Pause;
     }
 
@@ -141,18 +141,18 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Under a computer president, the player who has given most in a week becomes officer, and with another such week president.</summary>
     private long Reward(Brotherhood own, BSONObject life)
     {
-        if (own.IsLedByComputer && own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: false }).MaxBy(given) is { } best && given(best) > 0)
-            world.Brotherhoods.Promote(own, best.Text("memberID"));
+        if (own.IsLedByComputer && own.Players.Where(static player => !player.IsComputer).MaxBy(given) is { } best && given(best) > 0)
+            own.Promote(best.Id);
         Note(own, life);
         return 7 * Day;
 
-        long given(BSONObject member) => member.Long("totalContribution") - (life.Must(Given)[member.Text("memberID")]?.n ?? 0);
+        long given(Player member) => own.Members.Long(member.Id, "totalContribution") - (life.Must(Given)[member.Id]?.n ?? 0);
     }
 
     private static void Note(Brotherhood own, BSONObject life) =>
         life.SetField(Given, Row.Each(own.Members.keys, id => own.Members.Long(id, "totalContribution")));
 
-    private List<Player> Computers(Brotherhood own) => [.. own.Members.keys.Select(world.Players.Find).OfType<Player>().Where(static player => player.IsComputer)];
+    private static List<Player> Computers(Brotherhood own) => [.. own.Players.Where(static player => player.IsComputer)];
 
     private static T Any<T>(List<T> list) => list[Random.Shared.Next(list.Count)];
 }

@@ -74,7 +74,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 world.Brotherhoods.Decline(brotherhood, request.Text("applicantID"));
                 break;
             case "promote":
-                world.Brotherhoods.Promote(brotherhood, request.Text("promoteID"));
+                brotherhood.Promote(request.Text("promoteID"));
                 break;
             case "demote":
                 if (brotherhood.IsPresident(request.Text("demoteID")) || brotherhood.Members[request.Text("demoteID")] is not { } member) throw new Refusal("verificationFailed");

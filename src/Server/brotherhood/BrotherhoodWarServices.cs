@@ -48,9 +48,9 @@ internal sealed class BrotherhoodWarServices(World world)
         var brotherhood = request.Brotherhood(world);
         if (brotherhood.Tree.Long("warStatus") != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree.Text("oppBro", "ubid")) is not { } enemy)
             throw new Refusal("verificationFailed");
-        var rank = request.Number("memberRank");
-        var fighters = enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member.Long("gloryMedals")).Select((member, at) => (Id: member.Text("memberID"), Place: at + 1))
-            .OrderBy(entry => Math.Abs(entry.Place - rank)).Select(entry => world.Players.Find(entry.Id)).OfType<Player>().ToList();
+        var place = request.Number("memberRank") - 1;
+        var fighters = enemy.Players.Where(player => !enemy.Members.Must(player.Id).HasField("warBlock")).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
+            .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));

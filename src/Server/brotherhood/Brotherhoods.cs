@@ -121,19 +121,6 @@ internal sealed class Brotherhoods(World world)
 
     public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
 
-    /// <summary>A member becomes officer, an officer president; he hears of it.</summary>
-    public void Promote(Brotherhood brotherhood, string id)
-    {
-        brotherhood.Promote(id);
-        TellRank(brotherhood, id);
-    }
-
-    /// <summary>Tells a member that he leads from now on, or is an officer.</summary>
-    public void TellRank(Brotherhood brotherhood, string id)
-    {
-        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", brotherhood.IsPresident(id) ? "PromoteToLeader" : "PromoteToOfficer")));
-    }
-
     /// <summary>Who belongs to another one by now only leaves the list.</summary>
     public void Accept(Brotherhood brotherhood, string applicant)
     {

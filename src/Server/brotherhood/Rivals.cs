@@ -32,23 +32,22 @@ internal static class Rivals
     }
 
     /// <summary>The ids of all rivals that a brotherhood has for the other one's players, those first whom they beat.</summary>
-    public static List<string> Of(World world, Brotherhood own, Brotherhood enemy)
+    public static List<string> Of(Brotherhood own, Brotherhood enemy)
     {
-        var computers = Members(world, own).Where(static member => member.IsComputer).ToList();
-        return [.. Members(world, enemy).Where(static member => !member.IsComputer).SelectMany(player => Of(player, computers).Index()).OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
+        var computers = own.Players.Where(static member => member.IsComputer).ToList();
+        var rivals = enemy.Players.Where(static member => !member.IsComputer).SelectMany(player => Of(player, computers).Index());
+        return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
     /// <summary>A brotherhood of computer players takes in whom it lacks, as long as it has room.</summary>
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
     {
-        if (own.HasPlayers) return;
-        foreach (var player in Members(world, enemy).Where(static member => !member.IsComputer).ToList())
+        if (own.HasPeople) return;
+        foreach (var player in enemy.Players.Where(static member => !member.IsComputer).ToList())
             foreach (var share in shares)
-                if (!own.IsFull && !Members(world, own).Any(member => Distance(member, player, share) < Math.Log(Alike)))
+                if (!own.IsFull && !own.Players.Any(member => Distance(member, player, share) < Math.Log(Alike)))
                     own.Welcome([Crowd.Match(world, (long)(share * Crowd.Measure(player)))]);
     }
-
-    private static IEnumerable<Player> Members(World world, Brotherhood own) => own.Members.keys.Select(world.Players.Find).OfType<Player>();
 
     private static double Distance(Player enemy, Player player, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * Crowd.Measure(player))));
 }

@@ -108,7 +108,7 @@ internal sealed class Wars(World world)
     /// <summary>As many fight on either side: of computer players, the rivals of the enemy's players first, then those who are most like the enemy. Their battles are spread over the day.</summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
-        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(world, own, enemy));
+        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(own, enemy));
         var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
             .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue).ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
         var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
@@ -164,16 +164,16 @@ internal sealed class Wars(World world)
         tree.Set(("warStatus", Peace), ("warUntil", 0));
         world.Store.Remove(Kind, own.Id);
         if (honor > 0)
-            foreach (var id in own.Members.keys.Where(id => !own.Members.Must(id).HasField("warBlock")))
-                if (world.Players.Find(id) is { } player) own.Members.Must(id).SetField("gloryMedals", player.Honor += honor);
+            foreach (var player in own.Players)
+                if (own.Members.Must(player.Id) is var member && !member.HasField("warBlock")) member.SetField("gloryMedals", player.Honor += honor);
         own.Count();
         Tell(own, Row.Of(
             ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
     }
 
-    private void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)
+    private static void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)
     {
-        foreach (var id in own.Members.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message.Copy(), at);
+        foreach (var player in own.Players)
+            if (!player.IsComputer) player.Send(message.Copy(), at);
     }
 }

@@ -160,7 +160,7 @@ internal sealed class Council(World world)
         }
 
         bool plays(Brotherhood brotherhood) =>
-            brotherhood.Members.keys.Any(id => world.Players.Find(id) is { IsComputer: false } member && (member["playerInfo"]["lastServerTime"]?.n ?? 0) >= at - Term);
+            brotherhood.Players.Any(member => !member.IsComputer && (member["playerInfo"]["lastServerTime"]?.n ?? 0) >= at - Term);
     }
 
     private void Remember()
@@ -219,7 +219,7 @@ internal sealed class Council(World world)
     private bool IsComputers(BSONObject? seat) => Leader(seat) is not { IsComputer: false };
 
     /// <summary>Who leads the brotherhood that has the seat; null when it has broken up.</summary>
-    private Player? Leader(BSONObject? seat) => world.Brotherhoods.Find(seat?.Text("ubid")) is { } brotherhood ? world.Players.Find(brotherhood.President) : null;
+    private Player? Leader(BSONObject? seat) => world.Brotherhoods.Find(seat?.Text("ubid"))?.President;
 
     private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);
 

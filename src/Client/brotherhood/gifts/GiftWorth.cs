@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What a gift to the brotherhood brings: it, and who gives it. The screen tells it before, and the deed books it.</summary>
 public readonly struct GiftWorth
 {
-    private static readonly string[] resources = ["money", "material", "timeSand", "civilizationRes"];
+    private static readonly string[] things = ["scroll", "compoundScroll", "item"];
 
     /// <summary>For the brotherhood's level, and the member's rank among those who give.</summary>
     public long Points { get; }
@@ -14,13 +14,11 @@ public readonly struct GiftWorth
     /// <summary>For each mission that runs.</summary>
     public int MissionPoints { get; }
 
-    public static int CoinsFor(long points, long perCoin) => perCoin > 0 ? Round.ToInt((float)points / perCoin) : 0;
-
     /// <summary>The points of all that the player's stores can hold.</summary>
     public static long OfFullStores(DataEngine i)
     {
         var (rules, points) = (i.d.db.At("gameSettings", "broControl"), 0L);
-        foreach (var resource in resources) points += i.d.db.Long("playerInfo", resource, "maxPoints") * rules.Int(factorOf(resource));
+        foreach (var resource in Names.Resources) points += i.d.db.Long("playerInfo", resource, "maxPoints") * rules.Int(FactorOf(resource));
         return points;
     }
 
@@ -28,9 +26,9 @@ public readonly struct GiftWorth
     {
         var rules = i.d.db.At("gameSettings", "broControl");
         var given = gift["resource"];
-        for (var at = 0; at < given.Count; at++) Points += given[at].Long() * rules.Int(factorOf(given.keys[at]));
-        Points += (count(gift["scroll"]) + count(gift["compoundScroll"])) * rules.Int("scrollMulti") + count(gift["item"]) * rules.Int("itemMulti");
-        Coins = CoinsFor(Points, rules.Int("donationPerCoin"));
+        for (var at = 0; at < given.Count; at++) Points += given[at].Long() * rules.Int(FactorOf(given.keys[at]));
+        foreach (var kind in things) Points += count(gift[kind]) * rules.Int(FactorOf(kind));
+        if (rules.Int("donationPerCoin") is > 0 and var perCoin) Coins = Round.ToInt((float)Points / perCoin);
         if (i.isAnyMissionActive) MissionPoints = i.miss.pointsOf(given);
 
         static long count(XSONObject things)
@@ -41,12 +39,15 @@ public readonly struct GiftWorth
         }
     }
 
-    private static string factorOf(string resource) => resource switch
+    /// <summary>The field of the rules that says how many points one of it makes. The server counts by it, too.</summary>
+    public static string FactorOf(string good) => good switch
     {
         "money" => "moneyMulti",
         "material" => "materialMulti",
         "timeSand" => "timeSandMulti",
         "civilizationRes" => "civResMulti",
+        "scroll" or "compoundScroll" => "scrollMulti",
+        "item" => "itemMulti",
         _ => "",
     };
 }
