@@ -24,7 +24,7 @@ static class Days
     private static readonly Panel[] panels =
     [
         new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),
-        new("Stores, % full", [.. Newcomer.Resources.Select(static name => new Curve(name, player => 100.0 * player.Stock(name) / player.Game.d.db.Long("playerInfo", name, "maxPoints"), IsStore: true))]),
+        new("Stores, % full", [.. Names.Resources.Select(static name => new Curve(name, player => 100.0 * player.Stock(name) / player.Game.d.db.Long("playerInfo", name, "maxPoints"), IsStore: true))]),
         new("People",
         [
             new("player's level", static player => player.Game.d.db.Int("playerInfo", "prestigeLv")),
@@ -58,7 +58,7 @@ static class Days
         ]),
         new("Brotherhood's funds, thousands",
         [
-            .. new[] { "money", "material", "timeSand", "civilizationRes" }.Select(static fund => new Curve("its " + fund, player => player.Brotherhood.Long(fund) / 1000.0)),
+            .. Names.Resources.Select(static fund => new Curve("its " + fund, player => player.Brotherhood.Long(fund) / 1000.0)),
         ]),
         new("Brotherhood's army",
         [

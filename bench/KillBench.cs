@@ -253,7 +253,7 @@ static class KillBench
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
             // What was paid back over a full store goes with the next income.
-            var stocks = new[] { "money", "material", "timeSand", "civilizationRes" }.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
+            var stocks = Names.Resources.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
             var goods = found + king["policyItems"].list.Concat(king["equipmentItems"].list).Sum(item => item.Long()) + Names.Qualities.Sum(quality => king.Long("sceptre" + quality));

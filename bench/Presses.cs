@@ -188,7 +188,7 @@ sealed partial class Presses : PlayedGame
     /// <summary>Enough for whatever has a price, and soldiers for whatever needs an army.</summary>
     private void Fill()
     {
-        foreach (var store in (string[])["money", "material", "timeSand", "civilizationRes"]) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
+        foreach (var store in Names.Resources) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
         player.SetField("gem", 20_000);
         if (!game.hasArmy())
         {

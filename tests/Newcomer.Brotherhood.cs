@@ -62,7 +62,7 @@ public sealed partial class Newcomer
     {
         if (Minute < nextGift) return null;
         var gift = new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{}}""");
-        foreach (var name in Resources) gift["resource"].SetField(name, Stock(name) * share(name) / 100);
+        foreach (var name in Names.Resources) gift["resource"].SetField(name, Stock(name) * share(name) / 100);
         if (!isLeaving && !IsAskedFor(gift)) return null;
         nextGift = Minute + 60;
         game.donateToBrotherhood(gift);

@@ -129,7 +129,7 @@ public sealed partial class Newcomer : IDisposable
         client.Until(() => client.UI.initFinished, 60);
         Begin();
         busy = Minute;
-        wasFull = [.. Resources.Where(IsFull)];
+        wasFull = [.. Names.Resources.Where(IsFull)];
         foreach (var mode in tooSmall.Keys) tooSmall[mode] = 0;
     }
 

@@ -43,7 +43,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
             coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? u.getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
         lacking.Object.Active = !coverUI.Active && !terms.canPay;
         if (lacking.Object.Active)
-            lacking.Value = i.lng.getText("Lacking").Replace("[1]", u.getNumberText(terms.price + i.promised(terms.currency) - i.getPurse(terms.currency).Long()));
+            lacking.Value = i.lng.getText("Lacking").Replace("[1]", u.getNumberText(terms.lack));
         Get<Button>().ShowReady(terms.met);
         Get<Button>().Interactable = !coverUI.Active;
     }

@@ -24,7 +24,9 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => i.getPackagePrice(row),
     });
 
-    public bool canPay => i.getPurse(currency).Long() - i.promised(currency) >= price;
+    /// <summary>So much more it takes; 0 or less for who can pay it.</summary>
+    public long lack => price + i.promised(currency) - i.getPurse(currency).Long();
+    public bool canPay => lack <= 0;
 
     public int vipLv => Math.Max(1, row.Int("vipLv"));
     public bool hasVIP => i.getVIPLevel() >= vipLv;
@@ -41,7 +43,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
 
     /// <summary>All of it can be stored. Of a refill there must be something.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
-        : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= i.getPackageAmount(row));
+        : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 
     /// <summary>Nothing but the price may keep the player from it.</summary>
     public bool isOpen => hasVIP && hasPalace && isFree && hasRoom;

@@ -15,7 +15,6 @@ internal sealed class Claims
     private const long Rounded = 10;
 
     private static readonly BSONObject buildings = Tables.Of("Buildings");
-    private static readonly string[] stores = ["money", "material", "timeSand", "civilizationRes"];
 
     /// <summary>By palace level.</summary>
     private static readonly Limits[] limits = [.. Enumerable.Range(0, GameTables.PalaceLevels + 1).Select(static palace => new Limits(palace))];
@@ -34,7 +33,7 @@ internal sealed class Claims
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
         var back = player.BroughtHome(upload["syncKeys"]).ToList();
-        held = stores.ToDictionary(static store => store, store => (
+        held = Names.Resources.ToDictionary(static store => store, store => (
             (player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
             player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
     }
@@ -45,7 +44,7 @@ internal sealed class Claims
     public void Bound()
     {
         var (info, limit) = (player["playerInfo"], limits[player.PalaceLevel]);
-        foreach (var store in stores)
+        foreach (var store in Names.Resources)
         {
             if (!upload.HasField(store)) continue;
             if (info[store] is not { IsObject: true } told) info.SetField(store, told = BSONObject.obj);
@@ -65,7 +64,7 @@ internal sealed class Claims
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
         foreach (var order in orders.list)
             if (order?["takes"]?["resource"] is { IsObject: true } price)
-                foreach (var store in stores) Lower(price, store, Math.Max(limit.Stores[store], held[store].Held), store + " for an order");
+                foreach (var store in Names.Resources) Lower(price, store, Math.Max(limit.Stores[store], held[store].Held), store + " for an order");
     }
 
     private void BoundStrength(BSONObject units, Limits limit)

@@ -192,7 +192,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
     [InlineData("broBuffUI")]
     public void An_idle_screen_leaves_no_garbage(string screen)
     {
-        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" })
+        foreach (var resource in Names.Resources)
             game.d.db["playerInfo"][resource].SetField("curPoints", game.d.db["playerInfo"][resource].Long("maxPoints"));
         Open(client.Find(screen));
         client.Advance(6);

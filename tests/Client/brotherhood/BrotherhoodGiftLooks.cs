@@ -20,7 +20,7 @@ public class BrotherhoodGiftLooks() : Looks(
     }, game =>
     {
         // Income goes on.
-        foreach (var name in new[] { "money", "material", "timeSand", "civilizationRes" }) game.d.db["playerInfo"][name].SetField("curPoints", 0);
+        foreach (var name in Names.Resources) game.d.db["playerInfo"][name].SetField("curPoints", 0);
         game.Stage.Advance(Clock.FrameLength);
         game.On<CtlDonationUI>("donationUI").updateUI();
     }),

@@ -20,7 +20,7 @@ public sealed class RoomTests : IDisposable
 
     private void Fill(long stock, long room)
     {
-        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" }) player[resource].Set(("curPoints", stock), ("maxPoints", room));
+        foreach (var resource in Names.Resources) player[resource].Set(("curPoints", stock), ("maxPoints", room));
     }
 
     [Theory]

@@ -13,7 +13,7 @@ public class SpyTests
     {
         game.d.db["buildings"].SetField("palaceLv", 3);
         house = Put<BlackSuite>();
-        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" }) Player[resource].Set(("curPoints", 1_000_000), ("maxPoints", 100_000_000));
+        foreach (var resource in Names.Resources) Player[resource].Set(("curPoints", 1_000_000), ("maxPoints", 100_000_000));
     }
 
     private XSONObject Player => game.d.db["playerInfo"];

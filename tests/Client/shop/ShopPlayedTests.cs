@@ -119,7 +119,7 @@ public sealed class ShopPlayedTests : PlayedGame
         var start = gems;
         client.Until(() => gems > start, 60);
         player.SetField("gem", 2000);
-        foreach (var resource in (ReadOnlySpan<string>)["money", "material", "timeSand", "civilizationRes"]) player[resource].SetField("curPoints", 0);
+        foreach (var resource in Names.Resources) player[resource].SetField("curPoints", 0);
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/resources");
         client.Advance(0.5);

@@ -84,7 +84,7 @@ public sealed class LongerTablesTests
             foreach (var (id, type, lv) in new[] { ("2", "Bank", 20), ("3", "EvolutionLab", 1) })
                 db["buildings"].SetField(id, XSONObject.obj.With(("type", type), ("lv", lv), ("x", 170 * (id == "2" ? 1 : -1)), ("y", 60), ("z", 0), ("upgrading", false), ("upgradeUntil", 0), ("currentAmount", 0)));
             db["civilizations"]["civilization33"].SetField("curStat", 1);
-            foreach (var store in new[] { "money", "material", "timeSand", "civilizationRes" }) player[store].Set(("curPoints", 9_000_000), ("maxPoints", 10_000_000));
+            foreach (var store in Names.Resources) player[store].Set(("curPoints", 9_000_000), ("maxPoints", 10_000_000));
             player.SetField("gem", 5000);
             game.sync.setBuilding();
             db.Arm(1, 50);
