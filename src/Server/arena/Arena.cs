@@ -67,13 +67,13 @@ public sealed class Arena
         offer.SetField("seen", offer.Long("seen") + away / Shift * Shift);
         world.Store.Keep(Offers, player.Id, offer);
 
-        var (army, passed) = (Troops.Value(Troops.Whole(player["units"])), new List<string>());
+        var (army, passed) = (player.ArmyWorth, new List<string>());
         for (var shift = away / Shift; shift > 0; shift--)
         {
             var own = order.PlaceOf(player.Id);
             if (own == 0) break;
             var stronger = Enumerable.Range(own + 1, Math.Min(Pursuers, order.Count - own)).Select(at => world.Players.Of(order[at]))
-                .Where(other => other.IsComputer && Troops.Value(other["units"]) > army).Take(Passing).ToList();
+                .Where(other => other.IsComputer && other.ArmyWorth > army).Take(Passing).ToList();
             if (stronger.Count == 0) break;
             foreach (var other in stronger) order.Put(other.Id, own++);
             passed.AddRange(stronger.Select(other => other.Name));

@@ -17,9 +17,9 @@ internal sealed class Raids(World world)
         var due = raid.Long("next");
         if (due > world.Now) return;
         Plan(player);
-        var army = Troops.Value(Troops.Whole(player["units"]));
+        var army = player.ArmyWorth;
         if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
-        if (world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army)) is not { } raider) return;
+        if (world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(other.ArmyWorth - army)) is not { } raider) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
         player.Honor += report.Long("defenderHonorInc");
         // Whoever comes home reads when he was attacked, not when he looked.

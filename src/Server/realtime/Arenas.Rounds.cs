@@ -218,10 +218,7 @@ internal sealed partial class Arenas
     private long Worth(Player player)
     {
         var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
-        var units = player["units"].Copy();
-        for (var type = 0; type < Names.Units.Length; type++)
-            if (away[type] > 0) units.Must(Names.Units[type]).SetField("own", units.Must(Names.Units[type]).Long("own") + away[type]);
-        return Troops.Value(Troops.Whole(units));
+        return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
     }
 
     /// <summary>An army of all types that the barrack brings, of that worth, but ten soldiers at least.</summary>
