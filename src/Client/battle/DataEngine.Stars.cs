@@ -11,21 +11,15 @@ public partial class DataEngine
     public int getStarRate(int star) => star < 1 ? 0 : d.db.Int("gameSettings", "pvpControl", starRates[star - 1]);
 
     /// <summary>How far a battle came, and what one more star would have taken; null when it brought all three.</summary>
-    public (int Destroyed, int Needed)? getMissedStar(XSONObject report)
-    {
-        var stars = report.Int("stars");
-        return stars >= MostStars ? null : (getDestroyed(report), getStarRate(stars + 1));
-    }
+    public (int Destroyed, int Needed)? getMissedStar(XSONObject report) => getMissedStar(report.Int("stars"), counted(report));
 
-    public int getDestroyed(XSONObject report)
-    {
-        var (lost, whole) = (report.Long("defenderWarValue"), report.Long("defenderTotalValue"));
-        return getDestroyed(report.Int("stars"), whole == 0 ? 0 : (int)(100 * lost / whole));
-    }
+    public (int Destroyed, int Needed)? getMissedStar(int stars, int counted) => stars >= MostStars ? null : (getDestroyed(stars, counted), getStarRate(stars + 1));
 
-    public (int Destroyed, int Needed)? getMissedStar(int stars, int destroyed) =>
-        stars >= MostStars ? null : (getDestroyed(stars, destroyed), getStarRate(stars + 1));
+    /// <summary>The percentage of the enemy's army that a battle has destroyed.</summary>
+    public int getDestroyed(XSONObject report) => getDestroyed(report.Int("stars"), counted(report));
 
-    /// <summary>The percentage of the enemy's army that a battle has destroyed. Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.</summary>
+    /// <summary>Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.</summary>
     private int getDestroyed(int stars, int counted) => Math.Clamp(counted, getStarRate(stars), stars >= MostStars ? 100 : getStarRate(stars + 1) - 1);
+
+    private static int counted(XSONObject report) => (int)(100 * report.Long("defenderWarValue") / Math.Max(1, report.Long("defenderTotalValue")));
 }

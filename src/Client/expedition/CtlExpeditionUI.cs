@@ -65,7 +65,7 @@ public class CtlExpeditionUI : LiveView
 
     /// <summary>Runs of an older version don't know how far it was.</summary>
     private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
-        ? u.getMissedStarText(0, i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
+        ? u.tellMissed("VictoryMissed", i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
 
     private void showSoldiers()
     {

@@ -48,9 +48,7 @@ public partial class UIEngine
     public string getMissedStarText(XSONObject report) =>
         tellMissed(report.Int("stars") > 0 ? "NextStarMissed" : report.Int("attackerLostPercentage") < 100 ? "BattleTimeOver" : "VictoryMissed", i.getMissedStar(report));
 
-    internal string getMissedStarText(int stars, (int Destroyed, int Needed)? missed) => tellMissed(stars < 1 ? "VictoryMissed" : "NextStarMissed", missed);
-
-    private string tellMissed(string words, (int Destroyed, int Needed)? missed) =>
+    internal string tellMissed(string words, (int Destroyed, int Needed)? missed) =>
         missed is var (destroyed, needed) ? text(words).Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString()) : "";
 
     private string told(string line, bool won, string name) =>
