@@ -12,6 +12,9 @@ public partial class DataEngine
     private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
     private string palaceKey => "th" + palaceLv;
 
+    /// <summary>The palace is high enough for that part of the game, which a setting names: "arenaUnlockPalaceLv".</summary>
+    internal bool isUnlocked(string part) => d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", part);
+
     /// <summary>How many buildings may be worked on at once.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade") + d.db.Int("Buildings", "Palace", "lv" + d.db.Int("buildings", "palaceLv"), "moreWorks");
 

@@ -53,10 +53,10 @@ public partial class CtlNormal
     }
 
     /// <summary>The others make room for it where the player sees it: not while he is about to press one.</summary>
-    private void Unlock(SceneObject button, string setting)
+    private void Unlock(SceneObject button, string part)
     {
         if (button.Active || Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent)) return;
-        button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", setting);
+        button.Active = i.isUnlocked(part);
         // What was there already when the game began comes without a word.
         if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
     }

@@ -51,7 +51,7 @@ public partial class DataEngine
     public virtual bool claimDailyTask(string taskID)
     {
         if (!new DailyTaskTerms(this, taskID).isClaimable) return false;
-        var isKings = random.Next(0, 100) <= 50 && d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv");
+        var isKings = random.Next(0, 100) <= 50 && isUnlocked("kingshipUnlockPalaceLv");
         dailyRewards = isKings ? getKingAdvantageItem("star1", false, false) : getScrollItems();
         dailyTask(taskID).SetField("rewarded", true);
         sync.setDailyTaskData();

@@ -94,12 +94,12 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>When the city opens. What another session knew of arenas is forgotten; who has nobody at home learns whether they are in one.</summary>
+    /// <summary>When the city opens. What another session knew of arenas is forgotten; the player may have soldiers there, and have left a war that goes on.</summary>
     private void openArenas()
     {
         (rtsArenaData, initRTSDataReceieved) = (XSONObject.obj, false);
         earlyUpdates.Clear();
-        if (!hasArmy()) r.initRTSData();
+        r.initRTSData();
     }
 
     /// <summary>For whoever was let in without an order. The server hears the full price, whatever was still there to take.</summary>

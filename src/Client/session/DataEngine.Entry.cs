@@ -161,8 +161,6 @@ public partial class DataEngine
         sm?.setShareCallback(shareSuccessCallback, shareCallback);
         initAnalysis();
         r.getRank();
-        // He may have left a war that goes on.
-        if (d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv")) getRTSInitData();
     }
 
     /// <summary>A failure on the last steps is told, and the player can start anew from the first screen.</summary>

@@ -13,17 +13,15 @@ public abstract class LockedTile : LiveView, IPointerDown
     /// <summary>Names the level among the settings.</summary>
     protected abstract string neededLevel { get; }
 
-    private int needed => i.d.db.Int("gameSettings", "pvpControl", neededLevel);
-
     public override void OnEnabled()
     {
-        lockHintText.Value = i.lng.getText("Palace") + " Lv. " + needed;
+        lockHintText.Value = i.lng.getText("Palace") + " Lv. " + i.d.db.Int("gameSettings", "pvpControl", neededLevel);
         base.OnEnabled();
     }
 
     public override void updateUI()
     {
-        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
+        unlocked = i.isUnlocked(neededLevel);
         lockCover.Active = !unlocked;
     }
 

@@ -90,7 +90,7 @@ public class WaitingChests : MarkedWay
 
 public class WaitingArenaChest : MarkedWay
 {
-    public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv") && i.isArenaRewardsReady();
+    public override bool calls => i.isUnlocked("arenaUnlockPalaceLv") && i.isArenaRewardsReady();
 }
 
 /// <summary>Newcomers have enough marks already.</summary>
