@@ -6,8 +6,25 @@ public partial class DataEngine
     /// <summary>Seconds after which a player who looks at his soldiers is told anew of those away from home: they march, fight and fall.</summary>
     private const int OldArmies = 10;
 
-    /// <summary>The player's own at the world's cities and on battle maps.</summary>
+    /// <summary>At each city, as the last answer tells them: those who guard it until it closes, and those who wait to attack it.</summary>
+    public XSONObject ownArmies = XSONObject.obj;
+
+    /// <summary>Some of them are there, or on their way.</summary>
+    public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
+
+    internal bool hasArmyAway => hasArmyAtCities || isInArena;
+
+    /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
+    internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
+
     public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
+
+    public long countSoldiersAtCities()
+    {
+        var (armies, count) = (ownArmies, 0L);
+        for (var at = 0; at < armies.Count; at++) count += countSoldiers(armies[at]);
+        return count;
+    }
 
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 

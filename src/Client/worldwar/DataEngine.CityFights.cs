@@ -3,22 +3,6 @@ namespace Quorvel.Client;
 /// <summary>What became of the player's armies at the world's cities: the cities' new records tell it, and he hears it wherever he is.</summary>
 public partial class DataEngine
 {
-    /// <summary>His soldiers at each city, as the last answer tells them: those who guard it until it closes, and those who wait to attack it.</summary>
-    public XSONObject ownArmies = XSONObject.obj;
-
-    /// <summary>Some of them are there, or on their way.</summary>
-    public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
-
-    public long countSoldiersAtCities()
-    {
-        var (armies, count) = (ownArmies, 0L);
-        for (var at = 0; at < armies.Count; at++) count += countSoldiers(armies[at]);
-        return count;
-    }
-
-    /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
-    internal string nobodyAtHome => hasArmy() ? null : hasArmyAtCities || isInArena ? "SoldiersAllAway" : "BattleNeedTroop";
-
     /// <param name="before">The city's record until now; null for the first one.</param>
     private void tellFight(string ucid, XSONObject before, XSONObject now)
     {

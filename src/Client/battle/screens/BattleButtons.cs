@@ -44,7 +44,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
         battlingCheck = !u.isMatchBattling() && u.canBattle;
         // Whoever has sent all his soldiers to a battle map or a city of the world must find the way back there.
-        unitCountCheck = i.hasArmy() || i.isInArena || i.hasArmyAtCities;
+        unitCountCheck = i.hasArmy() || i.hasArmyAway;
     }
 }
 
