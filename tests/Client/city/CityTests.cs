@@ -386,10 +386,10 @@ public sealed class CityTests : IDisposable
         client.Click(Palace);
         client.Advance(0.1);
         Assert.Equal((true, false), (palace.plot.Object.Active, bank.plot.Object.Active));
-        Assert.Equal((true, true, true), (palace.nameBack.Alpha == 1, bank.nameBack.Alpha < 0.5f, bank.workCountdownText.Alpha < 0.5f));
+        Assert.Equal((true, true, true), (palace.namePanel.Get<Panel>().Alpha == 1, bank.namePanel.Get<Panel>().Alpha < 0.5f, bank.workCountdownText.Alpha < 0.5f));
         client.Click(new Vector2(100, 100));
         client.Advance(0.1);
-        Assert.Equal((false, false, 1f), (palace.activeSprite.Lit, palace.plot.Object.Active, bank.nameBack.Alpha));
+        Assert.Equal((false, false, 1f), (palace.activeSprite.Lit, palace.plot.Object.Active, bank.namePanel.Get<Panel>().Alpha));
     }
 
     [Fact]

@@ -17,9 +17,6 @@ public partial class CtlBuildingAnimation : IPointerHover
     /// <summary>The player points at it, has chosen it, or is led to it by the guide.</summary>
     private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
 
-    /// <summary>At this scale words have their full size on the screen.</summary>
-    private float readable => Math.Max(1, 1 / u.buildingCamera.Zoom);
-
     void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);
 
     void IPointerHover.OnPointerExit(PointerEvent pointer) => pointAt(false);

@@ -1,0 +1,137 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// What a building tells: its name and level, and bars for its upgrade and its work. In a large city there are neighbours on all sides: names stand only where
+/// they have room, and bars are short.
+/// </summary>
+public partial class CtlBuildingAnimation
+{
+    /// <summary>With more buildings, names may cover their neighbours' roofs: where they would, each tells its level only, until it is pointed at or chosen.</summary>
+    private const int NamedBuildings = 12;
+
+    private const int LongestLine = 16;
+
+    /// <summary>Of the bars: short ones hold the time alone.</summary>
+    private const float LongBar = 168, Bar = 112, ShortBar = 76, BarHeight = 18, BarEnds = 14, LineHeight = 14;
+
+    private static readonly Vector2 NameFrame = new(18, 5);
+
+    /// <summary>Of a level that stands without its building's name.</summary>
+    private const float LevelWidth = 44;
+
+    [Scene] public SceneObject namePanel, upgradePanel, workPanel;
+    [Scene("panels")] public Layer panelLayer;
+    [Scene("buildingName")] public Text buildingNameText;
+    [Scene("countdown")] public Text countdownText;
+    [Scene("ctProcess")] public Image ctProcessImage;
+    [Scene("workCountdown")] public Text workCountdownText;
+    [Scene("workProcess")] public Image workProcessImage;
+
+    private string namedIn, waitsFor;
+    private bool isBrief, isCrowded;
+
+    /// <summary>Of its whole name, with the level.</summary>
+    internal Vector2 nameSize { get; private set; }
+
+    /// <summary>As <see cref="RoomForNames"/> has found.</summary>
+    internal bool hasRoomForName;
+
+    /// <summary>What its name would cover, as its middle and half its size.</summary>
+    internal (Vector2 Middle, Vector2 Half) namePlace
+    {
+        get
+        {
+            var (panels, half) = (panelLayer.Object, nameSize * readable / 2);
+            return (new Vector2(panels.Position.X, panels.Position.Y + panels.Height / 2 * readable - half.Y), half);
+        }
+    }
+
+    /// <summary>The same without the name.</summary>
+    internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
+
+    /// <summary>The same for its walls and roof.</summary>
+    internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
+
+    /// <summary>At this scale words have their full size on the screen.</summary>
+    private float readable => Math.Max(1, 1 / u.buildingCamera.Zoom);
+
+    public virtual void updatePanelInfo()
+    {
+        if (isMoving)
+        {
+            hidePanels();
+            return;
+        }
+        namePanel.Active = true;
+        isCrowded = u.buildingUIRoot.Children.Count > NamedBuildings && !isSpokenOf;
+        // Texts for all of a large city's clocks in each frame would be garbage.
+        if (!tellName() && !Stage.Clock.IsCalmFrame) return;
+        tellUpgrade();
+        tellWork(building.workText);
+    }
+
+    private void hidePanels() => namePanel.Active = upgradePanel.Active = workPanel.Active = false;
+
+    /// <summary>False when it stands there already.</summary>
+    private bool tellName()
+    {
+        var brief = isCrowded && !hasRoomForName;
+        if (namedIn == i.lng.lngName && isBrief == brief) return false;
+        (namedIn, isBrief) = (i.lng.lngName, brief);
+        buildName = u.getBuildingNameByType(buildType);
+        buildingNameText.Value = buildName + " Lv. " + buildLv;
+        buildingNameText.Instead = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
+        namePanel.Size = nameSize = buildingNameText.Object.Size + NameFrame;
+        if (!brief) return true;
+        buildingNameText.Instead = buildLv.ToString();
+        namePanel.Size = buildingNameText.Object.Size + NameFrame;
+        return true;
+    }
+
+    private void tellUpgrade()
+    {
+        upgradePanel.Active = isUpgrading;
+        upgradePanel.Width = isCrowded ? ShortBar : Bar;
+        if (!isUpgrading) return;
+        u.showCountdown(countdownText, buildingPointer.Long("upgradeUntil") - i.d.serverTime);
+        ctProcessImage.Fill = u.getBuildingUpgradeProcessByBID(buildingID);
+    }
+
+    /// <param name="work">In words; null for none.</param>
+    private void tellWork(string work)
+    {
+        workPanel.Active = work is not null;
+        if (work is null) return;
+        // What is done, and waits, has no time to show.
+        var waits = isCrowded && building.workLeft <= 0;
+        u.showCountdown(workCountdownText, building.workLeft, isCrowded && !waits ? null : work);
+        tellWait(waits ? work : null);
+        workPanel.Size = waits
+            ? new(workCountdownText.PreferredWidth + BarEnds, BarHeight + LineHeight * workCountdownText.Instead.Count('\n'))
+            : new(isCrowded ? ShortBar : LongBar, BarHeight);
+        workProcessImage.Fill = building.workProcess;
+    }
+
+    /// <summary>Long words stand below each other.</summary>
+    private void tellWait(string words)
+    {
+        if (waitsFor == words) return;
+        waitsFor = words;
+        workCountdownText.Instead = words is null ? null : inLines(words.Split(' '));
+    }
+
+    private static string inLines(params ReadOnlySpan<string> words)
+    {
+        var (text, length) = (words[0], words[0].Length);
+        foreach (var word in words[1..])
+        {
+            var breaks = length + word.Length >= LongestLine;
+            text += (breaks ? '\n' : ' ') + word;
+            length = word.Length + (breaks ? 0 : length + 1);
+        }
+        return text;
+    }
+}
