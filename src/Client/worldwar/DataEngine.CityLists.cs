@@ -13,8 +13,8 @@ public partial class DataEngine
     /// <summary>By "st2": great cities, and the least of all that are fought over.</summary>
     private const int GreatCity = 10;
 
-    /// <summary>Hundredths of a degree each way in which cities are near, unless the tables name others for the nation, and how many of them are listed.</summary>
-    private const int NearBox = 1500, MostNear = 99;
+    /// <summary>The degrees each way in which cities are near, unless the tables name others for the nation, and how many of them are listed. The server counts on it.</summary>
+    public const int NearDegrees = 15, MostNear = 99;
 
     /// <summary>The player's place: latitude and longitude in hundredths of a degree. The lists are made for it.</summary>
     public string locationKey = "";
@@ -31,7 +31,8 @@ public partial class DataEngine
 
     private XSONObject cityLists => d.db["citiesCache"];
 
-    private int nearBox => d.db.Int("gameSettings", "worldWarSettings", "nearDegrees", getPlayerNation()) is > 0 and var degrees ? 100 * degrees : NearBox;
+    /// <summary>In hundredths of a degree.</summary>
+    private int nearBox => 100 * (d.db.Int("gameSettings", "worldWarSettings", "nearDegrees", getPlayerNation()) is > 0 and var degrees ? degrees : NearDegrees);
 
     private (int Latitude, int Longitude) place => (player.Int("location", "latitude"), player.Int("location", "longitude"));
 

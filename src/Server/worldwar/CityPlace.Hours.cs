@@ -11,9 +11,6 @@ public sealed partial class CityPlace
 
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
-    /// <summary>How far around their capitals devices look for near cities, in degrees, and how many they list.</summary>
-    private const int Near = 15, MostNear = 99;
-
     /// <summary>Neighbours open far apart. Then each city, those of the shortest lists first, moves to the hour that fills most gaps in the lists that it stands in.</summary>
     private static Dictionary<string, CityPlace> Spread()
     {
@@ -51,11 +48,11 @@ public sealed partial class CityPlace
     /// <summary>What players of the nation find in their lists of near cities: the nearest, without the farthest of them.</summary>
     private static List<CityPlace> Around(string nation, IEnumerable<CityPlace> places)
     {
-        var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? Near));
+        var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? DataEngine.NearDegrees));
         var (north, east) = (home.Long("la"), home.Long("lo"));
         var near = places.Where(place => Math.Abs(place.latitude - north) <= most && Math.Abs(place.longitude - east) <= most)
             .OrderBy(place => Strangers.Distance(north, east, place.latitude, place.longitude)).ToList();
-        return near[..Math.Clamp(near.Count - 1, 0, MostNear)];
+        return near[..Math.Clamp(near.Count - 1, 0, DataEngine.MostNear)];
     }
 
     /// <summary>The bits of latitude and longitude in turns: who is near in this order is near in the world.</summary>
