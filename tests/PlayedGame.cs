@@ -22,7 +22,7 @@ public abstract class PlayedGame : IDisposable
     protected XSONObject db => game.d.db;
     protected XSONObject player => db["playerInfo"];
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         client.Dispose();
         server.Dispose();
@@ -48,6 +48,12 @@ public abstract class PlayedGame : IDisposable
     protected void PlayAs(string name, string password, int device)
     {
         client.Dispose();
+        Open(name, password, device);
+    }
+
+    /// <summary>Starts the game after it was killed.</summary>
+    protected void Open(string name, string password, int device)
+    {
         client = new TestClient(server: server, data: Device(device));
         if (!File.Exists(Path.Combine(Device(device), "auth.db"))) client.LogIn(name, password);
         Enter();

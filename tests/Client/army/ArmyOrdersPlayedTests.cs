@@ -29,7 +29,6 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         client.Beat();
     }
 
-
     /// <summary>The cities are closed, which the device doesn't know yet.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
@@ -129,7 +128,6 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     private string OpenCity => game.cityXSON.keys.First(id =>
         game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
 
-    /// <summary>From now on, all replies but the first ones get lost.</summary>
     private int AtHome => db.Int("units", "lightInfantry", "own");
 
     private int Stored => (int)server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"]["own"].n);

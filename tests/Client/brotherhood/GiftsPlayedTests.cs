@@ -98,5 +98,4 @@ public sealed class GiftsPlayedTests : InterruptedGame
 
         long Items(string id) => server.World.Players.Find(id)["items"][Item]["count"].n;
     }
-
 }

@@ -1,35 +1,24 @@
-using Quorvel.Client;
-
 namespace Quorvel.Tests;
 
-/// <summary>A guest in a new city, behind a wire that loses what the test wants. The game is killed, and goes on from this device or from his other one.</summary>
-[Collection(ClientTrees.Name)]
-public abstract class InterruptedGame : IDisposable
+/// <summary>The same behind a wire that loses what the test wants. The game is killed, and goes on from this device or from his other one.</summary>
+public abstract class InterruptedGame : PlayedGame
 {
-    private readonly TemporaryFolder[] devices = [new(), new()];
+    protected readonly Wire wire;
+    private readonly int port;
     private int device;
     private string name, password;
 
     protected InterruptedGame()
     {
-        wire = new Wire(server.Port);
-        server.Server.Addresses.Game = wire.Port;
-        client = new TestClient(server: server, data: devices[0].Path);
-        client.PlayAsGuest();
+        port = server.Port;
+        wire = new Wire(port);
+        game.r.xioServerPort = server.Server.Addresses.Game = wire.Port;
     }
 
-    protected readonly TestServer server = new() { Now = TestTime.Now };
-    protected readonly Wire wire;
-    protected TestClient client { get; private set; }
-    protected DataEngine game => client.Game;
-    protected XSONObject db => game.d.db;
-
-    public void Dispose()
+    public override void Dispose()
     {
-        client.Dispose();
+        base.Dispose();
         wire.Dispose();
-        server.Dispose();
-        foreach (var folder in devices) folder.Dispose();
         GC.SuppressFinalize(this);
     }
 
@@ -45,10 +34,12 @@ public abstract class InterruptedGame : IDisposable
         if (moves) device = 1 - device;
     }
 
-    protected void Open()
+    protected void Open() => Open(name, password, device);
+
+    protected void RestartServer()
     {
-        client = new TestClient(server: server, data: devices[device].Path);
-        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        server.Server.Addresses.Game = port;
+        server.Restart();
+        server.Server.Addresses.Game = wire.Port;
     }
 }

@@ -100,12 +100,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Choose(static order => !order.Founds);
     }
 
-
     [Fact]
     public void Every_command_is_tried()
     {
-        var commands = typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13]);
-        Assert.Equal(commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
+        Assert.Equal(ServiceTests.Commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
             .Concat(SharedRecordsPlayedTests.Deeds.Keys).Order());
     }
 

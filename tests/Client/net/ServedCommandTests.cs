@@ -143,9 +143,8 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => WasSent("heartbeat"), 60);
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
 
-        var commands = typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13]);
         // These two open the link, perhaps before the log begins.
-        Assert.Equal("", string.Join(", ", commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command))));
+        Assert.Equal("", string.Join(", ", ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command))));
     }
 
     private bool WasSent(string command) => log.Infos.Contains($"@@@{command} 连接完成! @ RemoteDatabaseX");

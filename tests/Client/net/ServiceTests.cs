@@ -166,13 +166,16 @@ public sealed class ServiceTests : IDisposable
         await work;
     }
 
+    /// <summary>All that the game can ask.</summary>
+    internal static IEnumerable<string> Commands { get; } =
+        [.. typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13])];
+
     [Fact]
     public void Every_command_has_its_request()
     {
         string[] others = ["pelmo", "handshake", "buildtrust", "secureTunnelTest", "getKeys", "getFile", "heartbeat", "heartbeatInit"];
-        var built = typeof(SocketCallbackHandler).GetMethods().Where(method => method.Name.EndsWith("EncodeRequest")).Select(method => method.Name[..^13]);
 
-        var untried = built.Except(others).Except(Rows().Select(row => (string)row[0])).ToList();
+        var untried = Commands.Except(others).Except(Rows().Select(row => (string)row[0])).ToList();
 
         Assert.True(untried.Count == 0, $"Give each a line in {nameof(Services)} above: {string.Join(", ", untried)}");
     }

@@ -32,7 +32,6 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         client.Until(() => game.activeUAID == arena && !client.UI.waiting, 30);
     }
 
-
     private int AtHome => game.d.db.Int("units", Type, "own");
 
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]

@@ -8,29 +8,17 @@ namespace Quorvel.Tests;
 /// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew, and the player goes on
 /// from another device: each soldier is at home or on his way, and what was won is there once.
 /// </summary>
-public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
+public sealed class WorldWarPlayedTests : InterruptedGame
 {
     private const string Type = "lightInfantry";
     private const int Sent = 3;
     private const long Minute = 60_000;
 
-    private readonly int port;
-    private readonly Wire wire;
-
     public WorldWarPlayedTests()
     {
-        port = server.Port;
-        wire = new Wire(port);
-        server.Server.Addresses.Game = wire.Port;
         Found("Oak");
         // No computer player raids him meanwhile.
         server.World.Do(() => server.World.Store.Keep("raid", game.d.uuid, Row.Of(("next", long.MaxValue))));
-    }
-
-    void IDisposable.Dispose()
-    {
-        Dispose();
-        wire.Dispose();
     }
 
     private int AtHome => db.Int("units", Type, "own");
@@ -42,7 +30,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         Open(town);
         var all = AtHome;
         March(town, all);
-        Restart();
+        RestartServer();
         Come(town);
         var soldiers = AtHome;
         Assert.InRange(soldiers, all / 2, all);
@@ -52,19 +40,18 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         var device = 0;
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
-            var left = answered;
-            wire.Reply = reply => Interlocked.Decrement(ref left) >= 0 ? [reply] : [];
+            LoseReplies(answered);
             March(town, Sent);
             Assert.Equal(soldiers - Sent, AtHome);
             for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
             if (moves) device = 1 - device;
-            wire.Reply = static reply => [reply];
+            Mend();
             KillAndStart(device: device);
             Come(town);
             Assert.Equal(($"killed after {frames} frames, {answered} replies", soldiers), ($"killed after {frames} frames, {answered} replies", AtHome));
         }
 
-        Restart();
+        RestartServer();
         KillAndStart(town.Window, device);
         Receive();
         Assert.Equal((town.Id, true), (Assert.Single(db["citiesCache"]["occupied"].list).str, game.isCityLootReady()));
@@ -197,13 +184,6 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         Upload();
         Refresh();
         Assert.Equal((0, 0), (player["orders"].Count, game.cityXSON[place.Id]["battling"].Count));
-    }
-
-    private void Restart()
-    {
-        server.Server.Addresses.Game = port;
-        server.Restart();
-        server.Server.Addresses.Game = wire.Port;
     }
 
     private void Receive() => client.Until(() => game.cityXSON.Count > 0 && db["citiesCache"]["major"].Count > 0 && game.r.cmds.Count == 0 && !game.citiesDataHandling, 60);

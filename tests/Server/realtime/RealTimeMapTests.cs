@@ -597,7 +597,6 @@ public sealed class RealTimeMapTests : IDisposable
         _ => tree.Print(),
     };
 
-    /// <summary>So many ships leave the camp, which has no others.</summary>
     /// <summary>Somebody else on the map. His ships and the player's wait at the rally point, and nobody else moves.</summary>
     private Device Rival(int own, int his)
     {
@@ -612,6 +611,7 @@ public sealed class RealTimeMapTests : IDisposable
         return rival;
     }
 
+    /// <summary>So many ships leave the camp, which has no others.</summary>
     private void Muster(Device device, int ships, int strength = 50)
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
