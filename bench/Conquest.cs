@@ -24,7 +24,7 @@ internal static class Conquest
         var days = args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 30;
         using var server = new TestServer(now: 1_900_000_000_000);
         var player = server.Guest();
-        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        player.Found("Oak");
         var start = server.Now!.Value;
         Console.WriteLine("day  army  towns great (stars)  attacks   lost  money+material    sand  capitals  free towns  largest nation      look  again");
         var random = new Random(3);

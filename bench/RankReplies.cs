@@ -39,7 +39,7 @@ static class RankReplies
 
     private static void Populate(TestServer server, Device guest)
     {
-        guest.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        guest.Found("Oak");
         var (world, store) = (server.World, server.World.Store);
         var oak = world.Do(() => world.Players.Find(guest.Uuid).Brotherhood);
         var people = Population.Add(server, guest, Accounts);

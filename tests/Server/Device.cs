@@ -84,6 +84,16 @@ public sealed class Device(int port)
     /// <summary>A heartbeat that uploads those fields.</summary>
     public BSONObject Beat(string data) => Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"sessionID\":\"{Session}\"");
 
+    /// <summary>Founds a brotherhood and returns its id.</summary>
+    public string Found(string brotherhood) =>
+        Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{brotherhood}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+
+    /// <summary>Asks a brotherhood to take him in.</summary>
+    public BSONObject Apply(string brotherhood) => Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\"");
+
+    /// <summary>Takes somebody into the brotherhood that he leads.</summary>
+    public BSONObject Accept(string applicant) => Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
+
     /// <summary>Sends a frame and reads the answer's body.</summary>
     public byte[] Exchange(byte[] frame)
     {

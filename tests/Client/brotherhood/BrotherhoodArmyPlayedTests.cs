@@ -96,7 +96,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
     {
         var other = server.Guest();
         server.World.Do(() => server.World.Players.Find(other.Uuid)["playerInfo"].SetField("maxPopulation", 100));
-        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{game.getUBID()}\"");
+        other.Apply(game.getUBID());
         game.r.acceptMember(Row.Of(("applicantID", other.Uuid)));
         Upload();
         return other;

@@ -65,7 +65,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
 
         // Somebody wants to join: marks lead to him, and a double click lets him in once.
         var other = server.Guest();
-        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{game.getUBID()}\"");
+        other.Apply(game.getUBID());
         client.Until(() => ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active, 60);
         OpenMinistry();
         Assert.True(client.Shows("broInfoUI/broApplicantNoticeObj"));
@@ -105,11 +105,11 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
-        var elm = leader.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Elm\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        var elm = leader.Found("Elm");
         game.r.applyBrotherhood(Row.Of(("ubid", elm)));
         client.Until(() => game.r.cmds.Count == 0, 30);
         Upload();
-        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{game.d.uuid}\"");
+        leader.Accept(game.d.uuid);
         game.createBrotherhood("Oak", "bro1", "FR", "");
         client.Until(() => IsTold("verificationFailed"), 15);
         client.Until(() => game.getUBID() == elm, 10);

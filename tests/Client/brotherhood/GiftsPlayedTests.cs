@@ -33,7 +33,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
         server.World.Do(() => Store["units"]["lightInfantry"].SetField("own", soldiers));
         other = new Device(server.Port);
         other.Register();
-        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        other.Apply(ubid);
         game.r.acceptMember(Row.Of(("applicantID", other.Uuid)));
         client.Beat();
         other.Beat($"\"items\":{{\"{Item}\":{{\"count\":{Held},\"getCount\":0,\"itemName\":\"{db.Text("items", Item, "itemName")}\"}}}}");

@@ -123,7 +123,7 @@ public sealed class ServedCommandTests : IDisposable
             if (command != "brotherhoodCreate") continue;
             var own = reply["brotherhoodData"]["ubid"].str;
             anna.Game.d.db["interact"].SetField("ubid", own);
-            foreach (var friend in new[] { ben, carl }) friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{own}\"");
+            foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
         // She holds no place of the battle map.

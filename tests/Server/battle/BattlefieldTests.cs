@@ -93,7 +93,7 @@ public sealed class BattlefieldTests
         using var server = new TestServer();
         var device = server.Guest();
         server.Arm(device, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
-        device.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
+        device.Found("Oak");
         var fight = typeof(World).Assembly.GetType("Quorvel.Server.Battlefield", throwOnError: true).GetMethods().Single(method => method.IsStatic && method.Name == "Fight");
         var report = server.World.Do(() =>
         {

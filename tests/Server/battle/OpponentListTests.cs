@@ -79,14 +79,14 @@ public sealed class OpponentListTests : IDisposable
     public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
     {
         var army = Troops.Make(2, 100);
-        var oak = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        var oak = player.Found("Oak");
         foreach (var member in new[] { player, server.Guest(), server.Guest(), server.Guest() })
         {
             server.Arm(member, $"\"units\":{army.Print()}");
             server.World.Do(() => server.World.Players.Find(member.Uuid).Honor = 3000);
             if (member == player) continue;
-            member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{oak}\"");
-            Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["request"].str);
+            member.Apply(oak);
+            Assert.Equal("success", player.Accept(member.Uuid)["request"].str);
         }
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += 60_000;

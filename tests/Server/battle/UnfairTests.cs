@@ -124,9 +124,9 @@ public sealed class UnfairTests : IDisposable
         Assert.True(IsFound());
 
         // Brothers don't attack each other.
-        var oak = raider.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-        victim.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{oak}\"");
-        Assert.Equal("success", raider.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{victim.Uuid}\"")["request"].str);
+        var oak = raider.Found("Oak");
+        victim.Apply(oak);
+        Assert.Equal("success", raider.Accept(victim.Uuid)["request"].str);
         Assert.False(IsFound());
 
         bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
@@ -306,8 +306,8 @@ public sealed class UnfairTests : IDisposable
         foreach (var newcomer in newcomers)
         {
             newcomer.Register();
-            newcomer.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
-            raider.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{newcomer.Uuid}\"");
+            newcomer.Apply(ubid);
+            raider.Accept(newcomer.Uuid);
         }
         Assert.Equal(5 * Store, GiveAll());
         server.Now += 5 * Minute;
@@ -373,8 +373,8 @@ public sealed class UnfairTests : IDisposable
     {
         var ubid = Found();
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Honor = 500);
-        victim.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
-        for (var guest = 0; guest < 55; guest++) server.Guest().Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        victim.Apply(ubid);
+        for (var guest = 0; guest < 55; guest++) server.Guest().Apply(ubid);
         var applicants = server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["applicants"].keys.ToList());
         Assert.Equal((50, true), (applicants.Count, applicants.Contains(victim.Uuid)));
     }

@@ -74,11 +74,11 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var applicants = Record(id)["applicants"].keys.ToList();
         Assert.Equal(5, applicants.Count);
         var friend = server.Guest();
-        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        friend.Apply(id);
         Assert.Equal([friend.Uuid, .. applicants], Record(id)["applicants"].keys);
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{friend.Uuid}\"");
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{first}\"");
-        foreach (var applicant in applicants.Skip(1)) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
+        foreach (var applicant in applicants.Skip(1)) player.Accept(applicant);
         server.Now += 20 * Day;
         Beat();
         var own = Record(id);
@@ -175,8 +175,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         Begin();
-        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
-        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{friend.Uuid}\"");
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
         Assert.Equal((0, true), Place());
         server.Now += Day;
         Beat();
@@ -202,8 +202,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         foreach (var member in new[] { friend, server.Guest() })
         {
-            member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
-            player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+            member.Apply(id);
+            player.Accept(member.Uuid);
         }
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{friend.Uuid}\"");
         player.Ask("ServiceBrotherhoodRandomMatch");
@@ -275,8 +275,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     public void A_war_names_who_fights()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
-        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
-        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{friend.Uuid}\"");
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += Minute;
         Beat();
@@ -333,7 +333,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         const int Each = 20;
         var id = Found(player, "Oak");
         for (var minute = 0; minute < 20; minute += 4, server.Now += 4 * Minute) Beat();
-        foreach (var applicant in Record(id)["applicants"].keys.ToList()) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
+        foreach (var applicant in Record(id)["applicants"].keys.ToList()) player.Accept(applicant);
         var (fought, stayed) = (0, 0);
         for (var war = 0; war < Each; war++)
         {
@@ -371,13 +371,13 @@ public sealed class BrotherhoodLifeTests : IDisposable
     private string Join()
     {
         var id = List("FR").list.MinBy(own => own["gloryMedals"].n)["ubid"].str;
-        player.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        player.Apply(id);
         return id;
     }
 
     private string Found(Device founder, string name)
     {
-        var id = founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        var id = founder.Found(name);
         founder.Beat("\"gem\":0");
         return id;
     }

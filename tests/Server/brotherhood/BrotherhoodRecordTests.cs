@@ -13,7 +13,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     public BrotherhoodRecordTests()
     {
         player = server.Guest();
-        id = Found(player, "Oak");
+        id = player.Found("Oak");
         player.Beat("\"gem\":1");
     }
 
@@ -72,7 +72,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     public void Who_has_joined_elsewhere_leaves_the_list_and_a_member_s_honor_follows_him()
     {
         var (away, member) = (Apply("Ann"), Apply("Ben"));
-        Found(away, "Elm");
+        away.Found("Elm");
         Assert.DoesNotContain(away.Uuid, Record()["applicants"].keys);
         Assert.Equal("success", Operate("accept", "applicantID", away)["request"].str);
         Assert.DoesNotContain(away.Uuid, Record()["members"].keys);
@@ -90,7 +90,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         server.Now += 33_000;
         player.Beat("\"gem\":2");
         var computer = Assert.Single(Record()["applicants"].keys);
-        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{computer}\"");
+        player.Accept(computer);
         Device[] friends = [Apply("Ann"), Apply("Ben"), Apply("Cem")];
         foreach (var friend in friends) Operate("accept", "applicantID", friend);
         Change(own =>
@@ -146,7 +146,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     private Device Apply(string name)
     {
         var device = server.Guest();
-        Assert.Equal("success", device.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\",\"username\":\"{name}\"")["request"].str);
+        Assert.Equal("success", device.Apply(id)["request"].str);
         return device;
     }
 
@@ -159,7 +159,4 @@ public sealed class BrotherhoodRecordTests : IDisposable
         change(server.World.Store.Find("brotherhoods", id));
         server.World.Store.Keep("brotherhoods", id, server.World.Store.Find("brotherhoods", id));
     });
-
-    private static string Found(Device founder, string name) =>
-        founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
 }

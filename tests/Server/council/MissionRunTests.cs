@@ -25,9 +25,6 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    private string Found() =>
-        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-
     private void Change(string kind, string id, Action<BSONObject> change) => server.World.Do(() =>
     {
         var record = server.World.Store.Find(kind, id);
@@ -105,7 +102,7 @@ public sealed class MissionRunTests : IDisposable
     public void Who_gives_two_thousand_points_a_day_presides_after_the_election()
     {
         var start = server.Now.Value;
-        var ubid = Found();
+        var ubid = player.Found("Oak");
         Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
         for (var day = 1; day <= 6; day++)
         {
@@ -126,7 +123,7 @@ public sealed class MissionRunTests : IDisposable
     [Fact]
     public void A_president_who_plays_is_left_to_decide()
     {
-        var ubid = Found();
+        var ubid = player.Found("Oak");
         Change("council", "", council =>
         {
             council["current"]["brotherhoods"][0].SetField("ubid", ubid);
@@ -148,7 +145,7 @@ public sealed class MissionRunTests : IDisposable
     [Fact]
     public void A_mission_that_outlasts_its_council_brings_the_shop_s_bonus_as_long()
     {
-        var (ubid, start) = (Found(), server.Now.Value);
+        var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;
         Change("council", "", council => council["current"]["brotherhoods"][0].SetField("ubid", ubid));
         server.Now = start + 7 * Day - 3 * Hour;

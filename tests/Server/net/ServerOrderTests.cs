@@ -59,7 +59,7 @@ public sealed class ServerOrderTests : IDisposable
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)
     {
-        if (isMember) device.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        if (isMember) device.Found("Oak");
         device.Beat("""
             "money":{"curPoints":1000,"maxPoints":9000},"orders":{"g":{"command":"donateToBrotherhood","takes":{"resource":{"money":500},"broCoin":-5}}}
             """);

@@ -86,10 +86,10 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     public void A_brotherhood_lives_from_its_founding_to_its_last_member()
     {
         var (founder, member) = (server.Guest(), server.Guest());
-        var ubid = founder.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
-        Assert.Equal("verificationFailed", member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["failReason"].str);
-        founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+        var ubid = founder.Found("Oak");
+        member.Apply(ubid);
+        Assert.Equal("verificationFailed", member.Accept(member.Uuid)["failReason"].str);
+        founder.Accept(member.Uuid);
 
         var reply = member.Beat("\"localUBID\":\"\",\"scrolls\":{\"scroll20\":{\"lv1Count\":2}}");
         Assert.Equal(ubid, reply["playerUpdate"]["ubid"].str);
@@ -119,8 +119,8 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         var ubid = founder.Ask("ServiceBrotherhoodRegister", Form + "\"d\",\"brotherhoodIcon\":\"bro22\"")["brotherhoodData"]["ubid"].str;
         foreach (var officer in officers)
         {
-            officer.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
-            founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{officer.Uuid}\"");
+            officer.Apply(ubid);
+            founder.Accept(officer.Uuid);
             founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{officer.Uuid}\"");
         }
 

@@ -549,13 +549,12 @@ public sealed class RealTimeMapTests : IDisposable
     public void Dispose() => server.Dispose();
 
     /// <summary>Returns the id of the brotherhood.</summary>
-    private static string Found(Device founder) =>
-        founder.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+    private static string Found(Device founder) => founder.Found("Oak");
 
     private static void Admit(Device leader, string brotherhood, Device member)
     {
-        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{member.Name}\"");
-        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+        member.Apply(brotherhood);
+        leader.Accept(member.Uuid);
     }
 
     /// <summary>How many soldiers its computer players have.</summary>

@@ -27,7 +27,7 @@ public sealed class ServerWorldTests : IDisposable
     {
         if (mode == "broWar")
         {
-            player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+            player.Found("Oak");
             player.Ask("ServiceBrotherhoodRandomMatch");
         }
         player.Beat("");
@@ -160,7 +160,7 @@ public sealed class ServerWorldTests : IDisposable
     [Fact]
     public void Two_brotherhoods_fight_for_a_day()
     {
-        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        player.Found("Oak");
         Assert.Equal(1, player.Ask("ServiceBrotherhoodRandomMatch")["brotherhood"]["warStatus"].n);
         var war = player.Beat("")["brotherhoodUpdate"]["brotherhood"];
         Assert.Equal((2, 3), (war["warStatus"].n, war["members"][player.Uuid]["chanceLeft"].n));
@@ -186,7 +186,7 @@ public sealed class ServerWorldTests : IDisposable
         server.Arm(player, Army(400));
         foreach (var mode in new[] { "normal", "target", "broWar", "", "anything" }) Assert.Equal("verificationFailed", Attack(other.Uuid, mode)["failReason"].str);
 
-        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        player.Found("Oak");
         player.Ask("ServiceBrotherhoodRandomMatch");
         player.Beat("\"gem\":1");
         var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
