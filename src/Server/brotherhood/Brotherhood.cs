@@ -53,6 +53,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
 
     public bool IsOfficer(string player) => Members[player] is { } member && (member.Long("president") == 1 || member.Long("officer") == 1);
 
+    /// <summary>He takes part in its war. Others have joined since it began, or sit it out to make the sides alike.</summary>
+    public bool Fights(string player) => Members[player]?.HasField("warBlock") == false;
+
     public void Join(Player player, bool founds = false)
     {
         if (player.Brotherhood != "" || IsFull) throw new Refusal("verificationFailed");
@@ -75,7 +78,6 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
             ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
-        // The sides of a war are made alike when it begins.
         if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
         player["interact"].SetField("ubid", Id);
         player.Keep("interact");

@@ -49,7 +49,7 @@ internal sealed class BrotherhoodWarServices(World world)
         if (brotherhood.Tree.Long("warStatus") != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree.Text("oppBro", "ubid")) is not { } enemy)
             throw new Refusal("verificationFailed");
         var place = request.Number("memberRank") - 1;
-        var fighters = enemy.Players.Where(player => !enemy.Members.Must(player.Id).HasField("warBlock")).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
+        var fighters = enemy.Players.Where(player => enemy.Fights(player.Id)).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
             .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
         var opponents = BSONObject.obj;

@@ -44,7 +44,7 @@ internal sealed class Wars(World world)
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
         Advance(own);
         return own.Tree.Long("warStatus") == AtWar && own.Tree.Text("oppBro", "ubid") == other.Brotherhood && own.Members.Long(player.Id, "chanceLeft") > 0
-            && world.Brotherhoods.Find(other.Brotherhood)?.Members[other.Id]?.HasField("warBlock") == false;
+            && world.Brotherhoods.Find(other.Brotherhood)?.Fights(other.Id) == true;
     }
 
     /// <summary>A battle takes one of the player's chances, won or lost.</summary>
@@ -96,8 +96,7 @@ internal sealed class Wars(World world)
             var face = BSONObject.obj;
             foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
                 face.AddField(field, other.Tree.Must(field).Copy());
-            // Who sits it out can't be attacked.
-            foreach (var id in other.Members.keys.Where(id => other.Members.Must(id).HasField("warBlock"))) face.Must("members").RemoveField(id);
+            foreach (var id in other.Members.keys.Where(id => !other.Fights(id))) face.Must("members").RemoveField(id);
             one.Tree.Set(("oppBro", face), ("warStatus", AtWar), ("warUntil", world.Now + Length));
             one.Keep();
             Tell(one, Row.Of(("msgType", "BroWarBegun"), ("enemy", other.Name)));
@@ -164,8 +163,7 @@ internal sealed class Wars(World world)
         tree.Set(("warStatus", Peace), ("warUntil", 0));
         world.Store.Remove(Kind, own.Id);
         if (honor > 0)
-            foreach (var player in own.Players)
-                if (own.Members.Must(player.Id) is var member && !member.HasField("warBlock")) member.SetField("gloryMedals", player.Honor += honor);
+            foreach (var player in own.Players.Where(player => own.Fights(player.Id))) own.Members.Must(player.Id).SetField("gloryMedals", player.Honor += honor);
         own.Count();
         Tell(own, Row.Of(
             ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
