@@ -106,8 +106,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         var screen = u.ctlInventoryUI;
         xDebug.Log("item clicked");
         if (mode == 1 && !i.isPresident()) return;
-        (screen.activeItemType, screen.activeItemIndex, screen.activeItemLv, screen.goesOn) = (itemType, itemIndex, itemLv, false);
-        screen.startUpAnimation();
+        screen.Choose(itemType, itemIndex, itemLv);
         if (mode == 0 && itemType == "scroll") u.ctlNoticeUI?.finishAndStartNotice("n31", "n33");
     }
 

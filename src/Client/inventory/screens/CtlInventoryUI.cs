@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full beside the list.</summary>
-public class CtlInventoryUI : GameBehaviour
+public partial class CtlInventoryUI : GameBehaviour
 {
     /// <summary>0 for the player's own, 1 for the brotherhood's. Who opens the brotherhood's sets it.</summary>
     public int mode;
@@ -38,16 +38,7 @@ public class CtlInventoryUI : GameBehaviour
     private long shownPower = -1;
     private int modeBefore;
 
-    /// <summary>The player has activated all that could be, and hasn't chosen anything since.</summary>
-    internal bool goesOn;
-
-    /// <summary>The next look at what can be activated.</summary>
-    private double readyAt;
-
     private bool isOfScrolls => inventoryType != "item";
-
-    /// <summary>The player's scrolls are listed, which make his soldiers stronger.</summary>
-    private bool activates => mode == 0 && inventoryType == "scroll";
 
     public override void OnEnabled()
     {
@@ -137,20 +128,6 @@ public class CtlInventoryUI : GameBehaviour
         }
     }
 
-    /// <summary>Which of the player's scrolls can be activated, and whose soldiers have such ones. It follows the purse, too, so it is asked once a second.</summary>
-    private void ShowReady()
-    {
-        if (Stage.Clock.Seconds < readyAt) return;
-        readyAt = Stage.Clock.Seconds + 1;
-        if (goesOn) goOnToNext();
-        foreach (var cell in scrollElementList)
-            if (cell.Object.Active) cell.Object.Get<Button>().ShowReady(activates && i.canActivateScroll(cell.itemType, cell.itemIndex));
-        foreach (var category in categories)
-            category.ready.Active = activates && hasReady(category.unitType);
-    }
-
-    private bool hasReady(string soldiers) => Array.Exists(Kinds, kind => ScrollsFor(soldiers, kind).Any(id => i.canActivateScroll(kind, id)));
-
     public virtual void fillItems()
     {
         var items = pointer.At("items");
@@ -164,32 +141,20 @@ public class CtlInventoryUI : GameBehaviour
     {
         loadInventory("scroll", u.getUnitTypeByUnitName(i.d.db.Text(NumberedIDs.Table(type), id, "unlockUnit")));
         if (scrollElementList.Find(cell => cell.Object.Active && cell.itemIndex == id) is not { } found) return;
-        (activeItemType, activeItemIndex, activeItemLv) = (type, id, 1);
-        startUpAnimation();
+        Choose(type, id, 1);
         scrollList.Get<ScrollView>().ScrollTo(found.Object);
-    }
-
-    /// <summary>
-    /// One press after the other activates what lies there: a scroll that can't be activated makes room for the next of the list that can. Where none can
-    /// yet, the first that is ready comes by itself.
-    /// </summary>
-    public void goOnToNext()
-    {
-        var (cells, from) = (scrollElementList, scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex));
-        goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex);
-        // The guide is pointing at its countdown.
-        if (u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
-        for (var step = 1; goesOn && step < cells.Count; step++)
-        {
-            if (cells[(from + step) % cells.Count] is not { Object.Active: true } next || !i.canActivateScroll(next.itemType, next.itemIndex)) continue;
-            (activeItemType, activeItemIndex, activeItemLv, goesOn) = (next.itemType, next.itemIndex, next.itemLv, false);
-            startUpAnimation();
-        }
     }
 
     public virtual void emptyContainer(SceneObject container)
     {
         foreach (var child in container.Children.ToArray()) child.Destroy();
+    }
+
+    /// <summary>Tells all about one of the listed things.</summary>
+    public void Choose(string type, string id, int level)
+    {
+        (activeItemType, activeItemIndex, activeItemLv, goesOn) = (type, id, level, false);
+        startUpAnimation();
     }
 
     /// <summary>Opens the panel about the active thing, in the place of the hint.</summary>

@@ -1,0 +1,41 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Scrolls that can be activated are gold, and one press after the other activates them all.</summary>
+public partial class CtlInventoryUI
+{
+    /// <summary>The player has activated all that could be, and hasn't chosen anything since.</summary>
+    private bool goesOn;
+
+    /// <summary>The next look at what can be activated.</summary>
+    private double readyAt;
+
+    /// <summary>The player's scrolls are listed, which make his soldiers stronger.</summary>
+    private bool activates => mode == 0 && inventoryType == "scroll";
+
+    /// <summary>Which of the player's scrolls can be activated, and whose soldiers have such ones. It follows the purse, too, so it is asked once a second.</summary>
+    private void ShowReady()
+    {
+        if (Stage.Clock.Seconds < readyAt) return;
+        readyAt = Stage.Clock.Seconds + 1;
+        if (goesOn) goOnToNext();
+        foreach (var cell in scrollElementList)
+            if (cell.Object.Active) cell.Object.Get<Button>().ShowReady(activates && i.canActivateScroll(cell.itemType, cell.itemIndex));
+        foreach (var category in categories)
+            category.ready.Active = activates && hasReady(category.unitType);
+    }
+
+    private bool hasReady(string soldiers) => Array.Exists(Kinds, kind => ScrollsFor(soldiers, kind).Any(id => i.canActivateScroll(kind, id)));
+
+    /// <summary>A scroll that can't be activated makes room for the next of the list that can. Where none can yet, the first that is ready comes by itself.</summary>
+    public void goOnToNext()
+    {
+        var from = scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex);
+        goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex);
+        // The guide is pointing at its countdown.
+        if (!goesOn || u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
+        var next = scrollElementList.Skip(from).Concat(scrollElementList.Take(from)).FirstOrDefault(cell => cell.Object.Active && i.canActivateScroll(cell.itemType, cell.itemIndex));
+        if (next is not null) Choose(next.itemType, next.itemIndex, next.itemLv);
+    }
+}
