@@ -139,11 +139,9 @@ public partial class DataEngine
         for (var at = 0; at < (rewards?.Count ?? 0); at++)
         {
             var reward = rewards[at];
-            var room = new StoreRoom(this, reward.Text("type"));
-            if (room.free == 0) continue;
+            if (new StoreRoom(this, reward.Text("type")).free == 0) continue;
             rewards.RemoveElement(at);
-            u.toastMsgFast.thing = reward.deepClone();
-            if (reward.HasField("amount")) u.toastMsgFast.thing.SetField("amount", room.Fitting(reward.Long("amount")));
+            u.toastMsgFast.thing = reward;
             claimRewardInXSON(reward, true);
             syncLocalDB();
             return;

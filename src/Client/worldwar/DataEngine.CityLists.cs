@@ -67,9 +67,12 @@ public partial class DataEngine
     private void renewCityCache()
     {
         var stored = cityLists["ts"] is { Count: > 0 } places ? places[0].keys : null;
-        if (stored is null || !cityData.keys.Where(isFoughtOver).ToHashSet().SetEquals(stored))
-            lock (Database.gate) cityLists.Set(("ts", XSONObject.obj), ("major", XSONObject.arr));
-        lock (Database.gate) cityLists.SetField("nearby", XSONObject.obj);
+        var isOld = stored is null || !cityData.keys.Where(isFoughtOver).ToHashSet().SetEquals(stored);
+        lock (Database.gate)
+        {
+            if (isOld) cityLists.Set(("ts", XSONObject.obj), ("major", XSONObject.arr));
+            cityLists.SetField("nearby", XSONObject.obj);
+        }
         updateCityCache();
     }
 
@@ -180,7 +183,7 @@ public partial class DataEngine
         return list;
     }
 
-    internal static XSONObject listOf(IEnumerable<string> ids)
+    private static XSONObject listOf(IEnumerable<string> ids)
     {
         var list = XSONObject.arr;
         foreach (var id in ids) list.Add(id);

@@ -53,6 +53,6 @@ public partial class BlackSuite
     private XSONObject report(SpyLoot loot, string[] noRoom) => XSONObject.obj.With(
         ("mode", "spyMarch"), ("oppLootMoney", loot.Money), ("oppLootMoneyWithReward", loot.Money), ("oppLootMaterial", 0), ("oppLootMaterialWithReward", 0),
         ("oppLootCivRes", loot.CivilizationRes), ("oppLootTimeSand", loot.TimeSand), ("oppLootGem", loot.Gems), ("lostSpy", record.Long("marchSpy")),
-        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true), ("noRoom", DataEngine.listOf(noRoom)),
+        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true), ("noRoom", Row.List(noRoom).ToXSONObject()),
         ("defenderPlayerInfo", XSONObject.obj), ("msg", "Your spy march has finished!"));
 }

@@ -78,16 +78,18 @@ public class ToastMsg : GameBehaviour
         const float High = 56, OverButtons = 84;
         window = opened;
         var (view, half) = (Stage.View, place.Height / 2);
-        place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
+        var (low, high, top) = (half, view.Height - High - half, view.Height - half);
+        stand(high);
         var below = Stage.At(place.ScreenPoint(), except: toaster);
         var inCity = below is not null
             && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        if (u.RTSUI.Active) stand(half + 12);
-        else if (!inCity || isInWords) stand(half + (inCity ? OverButtons : 0));
-        // The guide has the lower edge, too: then the upper one is left.
-        if (isInWords) stand(view.Height - half);
+        foreach (var height in (ReadOnlySpan<float>)(u.RTSUI.Active ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, top]))
+        {
+            stand(height);
+            if (!isInWords) return;
+        }
 
-        void stand(float y) => place.Position = new Vector3(view.Width / 2, y, 0);
+        void stand(float height) => place.Position = new Vector3(view.Width / 2, height, 0);
     }
 
     /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too.</summary>
