@@ -48,6 +48,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene("battleWaitList")] public List<CtlWWBattleWaitItem> battleWaitItemList;
     [Scene] public ScrollView fighters, battles;
 
+    private readonly CityCountdown countdown = new();
     private XSONObject shownArmies;
 
     private XSONObject rules => i.d.db.At("gameSettings", "worldWarSettings");
@@ -56,6 +57,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     {
         if (randomCycle == 0) randomCycle = 0.7f + 0.3f * i.random.NextSingle();
         showFight();
+        countdown.Forget();
         (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
         star = staPointer.Int("st");
         protectUntil = dynPointer.Long("pu2");
@@ -135,7 +137,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
         deployButton.Allow(isOpen);
         deployReason.Say(isOpen && i.nobodyAtHome is { } lack ? i.lng.getText(lack) : null);
-        showCountdown();
+        countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
         tsNumber.Value = cacheData.Text("tsCostText");
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
@@ -156,7 +158,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     public virtual void updateFrame()
     {
         readWindow();
-        showCountdown();
+        countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
     }
 
     /// <summary>What waits and what was fought, the newest first.</summary>
@@ -204,17 +206,5 @@ public class CtlWWBattlePreUI : GameBehaviour
     {
         protectUntil = deployStart = dynPointer.Long("pu2");
         deployEnd = deployStart + i.getCityAttackWindowMilli(ucid, star);
-    }
-
-    private void showCountdown()
-    {
-        var now = i.d.serverTime;
-        if (now > deployStart && now <= deployEnd)
-        {
-            u.showClosing(deployButtonCountdownText, deployEnd - now);
-            return;
-        }
-        deployButtonCountdownText.Instead = null;
-        u.showCountdown(deployButtonCountdownText, 0, now <= deployStart ? u.getReadableCountdownText(deployStart - now) : "--:--:--");
     }
 }
