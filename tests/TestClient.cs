@@ -182,6 +182,15 @@ public sealed class TestClient : IDisposable
         return Save(picture, name);
     }
 
+    /// <summary>Presses a scroll in the open inventory, however far down its list.</summary>
+    public void ChooseScroll(string id)
+    {
+        var cell = UI.ctlInventoryUI.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
+        cell.GetInParents<ScrollView>().ScrollTo(cell);
+        Advance(0.1);
+        Click(cell.ScreenPoint());
+    }
+
     /// <summary>What the player sees.</summary>
     public SKImage Picture()
     {

@@ -131,6 +131,14 @@ public sealed class TestServer : IDisposable
         return player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{on}\",\"urid\":\"{attack}\"")["targetPlayer"];
     }
 
+    /// <summary>Changes one of the world's records.</summary>
+    public void Change(string kind, string id, Action<BSONObject> change) => World.Do(() =>
+    {
+        var record = World.Store.Find(kind, id);
+        change(record);
+        World.Store.Keep(kind, id, record);
+    });
+
     /// <summary>The city is old enough for any palace.</summary>
     public void Ripen(string uuid) => World.Do(() =>
     {

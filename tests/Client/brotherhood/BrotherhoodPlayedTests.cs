@@ -127,12 +127,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         bool IsTold(string text) => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText(text);
     }
 
-    private void SetPlaces(string brotherhood, int places) => server.World.Do(() =>
-    {
-        var record = server.World.Store.Find("brotherhoods", brotherhood);
-        record.SetField("maxMember", places);
-        server.World.Store.Keep("brotherhoods", brotherhood, record);
-    });
+    private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));
 
     private void OpenMinistry()
     {

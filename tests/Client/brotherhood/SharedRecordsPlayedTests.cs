@@ -96,12 +96,10 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
 
     private void Change(string kind, string id, Action<BSONObject> change, bool isTold = true)
     {
-        server.World.Do(() =>
+        server.Change(kind, id, record =>
         {
-            var record = server.World.Store.Find(kind, id);
             change(record);
             if (isTold) record.SetField("version", record["version"].n + 1);
-            server.World.Store.Keep(kind, id, record);
         });
         if (isTold) Upload();
     }

@@ -113,12 +113,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     /// <summary>What members have given.</summary>
     private void Fund(long points)
     {
-        server.World.Do(() =>
-        {
-            var own = server.World.Store.Find("brotherhoods", ubid);
-            own.Set(("civilizationRes", points), ("version", own["version"].n + 1));
-            server.World.Store.Keep("brotherhoods", ubid, own);
-        });
+        server.Change("brotherhoods", ubid, own => own.Set(("civilizationRes", points), ("version", own["version"].n + 1)));
         client.Until(() => db.Long("brotherhood", "civilizationRes") == points, 60);
     }
 

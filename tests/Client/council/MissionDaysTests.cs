@@ -95,12 +95,10 @@ public sealed class MissionDaysTests : PlayedGame
         client.Advance(5);
         Assert.Equal((gems + 20, 0), (player.Long("gem"), Prizes()));
 
-        void Announce(string winner, string token) => server.World.Do(() =>
+        void Announce(string winner, string token) => server.Change("council", "", council =>
         {
-            var council = server.World.Store.Find("council", "");
             council["current"]["policies"]["nationMission"].Set(("1", winner), (game.getPlayerNation() + "Token", token));
             council.SetField("version", council["version"].n + 1);
-            server.World.Store.Keep("council", "", council);
         });
 
         int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");

@@ -22,14 +22,6 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
     }
 
-    private void Choose(string id)
-    {
-        var cell = screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
-        cell.GetInParents<ScrollView>().ScrollTo(cell);
-        client.Advance(0.1);
-        client.Click(cell.ScreenPoint());
-    }
-
     /// <summary>The scrolls that show that they can be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
@@ -41,7 +33,7 @@ public sealed class InventoryTests : IDisposable
         Open();
         Assert.Equal("lightInfantry", screen.unitType);
         Assert.Equal(["scroll18"], Gold());
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         var accuracy = db.Long("units", "lightInfantry", "atkAccuracy");
         client.Click("inventoryUI/activateButton");
         Assert.Equal((true, false), (client.Shows("inventoryUI/finishNowButton"), client.Shows("inventoryUI/activateButton")));
@@ -69,7 +61,7 @@ public sealed class InventoryTests : IDisposable
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll101"]"""));
         foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
         Open();
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         client.Click("inventoryUI/activateButton");
         client.Advance(1.2);
         // The guide explains the first one's countdown.
@@ -105,7 +97,7 @@ public sealed class InventoryTests : IDisposable
         db["playerInfo"]["money"].SetField("curPoints", 0);
         game.enableFrameUpdate = false;
         Open();
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         Assert.False(client.Find("inventoryUI/activateButton").Get<Button>().Interactable);
         db["playerInfo"]["money"].SetField("curPoints", 1000);
         game.d.serverTime += 1000;
@@ -159,7 +151,7 @@ public sealed class InventoryTests : IDisposable
         db["items"]["item1"].SetField("count", 0);
         db["playerInfo"].SetField("gem", 0);
         Open();
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         client.Click("inventoryUI/buyButton");
         client.Click("gemUsageUI/buttonBuyMore");
         client.Click("shopEntranceUI/closeButton");
@@ -178,7 +170,7 @@ public sealed class InventoryTests : IDisposable
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         Open();
         client.Click("inventoryUI/craftTab");
-        Choose("compoundScroll1");
+        client.ChooseScroll("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
         // A double click is one.
         client.Click("inventoryUI/craftButton");
@@ -193,7 +185,7 @@ public sealed class InventoryTests : IDisposable
         // The other tabs show the same scroll as one to use or sell.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
-        Choose("compoundScroll1");
+        client.ChooseScroll("compoundScroll1");
         Assert.True(client.Shows("inventoryUI/sellTab") && !client.Shows("inventoryUI/craftButton"));
     }
 
@@ -202,7 +194,7 @@ public sealed class InventoryTests : IDisposable
     public void An_open_inventory_at_rest_leaves_no_garbage()
     {
         Open();
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         screen.scrollElementList.Show(screen.scrollContainer, "ScrollCell", 40, (cell, at) => cell.Fill(0, "scroll", "scroll" + (18 + at)));
         game.enableFrameUpdate = false;
         client.Advance(1);

@@ -108,8 +108,8 @@ public sealed class ServedCommandTests : IDisposable
         var (ben, carl) = (server.Guest(), server.Guest());
         (ids["ANNA"], ids["BEN"], ids["CARL"], ids["INVITATION"]) = (anna.Game.d.uuid, ben.Uuid, carl.Uuid, ben.Name);
         ids["TOWN"] = CityPlace.All.Values.First(place => !place.IsGreat && place.IsOpen(server.World.Now) && place.IsOpen(server.World.Now + 60_000)).Id;
-        Change("units", ids["ANNA"], static units => units["lightInfantry"].SetField("own", 20));
-        Change("playerInfo", ids["ANNA"], static info => info.SetField("maxPopulation", 100));
+        server.Change("units", ids["ANNA"], static units => units["lightInfantry"].SetField("own", 20));
+        server.Change("playerInfo", ids["ANNA"], static info => info.SetField("maxPopulation", 100));
         server.World.Do(() => server.World.Players.Find(ids["ANNA"]).Report(Row.Of(("urid", "attack"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", ben.Uuid))))));
 
         var refused = new List<string>();
@@ -158,26 +158,19 @@ public sealed class ServedCommandTests : IDisposable
     /// <summary>A brotherhood that can pay for all, and leads the council.</summary>
     private void Enrich(string brotherhood)
     {
-        Change("brotherhoods", brotherhood, static own =>
+        server.Change("brotherhoods", brotherhood, static own =>
         {
             own.Set(("lv", 9), ("totalContribution", 1_000_000_000), ("money", 90_000), ("material", 90_000), ("timeSand", 90_000), ("civilizationRes", 90));
             own["scrolls"].SetField("scroll18", new BSONObject("""{"lv1Count":20,"power":0}"""));
             foreach (var (id, name) in new[] { ("item1", "Feather"), ("item2", "YewWood") }) own["items"].SetField(id, Row.Of(("itemName", name), ("count", 50), ("getCount", 0)));
         });
-        Change("council", "", council =>
+        server.Change("council", "", council =>
         {
             council["current"]["brotherhoods"][0].SetField("ubid", brotherhood);
             council["current"].SetField("civPoints", 9000);
             council["current"]["policies"]["policy4"].Set(("funcEnd", 0), ("status", 0));
         });
     }
-
-    private void Change(string kind, string id, Action<BSONObject> change) => server.World.Do(() =>
-    {
-        var record = server.World.Store.Find(kind, id);
-        change(record);
-        server.World.Store.Keep(kind, id, record);
-    });
 
     private BSONObject Reply(string command, BSONObject parameter)
     {

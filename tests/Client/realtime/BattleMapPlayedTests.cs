@@ -47,10 +47,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     [Fact]
     public void The_winner_reads_his_place_on_the_map_and_gets_his_prize_once()
     {
-        Grow(palace: 3, barrack: 2, soldiers: 200);
-        OpenList();
-        game.joinArena(game.u.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
-        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        EnterMatch();
         server.World.Do(() =>
         {
             var round = server.World.Store.Find("rounds", game.activeUAID).Copy();
@@ -79,11 +76,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
     [Fact]
     public void The_barracks_know_who_is_on_a_battle_map()
     {
-        Grow(palace: 3, barrack: 2, soldiers: 200);
+        EnterMatch();
         var army = Names.Units.Sum(game.getUnitOwnedByType);
-        OpenList();
-        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
-        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
         var map = client.UI.rtsMap;
         (map.activeLocationID, map.activeDeployChannelID) = (db.At("gameSettings", "RTSLocations").keys.First(UIEngine.isRallyPoint), "normal");
         map.setPopupUI(map.cityDeployUI);
@@ -113,10 +107,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     [Fact]
     public void Whoever_ends_the_game_during_a_quick_war_is_led_back_to_it()
     {
-        Grow(palace: 3, barrack: 2, soldiers: 200);
-        OpenList();
-        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
-        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        EnterMatch();
         Upload();
         KillAndStart();
         client.Until(() => client.UI.ctlNormal.proposal == "quickWar", 10);
@@ -172,6 +163,14 @@ public sealed class BattleMapPlayedTests : PlayedGame
         game.joinArena("Nation-7", "Match");
         client.Until(() => client.UI.toastMsg.toastQueue.Any(toast => toast["msg"].str == game.lng.getText("ArenaRefused")), 30);
         Assert.False(client.UI.waiting);
+    }
+
+    private void EnterMatch()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
     private void OpenList()

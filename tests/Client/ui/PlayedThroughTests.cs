@@ -204,7 +204,7 @@ public sealed class PlayedThroughTests : PlayedGame
         var found = lessons.First(id => db.Int("scrolls", id, "lv1Count") > 0);
         var (stat, gain) = Names.Stats.Select(stat => (stat, db.Long("Scrolls", found, stat))).Single(gain => gain.Item2 > 0);
         var strength = archers.Long(stat);
-        Choose(found);
+        client.ChooseScroll(found);
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Long(stat) == strength + gain, 12);
 
@@ -212,7 +212,7 @@ public sealed class PlayedThroughTests : PlayedGame
         foreach (var id in lessons) db["scrolls"][id].SetField("power", 10);
         db["scrolls"]["scroll18"].Set(("power", 8), ("lv1Count", 2));
         foreach (var part in new[] { "item1", "item2" }) db["items"][part].SetField("count", 5);
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         client.Advance(1.1);
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Int("star") == 2, 12);
@@ -222,11 +222,11 @@ public sealed class PlayedThroughTests : PlayedGame
         foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
         client.Click("inventoryUI/craftTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
-        Choose("compoundScroll1");
+        client.ChooseScroll("compoundScroll1");
         client.Click("inventoryUI/craftButton");
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
-        Choose("compoundScroll1");
+        client.ChooseScroll("compoundScroll1");
         client.Click("inventoryUI/sellTab");
         client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 1;
         client.Advance(0.1);
@@ -238,7 +238,7 @@ public sealed class PlayedThroughTests : PlayedGame
         // One more is on its way when he leaves: it ends when he looks at his scrolls again.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[0].Object.ScreenPoint());
-        Choose("scroll18");
+        client.ChooseScroll("scroll18");
         client.Click("inventoryUI/activateButton");
         client.Press(Key.Escape);
         var left = Owned();
@@ -253,14 +253,6 @@ public sealed class PlayedThroughTests : PlayedGame
         // Another device knows nothing but his name and password.
         Return(device: 1);
         Assert.Equal(left, Owned());
-
-        void Choose(string id)
-        {
-            var cell = screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
-            cell.GetInParents<ScrollView>().ScrollTo(cell);
-            client.Advance(0.1);
-            client.Click(cell.ScreenPoint());
-        }
 
         string Owned() => string.Join('\n', from part in new[] { "scrolls", "compoundScrolls", "items", "units" } from key in db[part].keys where db[part][key].IsObject
             select key + " " + string.Join(' ', new[] { "lv1Count", "count", "power", "star", "atkAccuracy", "activatingUntil" }.Select(field => db.Long(part, key, field))));

@@ -52,10 +52,5 @@ public sealed class CitiesPlayedTests : PlayedGame
         client.Advance(0.5);
     }
 
-    private void Hold(string city, string holder) => server.World.Do(() =>
-    {
-        var record = server.World.Store.Find("city", city);
-        record.Set(("ownerList3", Row.List(holder)), ("occupyTime3", server.World.Now));
-        server.World.Store.Keep("city", city, record);
-    });
+    private void Hold(string city, string holder) => server.Change("city", city, record => record.Set(("ownerList3", Row.List(holder)), ("occupyTime3", server.World.Now)));
 }

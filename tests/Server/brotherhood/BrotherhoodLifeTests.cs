@@ -209,12 +209,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += Minute;
         Beat();
-        server.World.Do(() =>
-        {
-            var own = server.World.Store.Find("brotherhoods", id);
-            own.SetField("proPoints", 200);
-            server.World.Store.Keep("brotherhoods", id, own);
-        });
+        server.Change("brotherhoods", id, own => own.SetField("proPoints", 200));
         player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
         var left = Record(id);
         Assert.Equal((friend.Name, 1, 2, 200, 2), (left["president"].str, left["members"][friend.Uuid]["president"].n, left["warStatus"].n, left["proPoints"].n, left["members"].Count));
@@ -249,12 +244,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     public void A_level_that_an_older_table_gave_stays()
     {
         var id = Found(player, "Oak");
-        server.World.Do(() =>
-        {
-            var own = server.World.Store.Find("brotherhoods", id);
-            own.Set(("lv", 60), ("totalContribution", 230_000_000));
-            server.World.Store.Keep("brotherhoods", id, own);
-        });
+        server.Change("brotherhoods", id, own => own.Set(("lv", 60), ("totalContribution", 230_000_000)));
         Beat();
         var begin = Record(id)["totalContribution"].n;
         player.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"material\":1000},\"syncKey\":\"1\"}");
@@ -288,12 +278,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     public void Brotherhoods_of_computer_players_give_their_members_what_fits_their_level()
     {
         var id = Join();
-        server.World.Do(() =>
-        {
-            var own = server.World.Store.Find("brotherhoods", id);
-            own.Set(("lv", 36), ("memberBuff", new BSONObject("""{"3":{"curLv":7}}""")));
-            server.World.Store.Keep("brotherhoods", id, own);
-        });
+        server.Change("brotherhoods", id, own => own.Set(("lv", 36), ("memberBuff", new BSONObject("""{"3":{"curLv":7}}"""))));
         Beat();
         var buffs = Record(id)["memberBuff"];
         Assert.Equal((4, 7, 1, false), (buffs["1"]["curLv"].n, buffs["3"]["curLv"].n, buffs["12"]["curLv"].n, buffs.HasField("13")));

@@ -154,9 +154,5 @@ public sealed class BrotherhoodRecordTests : IDisposable
 
     private BSONObject Record() => server.World.Do(() => server.World.Store.Find("brotherhoods", id).Copy());
 
-    private void Change(Action<BSONObject> change) => server.World.Do(() =>
-    {
-        change(server.World.Store.Find("brotherhoods", id));
-        server.World.Store.Keep("brotherhoods", id, server.World.Store.Find("brotherhoods", id));
-    });
+    private void Change(Action<BSONObject> change) => server.Change("brotherhoods", id, change);
 }

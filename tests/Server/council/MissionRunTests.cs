@@ -25,13 +25,6 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    private void Change(string kind, string id, Action<BSONObject> change) => server.World.Do(() =>
-    {
-        var record = server.World.Store.Find(kind, id);
-        change(record);
-        server.World.Store.Keep(kind, id, record);
-    });
-
     [Fact]
     public void One_mission_runs_each_day_in_turn_and_no_election_sets_its_number_back()
     {
@@ -103,12 +96,12 @@ public sealed class MissionRunTests : IDisposable
     {
         var start = server.Now.Value;
         var ubid = player.Found("Oak");
-        Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
+        server.Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
         for (var day = 1; day <= 6; day++)
         {
             server.Now = start + day * Day + Hour;
             _ = Policies;
-            Change("brotherhoods", ubid, brotherhood => brotherhood.SetField("civilizationRes", 2000));
+            server.Change("brotherhoods", ubid, brotherhood => brotherhood.SetField("civilizationRes", 2000));
             var council = player.Ask("ServiceCouncilDonateCiv", "\"count\":2000")["councils"]["current"];
             Assert.Equal(75 + 80 * day, council["respect"].n);
             Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
@@ -116,7 +109,7 @@ public sealed class MissionRunTests : IDisposable
         server.Now = start + 7 * Day + Hour;
         // Nobody decides in his place, so he hears of it.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
-        Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
+        server.Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
     }
 
     /// <summary>He decides on policies; missions that he forgets begin three days after their last start.</summary>
@@ -124,7 +117,7 @@ public sealed class MissionRunTests : IDisposable
     public void A_president_who_plays_is_left_to_decide()
     {
         var ubid = player.Found("Oak");
-        Change("council", "", council =>
+        server.Change("council", "", council =>
         {
             council["current"]["brotherhoods"][0].SetField("ubid", ubid);
             council["current"].Set(("civPoints", 20_000), ("respect", 0));
@@ -147,10 +140,10 @@ public sealed class MissionRunTests : IDisposable
     {
         var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;
-        Change("council", "", council => council["current"]["brotherhoods"][0].SetField("ubid", ubid));
+        server.Change("council", "", council => council["current"]["brotherhoods"][0].SetField("ubid", ubid));
         server.Now = start + 7 * Day - 3 * Hour;
         _ = Policies;
-        Change("council", "", council =>
+        server.Change("council", "", council =>
         {
             council["current"].SetField("civPoints", 20_000);
             council["current"]["policies"]["policy7"].SetField("status", 1);

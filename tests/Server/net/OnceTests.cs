@@ -21,12 +21,7 @@ public sealed class OnceTests : IDisposable
         (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
         // A mission that runs for long: every command adds a point.
         server.Credit(guest.Uuid, "gold", 10_000);
-        server.World.Do(() =>
-        {
-            var council = server.World.Store.Find("council", "");
-            council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue));
-            server.World.Store.Keep("council", "", council);
-        });
+        server.Change("council", "", council => council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue)));
         Answered();
         server.World.Do(() => server.World.Players.Find(guest.Uuid).Session = client.Link.sessionID);
     }
