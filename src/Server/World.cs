@@ -205,7 +205,7 @@ public sealed class World : IDisposable
     {
         var kept = Store.Find("setting", "clock");
         ahead = (kept?.Long("ahead") ?? 0) + Math.Max(0, more);
-        latest = kept?["latest"]?.n ?? 0;
+        latest = kept.Long("latest");
         NoteClock();
     }
 

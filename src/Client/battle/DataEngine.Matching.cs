@@ -176,7 +176,7 @@ public partial class DataEngine
         if (targetPlayer.HasField("isBroRevenge")) xDebug.LogError("收到联盟复仇玩家数据 ");
         else
         {
-            targetPlayer.SetField("urid", reply["urid"]?.str ?? "");
+            targetPlayer.SetField("urid", reply.Text("urid"));
             getDefenseReportByURID(targetPlayer.Text("urid"))?.SetField("canRevenge", false);
         }
         ctlBattleUI.mode = "target";

@@ -28,18 +28,18 @@ public abstract class ChatItem : GameBehaviour
 
     protected virtual void Show(BSONObject message)
     {
-        var nation = message["SenderNation"]?.str ?? "";
+        var nation = message.Text("SenderNation");
         msgSenderNation.Object.Active = nation != "";
         if (nation != "") msgSenderNation.Sprite = u.getCountryIcon(nation);
-        msgSender.Value = message["SenderName"]?.str ?? "";
+        msgSender.Value = message.Text("SenderName");
         var vipLv = message["SenderVIPLv"]?.n ?? 1;
         vipPanel.Active = msgSenderVIPLv.Object.Active = vipLv >= ShownVIPLv;
         if (vipLv >= ShownVIPLv) msgSenderVIPLv.Value = $"{vipLv}";
-        var (sender, isMember) = (message["SenderID"]?.str ?? "", message["Channel"]?.str == "Brotherhood");
+        var (sender, isMember) = (message.Text("SenderID"), message["Channel"]?.str == "Brotherhood");
         msgSenderTitle.Object.Active = isMember;
         if (isMember) msgSenderTitle.Value = u.getBroMemberTitle(sender);
         Get<Speech>().Show(sender == i.d.uuid, paid: false);
-        var content = message["Content"]?.str ?? "";
+        var content = message.Text("Content");
         msgContent.Value = KnownLines.In(i.preferLng, content) ?? content;
         u.showAge(msgTime, i.d.serverTime - (message["TS"]?.n ?? 0));
     }

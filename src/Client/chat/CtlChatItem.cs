@@ -24,12 +24,12 @@ public class CtlChatItem : ChatItem
         else showOrigional();
     }
 
-    public virtual void showOrigional() => msgContent.Value = shown["Content"]?.str ?? "";
+    public virtual void showOrigional() => msgContent.Value = shown.Text("Content");
 
     /// <summary>Computer players' words are known in all languages. The rest stays as typed, until a service has translated it.</summary>
     public virtual void showTranslation()
     {
-        var (message, content) = (shown, shown["Content"]?.str ?? "");
+        var (message, content) = (shown, shown.Text("Content"));
         if ((message[Translated]?.str ?? KnownLines.In(i.preferLng, content)) is { } translation) msgContent.Value = translation;
         else if (content != "" && message["SenderID"]?.str != i.d.uuid && TranslationSystem.IsSet && !message.HasField(Asked))
         {

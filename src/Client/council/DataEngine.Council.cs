@@ -28,8 +28,7 @@ public partial class DataEngine
     public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
 
     /// <summary>The mission runs now.</summary>
-    public virtual bool getCouncilMissionStatus(int index) => policy(index) is var mission && mission.Long("status") == 1 && mission.Long("funcNum") > 0
-        && mission.Long("funcStart") <= d.serverTime && mission.Long("funcEnd") >= d.serverTime;
+    public virtual bool getCouncilMissionStatus(int index) => getCouncilPolicyFuncNum(index) > 0 && ranMission(index, d.serverTime);
 
     /// <summary>The policy before is in force, and enough was given for this one.</summary>
     public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && isCouncilPolicyPaid(index);

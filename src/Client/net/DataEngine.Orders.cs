@@ -136,7 +136,7 @@ public partial class DataEngine
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
     /// <summary>The reply is to an order that was given before the game's last start: the player is somewhere else by now.</summary>
-    private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply["syncKey"]?.str ?? "") is { IsRenewed: true };
+    private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
 
     /// <summary>Ends the order that a reply answers, in one step with the command's callback. False when that isn't to hear of it.</summary>
     private bool endOrder(BSONObject reply)

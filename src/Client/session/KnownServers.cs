@@ -11,7 +11,7 @@ internal static class KnownServers
     private const string Preference = "servers";
 
     /// <summary>Empty where nobody has played yet.</summary>
-    public static string KeyAt(string place) => All[place]?.str ?? "";
+    public static string KeyAt(string place) => All.Text(place);
 
     /// <summary>Where a server with one of these keys was last, or null.</summary>
     public static string PlaceOf(string keys)

@@ -7,7 +7,7 @@ public partial class DataEngine
         if (succeeded(reply)) u.toast(lng.getText("FeedbackThanks"), "green");
         else
         {
-            u.ctlFeedbackUI?.takeBack(reply["order"]?["content"].str ?? "");
+            u.ctlFeedbackUI?.takeBack(reply.Text("order", "content"));
             u.toast(lng.getText("FeedbackRefused"), "red");
         }
     }

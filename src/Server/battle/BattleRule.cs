@@ -35,5 +35,5 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
         beaten.Keep("battles");
     }
 
-    public static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -DataEngine.MostHonor, DataEngine.MostHonor);
+    public static long Honor(BSONObject report, string side) => Math.Clamp(report.Long(side), -DataEngine.MostHonor, DataEngine.MostHonor);
 }

@@ -72,7 +72,7 @@ internal sealed class BattleServices(World world)
         world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
         player.Honor += Fought.Honor(report, "attackerHonorInc");
         player.Did(Player.FoughtPlayer);
-        if (world.Players.Find(report["oppID"]?.str ?? "") is { IsComputer: true } beaten && world.Offers.Holds(player, "normal", beaten.Id)) Fought.Rests(world, beaten);
+        if (world.Players.Find(report.Text("oppID")) is { IsComputer: true } beaten && world.Offers.Holds(player, "normal", beaten.Id)) Fought.Rests(world, beaten);
     }
 
     private void Protect(Request request, BSONObject reply)
@@ -102,12 +102,12 @@ internal sealed class BattleServices(World world)
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;
         var units = Troops.Whole(raw["units"]);
         return Row.Of(
-            ("battleID", info["battleID"]?.str ?? ""),
+            ("battleID", info.Text("battleID")),
             ("aiArmyValue", Troops.Value(units)),
             ("playerInfo", Row.Of(
-                ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1),
-                ("battleID", info["battleID"]?.str ?? ""))),
-            ("battles", Row.Of(("gloryMedals", raw["battles"]?["gloryMedals"]?.n ?? 0))),
+                ("username", info.Text("username")), ("nation", info.Text("nation")), ("palaceLv", info["palaceLv"]?.n ?? 1),
+                ("battleID", info.Text("battleID")))),
+            ("battles", Row.Of(("gloryMedals", raw.Long("battles", "gloryMedals")))),
             ("units", units));
     }
 }

@@ -26,7 +26,7 @@ internal sealed class Battlefield : DataEngine
         record.Must("battles").With(("attackReports", BSONObject.arr), ("battleCount", 0));
         record.Must("buff").Fill(attacker.SectionOrNull("buff") ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
-            record.Must("brotherhood").With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
+            record.Must("brotherhood").With(("warStatus", own.Tree.Long("warStatus")), ("oppBro", Row.Of(("ubid", own.Tree.Text("oppBro", "ubid")))));
         // A copy, as the fight may come later, while others change the world. The tables never change.
         record = record.With(
             ("buildings", Row.Of(("barrackLv", attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),

@@ -31,7 +31,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>Stores the changes; members see them with their next heartbeats.</summary>
     public void Keep()
     {
-        tree.SetField("version", (tree["version"]?.n ?? 0) + 1);
+        tree.SetField("version", tree.Long("version") + 1);
         world.Store.Keep(Kind, Id, tree);
     }
 
@@ -135,7 +135,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         if (lent is not null)
         {
             // While his device hasn't told that it heard the yes, they are all there.
-            var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army?["own"]?.n ?? 0;
+            var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
             CountSoldiers();

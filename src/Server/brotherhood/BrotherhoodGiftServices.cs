@@ -36,10 +36,10 @@ internal sealed class BrotherhoodGiftServices(World world)
         var borrowed = player["units"]["broArmy"];
         // The device may have told of them already.
         var isTold = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
-        var held = isTold ? 0 : borrowed?["own"]?.n ?? 0;
+        var held = isTold ? 0 : borrowed.Long("own");
         if (own.Tree.Must("units")[type] is not { } lender || amount < 0 || lender.Long("own") < amount) throw new Refusal("verificationFailed");
         var places = GameTables.Population(type) * amount;
-        if (places > Math.Round(rules.Must("borrowRatio").n / 100f * (player["playerInfo"]["maxPopulation"]?.n ?? 0)) || held > 0) throw new Refusal("verificationFailed");
+        if (places > Math.Round(rules.Must("borrowRatio").n / 100f * player["playerInfo"].Long("maxPopulation")) || held > 0) throw new Refusal("verificationFailed");
 
         lender.SetField("own", lender.Long("own") - amount);
         own.CountSoldiers();
@@ -57,7 +57,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
+        var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
         if (!player.HasTimeToGive(Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
         {
@@ -75,13 +75,13 @@ internal sealed class BrotherhoodGiftServices(World world)
             foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
             {
                 if (player[kind + "s"][id] is not { } held) continue;
-                var given = Math.Clamp(gift.Must(kind)[id]?.n ?? 0, 0, Math.Clamp(held[counter]?.n ?? 0, 0, MostThings));
+                var given = Math.Clamp(gift.Long(kind, id), 0, Math.Clamp(held.Long(counter), 0, MostThings));
                 if (given == 0) continue;
                 if (!taken.HasField(kind)) taken.AddField(kind, BSONObject.obj);
                 taken.Must(kind).SetField(id, given);
                 var store = own.Tree.Must(kind + "s");
                 if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
-                store.Must(id).SetField(counter, (store.Must(id)[counter]?.n ?? 0) + given);
+                store.Must(id).SetField(counter, store.Long(id, counter) + given);
                 points += given * rules.Long(GiftWorth.FactorOf(kind));
             }
         if (request.Order is null) Reduction.Apply(player, taken);
@@ -89,7 +89,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Keep();
         return true;
 
-        long RoomFor(string fund) => Math.Max(info.Long(fund, "curPoints"), info.Must(fund)["maxPoints"]?.n ?? 0);
+        long RoomFor(string fund) => Math.Max(info.Long(fund, "curPoints"), info.Long(fund, "maxPoints"));
     }
 
     /// <summary>His device has taken it off: he gets it back, by a no to his order, or else by a message.</summary>
@@ -98,7 +98,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         if (request.Order is not null) throw new Refusal("verificationFailed");
         var back = BSONObject.obj;
         foreach (var kind in new[] { "resource", "scroll", "compoundScroll", "item" })
-            if (gift[kind] is { IsObject: true } given) back.AddField(kind, Row.Each(given.keys, id => -Math.Max(0, given[id]?.n ?? 0)));
+            if (gift[kind] is { IsObject: true } given) back.AddField(kind, Row.Each(given.keys, id => -Math.Max(0, given.Long(id))));
         request.Player.Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 }

@@ -62,7 +62,7 @@ internal sealed class BrotherhoodIndex
         else
             world.Store.Ask("INSERT OR REPLACE INTO brotherhoodRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)", static _ => 0,
                 id, tree.Text("brotherhoodName"), tree.Text("brotherhoodIcon"), tree.Text("brotherhoodNation"), tree.Long("gloryMedals"), tree.Must("members").Count,
-                tree.Keys("members").Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree["warUntil"]?.n ?? 0);
+                tree.Keys("members").Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree.Long("warUntil"));
     }
 }
 

@@ -146,7 +146,7 @@ internal sealed class BrotherhoodLife(World world)
         Note(own, life);
         return 7 * Day;
 
-        long given(Player member) => own.Members.Long(member.Id, "totalContribution") - (life.Must(Given)[member.Id]?.n ?? 0);
+        long given(Player member) => own.Members.Long(member.Id, "totalContribution") - life.Long(Given, member.Id);
     }
 
     private static void Note(Brotherhood own, BSONObject life) =>

@@ -88,7 +88,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 brotherhood.Leave(request.Player);
                 break;
             case "wanted":
-                Want(brotherhood, request.Player, request.Tree("wantedItem")["urid"]?.str ?? "");
+                Want(brotherhood, request.Player, request.Tree("wantedItem").Text("urid"));
                 break;
             case "borrowUnits":
                 gifts.Lend(brotherhood, request);
@@ -113,7 +113,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (player.Attacked(id) is not { } report) return;
         var attacker = report.Must("attackerPlayerInfo");
         brotherhood.Note("wantedList", Row.Of(
-            ("urid", id), ("attackerName", report["attackerName"]?.str ?? ""), ("defenderName", player.Name),
+            ("urid", id), ("attackerName", report.Text("attackerName")), ("defenderName", player.Name),
             ("attackerPlayerInfo", Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name])),
             ("validTimestamp", report["validTimestamp"]?.n ?? world.Now), ("broRevenged", false), ("revenger", "")));
         brotherhood.Keep();

@@ -78,5 +78,5 @@ internal sealed class BrotherhoodStoreServices(World world)
         Steward.Do(own, request.Player.Id, game => game.broUpgradeBuff(index));
     }
 
-    private static long Amount(BSONObject tree, string field) => Math.Clamp(tree?[field]?.n ?? 0, 0, int.MaxValue);
+    private static long Amount(BSONObject tree, string field) => Math.Clamp(tree.Long(field), 0, int.MaxValue);
 }

@@ -76,7 +76,7 @@ internal sealed class Wars(World world)
     private Brotherhood? FindEnemy(Brotherhood own)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
-        if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < (world.Store.Find(Kind, own.Id)?["since"]?.n ?? 0) + Patience) return null;
+        if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < world.Store.Find(Kind, own.Id).Long("since") + Patience) return null;
         // In each nation, somebody is a match for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);

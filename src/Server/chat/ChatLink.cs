@@ -76,7 +76,7 @@ internal sealed class ChatLink(World world)
 
     /// <summary>The sender's session, if the message shows that it comes from there.</summary>
     private string? ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
-        world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message["SessionTime"]?.n ?? 0, code) ? id : null);
+        world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message.Long("SessionTime"), code) ? id : null);
 
     private void Take(Connection connection, string? shown, BSONObject message)
     {
@@ -127,7 +127,7 @@ internal sealed class ChatLink(World world)
     private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
         var player = world.Players.Of(id);
-        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0)),
+        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"].Long("vip", "currentPoints"))),
             ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", Math.Min(at, world.Now)));
     });
 

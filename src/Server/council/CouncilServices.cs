@@ -50,7 +50,7 @@ internal sealed class CouncilServices(World world)
     /// <summary>What the tables have for the deed that it names, as often as the server has seen it. Gifts to the brotherhood count when they come.</summary>
     private static long Worth(Player player, BSONObject award)
     {
-        var (deed, kind, times) = (award["deed"]?.str ?? "", award["kind"]?.str ?? "", award["times"]?.n ?? 0);
+        var (deed, kind, times) = (award.Text("deed"), award.Text("kind"), award.Long("times"));
         if (deed is not ("bet" or "battle") || worth.Must(deed)[kind] is not { } points) return 0;
         var seen = player.Claim(kind, times);
         if (seen < times) Refusal.Tell(player, "mission points for what he never did");

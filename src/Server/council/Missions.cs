@@ -69,7 +69,7 @@ public sealed class Missions
     /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
     internal void Add(string kind, string id, long points, long won)
     {
-        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy.Long("status") != 1 || policy.Long("funcEnd") < world.Now || won < policy.Long("funcStart")) return;
+        if (id == "" || Policy(kind) is not { } policy || policy.Long("status") != 1 || policy.Long("funcEnd") < world.Now || won < policy.Long("funcStart")) return;
         Add(kind, id, points);
     }
 
@@ -82,7 +82,7 @@ public sealed class Missions
         foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, given);
 
         long OnePoint(string resource) =>
-            Mission.priceOfPoint(Rules.Must("donate")[resource]?.n ?? 0, Rules.Long("donateShare"), player["playerInfo"][resource]?["maxPoints"]?.n ?? 0);
+            Mission.priceOfPoint(Rules.Must("donate").Long(resource), Rules.Long("donateShare"), player["playerInfo"].Long(resource, "maxPoints"));
     }
 
     /// <summary>Adds them whether the mission runs or not.</summary>

@@ -15,7 +15,7 @@ internal static class Expedition
     public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];
-        var next = expedition?["nextAvailable"]?.n ?? 0;
+        var next = expedition.Long("nextAvailable");
         if (world.Store.Find(Kind, player.Id) is { } kept && (kept.Long("next") == next || expedition?["run"] is not null)) return kept["opponents"];
         var opponents = Choose(world, player);
         world.Store.Keep(Kind, player.Id, Row.Of(("next", next), ("opponents", opponents)));
@@ -39,7 +39,7 @@ internal static class Expedition
     /// <summary>What the player's camps are worth when they are full of such soldiers as he has now.</summary>
     private static double FullCamps(Player player)
     {
-        var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"]["maxPopulation"]?.n ?? 0));
+        var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"].Long("maxPopulation")));
         var taken = Names.Units.Sum(name => units.Long(name, "own") * GameTables.Population(name));
         return taken > 0
             ? Troops.Value(units) * (double)places / taken

@@ -48,7 +48,7 @@ internal static class Crowd
         var last = crowd["last"]?.str;
         if (last is null)
         {
-            if (world.Now < (crowd["grown"]?.n ?? 0) + Day) return;
+            if (world.Now < crowd.Long("grown") + Day) return;
             last = crowd.HasField("grown") ? "" : null;
             crowd.SetField("grown", world.Now);
             world.Brotherhoods.GatherLeaders();

@@ -25,7 +25,7 @@ internal static class Opponent
             ("units", units),
             ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player.SectionOrNull("strategies")?[name], strategy))),
             ("buff", Row.Each(Names.Magics, name => Magic(world, player.SectionOrNull("buff")?[name]))));
-        until = Names.Magics.Select(name => player.SectionOrNull("buff")?[name]?["until"]?.n ?? 0).Where(end => end > world.Now).DefaultIfEmpty(long.MaxValue).Min();
+        until = Names.Magics.Select(name => player.SectionOrNull("buff").Long(name, "until")).Where(end => end > world.Now).DefaultIfEmpty(long.MaxValue).Min();
         foreach (var booster in Names.Boosters)
         {
             if (player.SectionOrNull("buff")?[booster]?.n is not { } end || end <= world.Now) continue;
@@ -48,5 +48,5 @@ internal static class Opponent
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));
 
-    private static long Number(BSONObject? tree, string name) => Math.Max(0, tree?[name]?.n ?? 0);
+    private static long Number(BSONObject? tree, string name) => Math.Max(0, tree.Long(name));
 }

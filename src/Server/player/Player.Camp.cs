@@ -21,7 +21,7 @@ public sealed partial class Player
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
-        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units.Must(type)["own"]?.n ?? 0, 0, int.MaxValue));
+        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue));
         if (PlacesOf(soldiers) + PlacesReady(front) > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
         Muster(front, soldiers, price);
     }
@@ -31,9 +31,9 @@ public sealed partial class Player
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
-        var (timeSand, gems) = (Math.Max(0, price["tsCost"]?.n ?? 0), Math.Max(0, price["gem"]?.n ?? 0));
+        var (timeSand, gems) = (Math.Max(0, price.Long("tsCost")), Math.Max(0, price.Long("gem")));
         var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
-        foreach (var type in soldiers.keys) ready.Must("units").SetField(type, (ready.Must("units")[type]?.n ?? 0) + soldiers.Long(type));
+        foreach (var type in soldiers.keys) ready.Must("units").SetField(type, ready.Long("units", type) + soldiers.Long(type));
         ready.Set(("timeSand", ready.Long("timeSand") + timeSand), ("gem", ready.Long("gem") + gems), ("until", world.Now + Patience));
         if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
         this[Away].SetField(front.ToString(), ready);
@@ -44,7 +44,7 @@ public sealed partial class Player
     /// <summary>Places that uploads have emptied in a camp that held more than anybody is believed, as who comes home always finds room. Orders for their soldiers come behind.</summary>
     internal long Departed
     {
-        get => SectionOrNull(Away)?[Left]?.n ?? 0;
+        get => SectionOrNull(Away).Long(Left);
         set
         {
             if (value == Departed) return;
@@ -70,7 +70,7 @@ public sealed partial class Player
         if (Ready(front) is not { } ready) return marching;
         foreach (var type in wanted.keys)
         {
-            var count = Math.Clamp(wanted.Must(type)["own"]?.n ?? 0, 0, ready.Must("units")[type]?.n ?? 0);
+            var count = Math.Clamp(wanted.Long(type, "own"), 0, ready.Long("units", type));
             if (count == 0) continue;
             marching.AddField(type, Row.Of(("own", count)));
             ready.Must("units").SetField(type, ready.Long("units", type) - count);

@@ -36,12 +36,12 @@ public sealed partial class Player
     }
 
     /// <summary>How many soldiers of that type the player has lost unknown to his device.</summary>
-    internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report["defenderUnitsLost"]?[type]?.n ?? 0));
+    internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
 
     /// <summary>As his device will do it.</summary>
     private void Lose(BSONObject report, Func<string, bool> isTold)
     {
-        if (!kinds.TryGetValue(report["mode"]?.str ?? "", out var kind)) return;
+        if (!kinds.TryGetValue(report.Text("mode"), out var kind)) return;
         if (kind.robs)
         {
             foreach (var (resource, loot) in loots)
@@ -67,7 +67,7 @@ public sealed partial class Player
         static long Sum(string field, params ReadOnlySpan<BSONObject?> trees)
         {
             var sum = 0L;
-            foreach (var tree in trees) sum += tree?[field]?.n ?? 0;
+            foreach (var tree in trees) sum += tree.Long(field);
             return sum;
         }
     }

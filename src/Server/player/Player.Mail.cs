@@ -71,7 +71,7 @@ public sealed partial class Player
     internal void Settle(BSONObject keys)
     {
         foreach (var waiting in new[] { Waiting("messages", TreeNode.Type.OBJECT), Waiting("paid", TreeNode.Type.OBJECT) })
-            foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting.Must(id)["syncKey"]?.str ?? "")).ToList())
+            foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting.Must(id).Text("syncKey"))).ToList())
             {
                 waiting.RemoveField(id);
                 Keep(Mail);

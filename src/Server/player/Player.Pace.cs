@@ -31,7 +31,7 @@ public sealed partial class Player
     {
         const string Given = "given";
         const long Store = 10 * Minute, FirstGift = 5 * Store;
-        var (given, time) = (account[Given]?.n ?? 0, (long)(stores * Store));
+        var (given, time) = (account.Long(Given), (long)(stores * Store));
         if (time == 0) return true;
         if (given + time > Age + (given == 0 ? FirstGift : Store) || !HasTimeFor(Gift, time, 200 * Minute)) return false;
         Set(Given, new BSONObject(given + time));
@@ -63,7 +63,7 @@ public sealed partial class Player
     /// <param name="delayed">So far his deeds may be ahead of the time that they take.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
-        var next = Math.Max(world.Now, account[deed]?.n ?? 0);
+        var next = Math.Max(world.Now, account.Long(deed));
         if (next > world.Now + delayed) return false;
         Set(deed, new BSONObject(next + time));
         return true;

@@ -15,7 +15,7 @@ public sealed partial class Player
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
     {
-        if (syncKey is null or "" or { Length: > LongestKey }) return false;
+        if (syncKey.Length is 0 or > LongestKey) return false;
         var keys = SectionOrNull(Keys) ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
         // Devices that take turns have told of some each.

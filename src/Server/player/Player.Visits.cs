@@ -16,7 +16,7 @@ public sealed partial class Player
     /// <summary>A guest who has only had a look.</summary>
     internal bool IsPassing => IsTrial && TimePlayed < LongEnough;
 
-    internal long TimePlayed => account[Played]?.n ?? 0;
+    internal long TimePlayed => account.Long(Played);
 
     internal long LastSeen => account[Seen]?.n ?? world.Now - Age;
 

@@ -39,7 +39,7 @@ public sealed partial class Player
     public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
-    internal long Age => world.Now - (this["playerInfo"]["createTime"]?.n ?? 0);
+    internal long Age => world.Now - this["playerInfo"].Long("createTime");
 
     /// <summary>It began within the last day.</summary>
     internal bool IsNewCity => Age < Day;
@@ -61,7 +61,7 @@ public sealed partial class Player
     public string Brotherhood => this["interact"].Text("ubid");
 
     /// <summary>From when on his tribute to the council counts again.</summary>
-    internal long NextTribute { get => account["nextTribute"]?.n ?? 0; set => Set("nextTribute", new BSONObject(value)); }
+    internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 
     /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }

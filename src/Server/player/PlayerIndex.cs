@@ -126,7 +126,7 @@ internal sealed class PlayerIndex
             ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7, army = $8
             WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7 OR army <> $8
             """, static _ => 0,
-            id, player.Name, player.Nation, player.SectionOrNull("interact")?["ubid"]?.str ?? "", player.Honor, player.PalaceLevel, player.IsComputer, openFrom, player.ArmyWorth);
+            id, player.Name, player.Nation, player.SectionOrNull("interact").Text("ubid"), player.Honor, player.PalaceLevel, player.IsComputer, openFrom, player.ArmyWorth);
     }
 }
 

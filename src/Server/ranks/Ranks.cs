@@ -74,5 +74,5 @@ internal sealed class Ranks
 /// <summary>Somebody on a list, and what he has there.</summary>
 internal sealed record Scored(string Id, long Score)
 {
-    public string[] Cities { get; init; } = [];
+    public string[]? Cities { get; init; }
 }

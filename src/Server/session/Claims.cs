@@ -34,8 +34,8 @@ internal sealed class Claims
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
         var back = player.BroughtHome(upload["syncKeys"]).ToList();
         held = Names.Resources.ToDictionary(static store => store, store => (
-            (player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
-            player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
+            player["playerInfo"].Long(store, "curPoints") + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
+            player["playerInfo"].Long(store, "maxPoints")));
     }
 
     /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
@@ -71,18 +71,18 @@ internal sealed class Claims
     {
         foreach (var type in Names.Units)
             if (units[type] is { IsObject: true } soldiers)
-                foreach (var stat in Names.Stats) Lower(soldiers, stat, Math.Max(limit.Strength[type][stat], army?[type]?[stat]?.n ?? 0), "strength of " + type);
+                foreach (var stat in Names.Stats) Lower(soldiers, stat, Math.Max(limit.Strength[type][stat], army.Long(type, stat)), "strength of " + type);
         // The brotherhood's barrack may be far ahead of his own.
-        if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent["unitType"]?.str ?? "", out _)) return;
+        if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent.Text("unitType"), out _)) return;
         foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent.Text("unitType")][stat], "strength of lent soldiers");
-        Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent.Text("unitType"))), "lent soldiers");
+        Lower(lent, "own", Math.Max(army.Long("broArmy", "own"), limit.Places / GameTables.Population(lent.Text("unitType"))), "lent soldiers");
     }
 
     private void BoundNumber(BSONObject units)
     {
-        var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"])
-            + Math.Min(Places(player) + player.Departed, Taken(type => returned.Sum(price => price?["units"]?[type]?["own"]?.n ?? 0)));
-        var (before, taken) = (Taken(type => army?[type]?["own"]?.n ?? 0), Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue)));
+        var room = Math.Max(Places(player), Taken(type => army.Long(type, "own") + player.Fallen(type))) + player.ComesHome(upload["syncKeys"])
+            + Math.Min(Places(player) + player.Departed, Taken(type => returned.Sum(price => price.Long("units", type, "own"))));
+        var (before, taken) = (Taken(type => army.Long(type, "own")), Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)));
         if (before > Places(player)) player.Departed = Math.Min(before, player.Departed + Math.Max(0, before - taken));
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
@@ -94,7 +94,7 @@ internal sealed class Claims
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
 
     /// <summary>A way's time sand has a word of its own.</summary>
-    private static long Taken(BSONObject price, string store) => (price["resource"]?[store]?.n ?? 0) + (store == "timeSand" ? price["tsCost"]?.n ?? 0 : 0);
+    private static long Taken(BSONObject price, string store) => price.Long("resource", store) + (store == "timeSand" ? price.Long("tsCost") : 0);
 
     private void Lower(BSONObject tree, string field, long most, string what)
     {
@@ -122,9 +122,9 @@ internal sealed class Claims
                 .Select(CivilizationBonus.Of).OfType<CivilizationBonus>().ToList();
             Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
                 + learned.Where(bonus => bonus.Stat == stat && bonus.Soldiers.Contains(type)).Sum(static bonus => bonus.Gain)
-                + units.keys.Where(unit => known.Contains(unit) && units.Text(unit, "unitType") == type).Sum(unit => units.Must(unit)[stat]?.n ?? 0)
+                + units.keys.Where(unit => known.Contains(unit) && units.Text(unit, "unitType") == type).Sum(unit => units.Long(unit, stat))
                 + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls.Must(scroll)["unlockUnit"]?.str is { Length: > 0 } unit
-                    && units[unit]?.Text("unitType") == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls.Must(scroll)[stat]?.n ?? 0)))));
+                    && units[unit]?.Text("unitType") == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls.Long(scroll, stat))))));
 
             long Room(string building, string room) => row.Long("max" + building) * Levels(building).Select(level => level.Long(room)).DefaultIfEmpty(0).Max();
             IEnumerable<BSONObject> Levels(string building) => buildings.Must(building).list.Where(level => level.Long("unlockPalaceLv") <= palace);

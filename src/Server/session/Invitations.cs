@@ -37,7 +37,7 @@ internal sealed class Invitations(World world)
         if (interact[Inviter]?.str is not { } id || player.PalaceLevel < GrownPalace) return;
         interact.RemoveField(Inviter);
         player.Keep("interact");
-        if (world.Players.Find(id) is not { } inviter || (inviter["interact"][Thanks]?.n ?? 0) is var thanks && thanks >= MostThanks) return;
+        if (world.Players.Find(id) is not { } inviter || inviter["interact"].Long(Thanks) is var thanks && thanks >= MostThanks) return;
         inviter["interact"].SetField(Thanks, thanks + 1);
         inviter.Keep("interact");
         Give(inviter, "AcceptInvitation", player);

@@ -25,7 +25,7 @@ internal static class PlayerDatabase
         var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");
         foreach (var name in lootLimits.keys) sections.Must("playerInfo").Must("dailyResourceControl").AddField(name, lootLimits.Long(name));
         // An older victory of the nation pays no newcomer.
-        sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission")[player.Nation + "Token"]?.str ?? "");
+        sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
         foreach (var name in sections.keys) player.Replace(name, sections.Must(name));
         player.TablesSum = world.TablesSum;
     }
@@ -95,5 +95,5 @@ internal static class PlayerDatabase
 
     /// <summary>Another device has logged in and played since this one got its database. Clocks don't tell: both may have run on for a while.</summary>
     public static bool IsReplaced(Player player, BSONObject upload) =>
-        upload["syncKeys"] is { IsObject: true } keys && (keys[LogIn]?.n ?? 0) < (player["playerInfo"]["syncKeys"]?[LogIn]?.n ?? 0);
+        upload["syncKeys"] is { IsObject: true } keys && keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn);
 }

@@ -136,7 +136,7 @@ internal sealed partial class Sessions
         return true;
     }
 
-    public bool ShowsCodes(string id) => !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id)?["coded"] is not null;
+    public bool ShowsCodes(string id) => id != "" && world.Store.Find(Kind, id)?["coded"] is not null;
 
     /// <summary>Runs that ended long ago go: a few with each look, so that nobody waits for it.</summary>
     public void ForgetWhenDue()

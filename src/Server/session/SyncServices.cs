@@ -38,7 +38,7 @@ internal static class SyncServices
         else player.Muster(front, Row.Each(units.keys.Where(Names.Units.Contains), type => before[type] - after[type]), data);
     }
 
-    private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);
+    private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>For the missions. Ten bets at once cost as much as nine.</summary>
     private static void CountBet(Player player, BSONObject paid, int times)
@@ -56,7 +56,7 @@ internal static class SyncServices
         if (!bet.HasField("prizes")) bet.SetField("prizes", BSONObject.arr);
         foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet.Must("prizes").Count)))
         {
-            var noted = Row.Of(("type", prize["type"]?.str ?? ""), ("amount", Math.Max(0, prize["amount"]?.n ?? 0)));
+            var noted = Row.Of(("type", prize.Text("type")), ("amount", Math.Max(0, prize.Long("amount"))));
             if (prize["index"] is { } id) noted.SetField("index", id.str);
             bet.Must("prizes").Add(noted);
         }

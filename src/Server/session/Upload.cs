@@ -60,7 +60,7 @@ internal static class Upload
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
         // The device works these out and never tells them.
         var info = player["playerInfo"];
-        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
+        info.Set(("palaceLv", player["buildings"].Long("palaceLv")), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
         claims.Bound();
         player.Keep("playerInfo");
         Bound(player, "playerInfo");

@@ -46,5 +46,5 @@ internal sealed class Translations(World world)
         }
     }
 
-    private BSONObject? Of(string player) => string.IsNullOrEmpty(player) ? null : world.Store.Find(Kind, player);
+    private BSONObject? Of(string player) => player == "" ? null : world.Store.Find(Kind, player);
 }

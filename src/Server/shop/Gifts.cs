@@ -17,7 +17,7 @@ internal sealed class Gifts(World world)
     public void ComeWhenDue(Player player)
     {
         var info = player["playerInfo"];
-        if ((info["treasureNext"]?.n ?? 0) <= world.Now)
+        if (info.Long("treasureNext") <= world.Now)
         {
             var times = (world.Store.Find(Kind, player.Id)?.Long("daily") ?? 0) + 1;
             world.Store.Keep(Kind, player.Id, Row.Of(("daily", times)));

@@ -115,7 +115,7 @@ public static class GameTables
     {
         foreach (var scroll in scrolls.list)
         {
-            var (stat, gain) = (scroll["stat"]?.str, scroll["gain"]?.n ?? 0);
+            var (stat, gain) = (scroll["stat"]?.str, scroll.Long("gain"));
             scroll.RemoveField("stat");
             scroll.RemoveField("gain");
             foreach (var name in Names.Stats) scroll.With((name, name == stat || (stat, name) == ("atkCriticalTimes", "atkCriticalOdd") ? gain : 0));

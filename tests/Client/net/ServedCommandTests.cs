@@ -179,7 +179,8 @@ public sealed class ServedCommandTests : IDisposable
         var before = log.Errors.Count(line => line.StartsWith(mark));
         var operation = typeof(RemoteDatabaseX).GetMethod(command);
         operation.Invoke(link, [operation.GetParameters()[0].ParameterType == typeof(XSONObject) ? parameter.ToXSONObject() : parameter]);
-        anna.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
+        // A further account starts the game anew, whatever its link still had to do.
+        anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
         // Nobody looks for an opponent here: those on the list are given back at once. Who enters an arena pays.

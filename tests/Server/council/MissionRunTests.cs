@@ -53,6 +53,8 @@ public sealed class MissionRunTests : IDisposable
             var ranks = player.Ask("ServiceGetMissionRanks")["missionPlayerRank"].list.ToList();
             var place = 1 + ranks.FindIndex(entry => entry["username"].str == player.Name);
             Assert.InRange(place, 4, 10);
+            // Cities are listed with the brotherhoods that hold them.
+            Assert.DoesNotContain(ranks, static entry => entry.HasField("occupied"));
             Assert.Equal(ranks.Select(entry => entry["score"].n).OrderDescending(), ranks.Select(entry => entry["score"].n));
             server.Now += 2;
             var messages = player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"];

@@ -17,9 +17,9 @@ public partial class UIEngine
 
     public virtual string getMissionPoints(int index) => getNumberText(i.getMissionPoints(index));
 
-    public virtual Sprite getMissionPhase1RewardIcon(int index) => stageIcon(index, "s1");
-    public virtual Sprite getMissionPhase2RewardIcon(int index) => stageIcon(index, "s2");
-    public virtual Sprite getMissionPhase3RewardIcon(int index) => stageIcon(index, "s3");
+    public virtual Sprite getMissionPhase1RewardIcon(int index) => stageIcon(index, 0);
+    public virtual Sprite getMissionPhase2RewardIcon(int index) => stageIcon(index, 1);
+    public virtual Sprite getMissionPhase3RewardIcon(int index) => stageIcon(index, 2);
 
     public virtual Sprite getMissionRewardIcon(int rewardType) => DataEngine.missionResource(rewardType) is { } resource ? getResourceIcon(resource) : getSprite("");
 
@@ -53,5 +53,5 @@ public partial class UIEngine
            select (resource, (long)i.stageReward(index, at)),
     ];
 
-    private Sprite stageIcon(int index, string stage) => getMissionRewardIcon(i.d.db.Int("gameSettings", "missionControl", "policy" + index, stage, "rewardType"));
+    private Sprite stageIcon(int index, int at) => getMissionRewardIcon(i.stage(index, at).Int("rewardType"));
 }

@@ -38,7 +38,7 @@ public partial class BroadcastManager
             chat = chatPreviewQueue.Peek();
         }
         (isPreviewing, covered, chatTimer) = (true, false, 0);
-        var content = chat["Content"]?.str ?? "";
+        var content = chat.Text("Content");
         show(chat["SenderNation"]?.str, chat["SenderName"]?.str, KnownLines.In(i.preferLng, content) ?? content);
         chatToaster.Active = true;
     }
