@@ -23,12 +23,16 @@ public class CtlCasinoRewardUI : GameBehaviour
 
     [Scene("prizes")] public List<CtlCasinoRewardItem> cells;
 
+    private Routine dealing;
+
     public override void OnEnabled()
     {
         lost.Active = false;
         u.ctlAudio?.chestOpen();
-        Run(deal());
+        dealing = Run(deal());
     }
+
+    public override void OnDisabled() => dealing?.Stop();
 
     private void tellLost()
     {
@@ -62,7 +66,6 @@ public class CtlCasinoRewardUI : GameBehaviour
         }
         foreach (var cell in cells)
         {
-            if (!Object.Active) yield break;
             cell.Object.Active = true;
             cell.Get<Animator>().Play("Dealt");
             Stage.Sound.PlayOnce("coin", 0.4f);

@@ -121,6 +121,8 @@ public sealed class CasinoPlayedTests : PlayedGame
         client.Advance(1);
         client.Click("oneRewardUI/closeButton");
         client.Click("casinoUI/gemOnceBtn");
+        client.Advance(1);
+        Assert.False(client.Shows("oneRewardUI/rewardNr"), "The wheel still turns");
         foreach (var prize in bets["prizes"].list.ToArray()) prizes.Add(prize.deepClone());
         foreach (var prize in client.Find("casinoUI/gemOnceBtn").Get<BtnBet>().gemBetOnce().list.ToArray()) prizes.Add(prize.deepClone());
         client.UI.setPopupUI(client.UI.inventoryUI, "");
