@@ -240,7 +240,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20 + 2 * 20, Points());
 
         // A gift counts when it comes, before or after the device tells of its points.
-        Found();
+        raider.Found("Oak");
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
         Assert.Equal(62, Points());
         // The more a city holds, the more makes a point.
@@ -283,7 +283,7 @@ public sealed class UnfairTests : IDisposable
     {
         const int Store = 100_000;
         using var log = new LogLines();
-        var ubid = Found();
+        var ubid = raider.Found("Oak");
         for (var gift = 0; gift < 60; gift++)
         {
             raider.Beat($"\"gem\":{++beats},\"money\":{{\"curPoints\":{Store},\"maxPoints\":{Store}}}");
@@ -300,7 +300,7 @@ public sealed class UnfairTests : IDisposable
     public void Newcomers_give_one_store_and_then_what_their_cities_have_had_time_for()
     {
         const int Store = 50_000, Minute = 60_000;
-        var ubid = Found();
+        var ubid = raider.Found("Oak");
         server.World.Do(() => server.World.Store.Find("brotherhoods", ubid).SetField("maxMember", 50));
         var newcomers = Enumerable.Range(0, 5).Select(_ => new Device(server.Port)).ToArray();
         foreach (var newcomer in newcomers)
@@ -371,7 +371,7 @@ public sealed class UnfairTests : IDisposable
     [Fact]
     public void A_brotherhood_s_list_of_applicants_keeps_the_most_honored()
     {
-        var ubid = Found();
+        var ubid = raider.Found("Oak");
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Honor = 500);
         victim.Apply(ubid);
         for (var guest = 0; guest < 55; guest++) server.Guest().Apply(ubid);
@@ -392,8 +392,6 @@ public sealed class UnfairTests : IDisposable
         for (var times = 0; times < 100; times++) raider.Ask("ServiceFeedback", "\"content\":\"fine\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("feedback").Count), 20, 40);
     }
-
-    private string Found() => raider.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\",\"syncKey\":\"k\"")["brotherhoodData"]["ubid"].str;
 
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 

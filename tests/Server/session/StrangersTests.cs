@@ -106,7 +106,7 @@ public sealed class StrangersTests : IDisposable
         server.Fight(passing, server.World.Players.Computers()[0]);
         BesiegedTests.Speak(server.Server.Addresses.Chat, guests["speaker"].Uuid);
         Device.Until(() => server.World.Do(() => server.World.Store.Find("chat", "World World")?.Print().Contains(guests["speaker"].Name) == true));
-        guests["member"].Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\",\"syncKey\":\"k\"");
+        guests["member"].Found("Oak");
         guests["named"].Password = "thought up";
         guests["named"].Ask("ServiceBindAccount", "\"username\":\"Anna\",\"nation\":\"FR\"");
         for (var beat = 0; beat < 40; beat++)
