@@ -20,8 +20,6 @@ public partial class ActiveX
 
     private XSONObject waiting => i.d.db?["playerInfo"]?[Lines];
 
-    public virtual void addPaidMsg(BSONObject msg) => addLine(msg, isFree: false);
-
     /// <param name="isFree">One of the day's free lines: it counts when it has been published.</param>
     public virtual void addLine(BSONObject msg, bool isFree)
     {

@@ -49,7 +49,7 @@ public partial class UIEngine
             "DoubleGold" or "DoubleMaterial" => (getGreenText("+" + effect + "%"), time),
             "ReduceBuildingTime" or "ReduceScrollTime" or "ReduceScrollTime2" or "ReduceWWTS" or "ReduceWWTS2" => (getGreenText(effect + "%"), time),
             "PalacePkgLv5" or "PalacePkgLv7" or "PalacePkgLv9" => (getGreenText(text("Palace")), null),
-            _ => ((string)null, (string)null),
+            _ => (null, null),
         };
         return text(pkgName + "Desc").Replace("[1]", first ?? "[1]").Replace("[2]", second ?? "[2]");
 

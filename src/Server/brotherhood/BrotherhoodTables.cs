@@ -12,7 +12,7 @@ internal static class BrotherhoodTables
 
     private static readonly Lazy<BSONObject> all = new(() => Row.Of(
         ("BrotherhoodLv", Row.Each(levels.keys, level => Row.Of(("totalContribution", levels.Must(level).n)))),
-        ("Barrack", Row.Each("lv", 1, (int)barracks.Count, level => barracks.Must("lv" + level).Copy().With(("unlockUnit", Unlocked(level))))),
+        ("Barrack", Row.Each("lv", 1, barracks.Count, level => barracks.Must("lv" + level).Copy().With(("unlockUnit", Unlocked(level))))),
         ("Units", Row.Each(Tables.Of("Units").keys, name => Row.Of(
             ("unitType", Tables.Of("Units").Must(name).Must("unitType").str), ("unitPhase", Tables.Of("Units").Must(name).Must("unitPhase").n))))));
 
@@ -39,6 +39,6 @@ internal static class BrotherhoodTables
     private static string Unlocked(int level)
     {
         var city = Tables.Of("Buildings").Must("Barrack");
-        return city["lv" + level] is { } row ? row.Text("unlockUnit") : drilled[(level - (int)city.Count - 1) % drilled.Length];
+        return city["lv" + level] is { } row ? row.Text("unlockUnit") : drilled[(level - city.Count - 1) % drilled.Length];
     }
 }

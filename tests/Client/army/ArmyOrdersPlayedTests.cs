@@ -11,7 +11,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
 {
     private const int Sent = 20, Gems = 5000;
 
-    private int soldiers;
+    private readonly int soldiers;
 
     public ArmyOrdersPlayedTests()
     {

@@ -13,7 +13,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private const int Held = 100;
 
     private readonly Device other;
-    private string ubid;
+    private readonly string ubid;
 
     /// <summary>The player's items at the last look, and all soldiers who can be lent.</summary>
     private long had = Held, soldiers = 200;

@@ -85,7 +85,7 @@ public sealed class ChatTests : IDisposable
         var expected = new List<string>();
         foreach (var steps in new[] { 0, 1, 3, 20 })
         {
-            anna.Chat.addPaidMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")));
+            anna.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")), isFree: false);
             for (var step = 0; step < steps; step++) anna.Chat.update();
             anna.Chat.commandFailed();
             // What was on its way has arrived by then.

@@ -41,7 +41,7 @@ public sealed class PaidLineTests : IDisposable
         Assert.Empty(player.Chat.msgSendQueue);
     }
 
-    private void Pay(string text) => player.Chat.addPaidMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", text)));
+    private void Pay(string text) => player.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", text)), isFree: false);
 
     private string Said(string text, long ago = 0) =>
         Row.Of(("Type", "Msg"), ("GID", "World"), ("Channel", "World"), ("Content", text), ("SenderID", player.Game.d.uuid), ("TS", player.Game.d.serverTime - ago)).Print();

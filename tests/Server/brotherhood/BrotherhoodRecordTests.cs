@@ -62,7 +62,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.True(reply["newBrotherhoodData"].HasField("BrotherhoodLv"));
         Assert.False(player.Beat($"\"localUBID\":\"{id}\"")["playerUpdate"].HasField("ubid"));
 
-        var member = Apply("Ben");
+        var member = Apply();
         Assert.Equal("success", Operate("accept", "applicantID", member)["request"].str);
         Operate("kick", "memberID", member);
         Assert.Equal("", member.Beat($"\"localUBID\":\"{id}\"")["playerUpdate"]["ubid"].str);
@@ -71,7 +71,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [Fact]
     public void Who_has_joined_elsewhere_leaves_the_list_and_a_member_s_honor_follows_him()
     {
-        var (away, member) = (Apply("Ann"), Apply("Ben"));
+        var (away, member) = (Apply(), Apply());
         away.Found("Elm");
         Assert.DoesNotContain(away.Uuid, Record()["applicants"].keys);
         Assert.Equal("success", Operate("accept", "applicantID", away)["request"].str);
@@ -91,7 +91,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         player.Beat("\"gem\":2");
         var computer = Assert.Single(Record()["applicants"].keys);
         player.Accept(computer);
-        Device[] friends = [Apply("Ann"), Apply("Ben"), Apply("Cem")];
+        Device[] friends = [Apply(), Apply(), Apply()];
         foreach (var friend in friends) Operate("accept", "applicantID", friend);
         Change(own =>
         {
@@ -120,7 +120,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [InlineData(0, 50, 20)]
     public void Borrowed_soldiers_go_home_with_their_borrowers_end_but_never_more_than_he_got(int lent, int told, int home)
     {
-        var member = Apply("Ben");
+        var member = Apply();
         Operate("accept", "applicantID", member);
         server.World.Do(() => server.World.Players.Find(member.Uuid)["playerInfo"].SetField("maxPopulation", 100));
         member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{lent},\"syncKey\":\"a\"");
@@ -134,7 +134,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [Fact]
     public void Soldiers_of_whom_the_borrowers_device_has_not_heard_yet_go_home_with_him_too()
     {
-        var member = Apply("Ben");
+        var member = Apply();
         Operate("accept", "applicantID", member);
         server.World.Do(() => server.World.Players.Find(member.Uuid)["playerInfo"].Set(("maxPopulation", 100), ("orders", new BSONObject("""{"a":{"command":"brotherhoodBorrowUnits","takes":{}}}"""))));
         for (var time = 0; time < 2; time++) Assert.Equal("success", member.Ask("ServiceBrotherhoodOperation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":5,\"syncKey\":\"a\"")["request"].str);
@@ -143,7 +143,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(20, Record()["units"]["lightInfantry"]["own"].n);
     }
 
-    private Device Apply(string name)
+    private Device Apply()
     {
         var device = server.Guest();
         Assert.Equal("success", device.Apply(id)["request"].str);

@@ -38,7 +38,7 @@ public sealed class MissionRunTests : IDisposable
             Assert.Equal([turn[hour / 24 % 3]], running);
             Assert.Equal([1 + hour / 72, (hour + 48) / 72, (hour + 24) / 72], turn.Select(id => (int)policies[id]["funcNum"].n));
         }
-        Assert.Equal(2, server.World.Do(() => (int)server.World.Store.Find("council", "")["history"].Count));
+        Assert.Equal(2, server.World.Do(() => server.World.Store.Find("council", "")["history"].Count));
     }
 
     [Fact]

@@ -73,7 +73,7 @@ public class GameTablesTests
         }
 
         static void Counts(BSONObject table, string name, int from) =>
-            Assert.Equal(Enumerable.Range(from, (int)table.Count).Select(number => name + number), table.keys);
+            Assert.Equal(Enumerable.Range(from, table.Count).Select(number => name + number), table.keys);
     }
 
     [Fact]

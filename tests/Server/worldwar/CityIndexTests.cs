@@ -11,7 +11,7 @@ public sealed class CityIndexTests
     {
         using var server = new TestServer();
         var (world, first, second) = (server.World, server.Guest(), server.Guest());
-        first.Found("Oak");
+        first.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
         var oak = world.Do(() => world.Players.Find(first.Uuid).Brotherhood);
         var (one, two) = (GeographyTables.CapitalId("FR"), GeographyTables.CapitalId("JP"));
 
