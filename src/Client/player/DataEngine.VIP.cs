@@ -33,10 +33,14 @@ public partial class DataEngine
 
     public virtual int updateVIPLevel() => getVIPLevelByPoints(getVIPPoints());
 
-    public virtual int getVIPLevelByPoints(int points)
+    public virtual int getVIPLevelByPoints(int points) => getVIPLevelByPoints(d.db.At("gameSettings", "vip"), points);
+
+    /// <param name="levels">The table of them.</param>
+    /// <param name="points">What a player has gained.</param>
+    public static int getVIPLevelByPoints<T>(T levels, long points) where T : TreeNode<T>, new()
     {
         for (var level = HighestVIPLevel; level > 1; level--)
-            if (vipRow(level) is { } row && points >= row.Int("points")) return level;
+            if (levels.At("v" + level) is { } row && points >= row.Long("points")) return level;
         return 1;
     }
 

@@ -127,15 +127,7 @@ internal sealed class ChatLink(World world)
     private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
         var player = world.Players.Of(id);
-        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"].Long("vip", "currentPoints"))),
+        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", DataEngine.getVIPLevelByPoints(GameSettings.All.Must("vip"), player["playerInfo"].Long("vip", "currentPoints"))),
             ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", Math.Min(at, world.Now)));
     });
-
-    private static int VIPLevel(long points)
-    {
-        var levels = Tables.Of("gameSettings")["vip"];
-        var level = 1;
-        while (levels?["v" + (level + 1)] is { } next && points >= next.Long("points")) level++;
-        return level;
-    }
 }
