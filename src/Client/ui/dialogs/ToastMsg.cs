@@ -28,7 +28,7 @@ public class ToastMsg : GameBehaviour
 
     [Scene("mainUI/welcome")] public SceneObject greeting;
 
-    [Scene("toaster/toastPlace")] public SceneObject place;
+    [Scene("toaster/toastPlace")] public ToastPlace place;
 
     /// <summary>It can be pressed for more.</summary>
     [Scene("toaster/more")] public SceneObject moreSign;
@@ -36,9 +36,6 @@ public class ToastMsg : GameBehaviour
     public float initBGAlpha, initTextAlpha;
 
     private double passedAt = double.MinValue;
-
-    /// <summary>What lies open below the shown message; null for the city.</summary>
-    private SceneObject window;
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
@@ -69,42 +66,6 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>
-    /// Over the open city it lies high, so that stars and signs stay free. Windows have their titles and tabs there, the battle map its clock and
-    /// standings, and the guide may have words.
-    /// </summary>
-    private void findPlace()
-    {
-        const float High = 56, OverButtons = 84;
-        window = opened;
-        var (view, half) = (Stage.View, place.Height / 2);
-        var (low, high, top) = (half, view.Height - High - half, view.Height - half);
-        stand(high);
-        var below = Stage.At(place.ScreenPoint(), except: toaster);
-        var inCity = below is not null
-            && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        foreach (var height in (ReadOnlySpan<float>)(u.RTSUI.Active ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, top]))
-        {
-            stand(height);
-            if (!isInWords) return;
-        }
-
-        void stand(float height) => place.Position = new Vector3(view.Width / 2, height, 0);
-    }
-
-    /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too.</summary>
-    private SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
-
-    /// <summary>The guide says something there, and may wait for an answer.</summary>
-    private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(place);
-
-    /// <summary>Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
-    private void makeRoom()
-    {
-        if (opened is not null) u.ctlMoment.Object.Active = false;
-        findPlace();
-    }
-
     /// <summary>News have opened over a great moment. What the player has hardly seen of it is told afterwards.</summary>
     private void giveWay()
     {
@@ -124,8 +85,7 @@ public class ToastMsg : GameBehaviour
             giveWay();
             return;
         }
-        if (opened != window) makeRoom();
-        else if (isInWords) findPlace();
+        place.Follow();
 
         toastCountdown--;
         var last = toastQueue.Count == 1 || u.tellsNews;
@@ -151,7 +111,7 @@ public class ToastMsg : GameBehaviour
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
     /// <summary>After the shown message comes another great moment in the open city.</summary>
-    public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && opened is null && !u.tellsNews;
+    public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
     /// <summary>The next message takes the place of the one that is shown.</summary>
     public virtual void nextToast()
@@ -204,10 +164,10 @@ public class ToastMsg : GameBehaviour
     /// <summary>A great moment goes before all that only informs; what it interrupts is shown after it.</summary>
     private void overtake(BSONObject moment)
     {
-        var (place, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);
-        while (place > first && toastQueue[place - 1]["sign"] is null) place--;
-        toastQueue.Insert(place, moment);
-        if (place > 0) return;
+        var (at, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);
+        while (at > first && toastQueue[at - 1]["sign"] is null) at--;
+        toastQueue.Insert(at, moment);
+        if (at > 0) return;
         if (isToasting) renewToast();
         else isDelaying = false;
     }
@@ -226,7 +186,7 @@ public class ToastMsg : GameBehaviour
     private void Show()
     {
         toaster.Active = isToasting = true;
-        findPlace();
+        place.Find();
         toastCountdown = u.fps * (shownReport is null && !currentToast.Contains('\n') ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
         toasterTextComponent.Value = currentToast;
@@ -242,7 +202,7 @@ public class ToastMsg : GameBehaviour
         // What has happened while the player was away matters more than a greeting.
         if (greeting is { Destroyed: false }) greeting.Active = false;
         u.ctlMoment.Begin(sign.str, sound, toastQueue[0]["color"].str == "green");
-        u.ctlMoment.StandBeside(window is null ? null : place);
+        u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
     private void Fade()
