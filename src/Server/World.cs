@@ -204,7 +204,7 @@ public sealed class World : IDisposable
     private void GoOn(long more)
     {
         var kept = Store.Find("setting", "clock");
-        ahead = (kept?.Long("ahead") ?? 0) + Math.Max(0, more);
+        ahead = kept.Long("ahead") + Math.Max(0, more);
         latest = kept.Long("latest");
         NoteClock();
     }

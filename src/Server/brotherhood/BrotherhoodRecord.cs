@@ -26,7 +26,7 @@ public static class BrotherhoodRecord
                 "scrolls" => Row.Each(Tables.Of("Scrolls").keys, id => stored.Must(name)[id] ?? scroll),
                 "compoundScrolls" => Row.Each(Tables.Of("CompoundScrolls").keys, id => stored.Must(name)[id] ?? scroll),
                 "items" => Row.Each(items.keys, id => stored.Must(name)[id] ?? items[id]),
-                "memberBuff" => Row.Each(BrotherhoodTables.Buffs.keys, index => Row.Of(("curLv", stored.Must(name)[index]?.Long("curLv") ?? 0)).Fill(BrotherhoodTables.Buffs.Must(index).Copy())),
+                "memberBuff" => Row.Each(BrotherhoodTables.Buffs.keys, index => Row.Of(("curLv", stored.Long(name, index, "curLv"))).Fill(BrotherhoodTables.Buffs.Must(index).Copy())),
                 _ => stored[name],
             });
         if (withTables)

@@ -74,7 +74,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));
         var index = wanted.Text("buffIndex");
         if (BrotherhoodTables.Buffs[index] is null) throw new Refusal("verificationFailed");
-        if (own.Tree.Must("memberBuff")[index]?.Long("curLv") is { } level and > 0 && Amount(wanted, "resNeeded") == DataEngine.BroBuffPrice((int)level)) return;
+        if (own.Tree.Long("memberBuff", index, "curLv") is > 0 and var level && Amount(wanted, "resNeeded") == DataEngine.BroBuffPrice((int)level)) return;
         Steward.Do(own, request.Player.Id, game => game.broUpgradeBuff(index));
     }
 

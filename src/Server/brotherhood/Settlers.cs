@@ -17,7 +17,7 @@ internal sealed class Settlers(World world)
     public void Settle(string nation, int wanted = int.MaxValue)
     {
         if (GeographyTables.Capital(nation) is null) return;
-        var settled = world.Store.Find(Kind, nation)?.Long("count") ?? 0;
+        var settled = world.Store.Find(Kind, nation).Long("count");
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;

@@ -61,7 +61,7 @@ public sealed partial class Player
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
-    internal long GemsPaid(Front front) => Ready(front)?.Long("gem") ?? 0;
+    internal long GemsPaid(Front front) => Ready(front).Long("gem");
 
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
@@ -121,7 +121,7 @@ public sealed partial class Player
 
     /// <summary>Those who wait for an order, or are on their way home: no upload has them in the camp.</summary>
     internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
-        .Concat(Returning.Select(static home => new Corps(type => -(home.Back["units"]?.Long(Names.Units[type], "own") ?? 0)))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
+        .Concat(Returning.Select(static home => new Corps(type => -home.Back.Long("units", Names.Units[type], "own")))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
 
     /// <summary>What the device hasn't uploaded yet, by the keys of its messages; what comes home has a negative number.</summary>
     private IEnumerable<(string Key, BSONObject Back)> Returning =>

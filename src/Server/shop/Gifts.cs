@@ -19,7 +19,7 @@ internal sealed class Gifts(World world)
         var info = player["playerInfo"];
         if (info.Long("treasureNext") <= world.Now)
         {
-            var times = (world.Store.Find(Kind, player.Id)?.Long("daily") ?? 0) + 1;
+            var times = world.Store.Find(Kind, player.Id).Long("daily") + 1;
             world.Store.Keep(Kind, player.Id, Row.Of(("daily", times)));
             Give(player, "gemPkg1", ("treasureNext", world.Now + DataEngine.PlayersDay));
             if (times % Week == 0) Give(player, "gemPkg2");

@@ -62,11 +62,7 @@ public partial class Sync
         i.timeTrace("分拆变量");
         if (result["request"].str != "success")
         {
-            xDebug.Log("心跳失败");
-            i.showErrorInfo(reply);
-            tellAll();
-            i.missOrders(toldOrders);
-            goOn();
+            fail(reply);
             return;
         }
 
@@ -82,28 +78,7 @@ public partial class Sync
             if (isReplaced) return;
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
-            takeTime(update["serverTime"].GetNumber());
-            if (update["ubid"] is { } ubid)
-            {
-                if (i.getUBID() != ubid.str) i.leaveBrotherhood();
-                db["interact"].SetField("ubid", ubid.str);
-            }
-            takeBattles(update);
-            takeFriends(update);
-            if (update["newMsg"].b) takeMessages(takeOut(update["messages"]), confirmed);
-            if (update.HasField("interact")) db["interact"].SetField("invited", (int)update["invited"].GetNumber());
-            if (update.HasField("siege")) i.renewCities();
-            takeWorldWarSettings(update);
-            takeTextVersions(update);
-            i.trimSyncKeys();
-            i.timeTrace("playerUpdate 变量设置完成");
-            takeBrotherhood(result);
-            if (update.HasField("ubid")) initBrotherhoodData();
-            i.timeTrace("brotherhoodUpdate 变量设置完成");
-            takeCouncils(result);
-            i.timeTrace("councilUpdate 变量设置完成");
-            takeGameSettings(result);
-            i.timeTrace("newGameSettings 变量设置完成");
+            take(result, update, confirmed);
             // The server knows what it has just told, but not what that paid or took.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
@@ -123,6 +98,44 @@ public partial class Sync
         i.timeTrace("数据文件写入 完成");
         goOn();
         i.continueInit = true;
+    }
+
+    private void fail(BSONObject reply)
+    {
+        xDebug.Log("心跳失败");
+        i.showErrorInfo(reply);
+        tellAll();
+        i.missOrders(toldOrders);
+        goOn();
+    }
+
+    /// <param name="result">The whole reply.</param>
+    /// <param name="update">What it tells of the player.</param>
+    /// <param name="confirmed">Gets the messages that came.</param>
+    private void take(XSONObject result, XSONObject update, BSONObject confirmed)
+    {
+        takeTime(update["serverTime"].GetNumber());
+        if (update["ubid"] is { } ubid)
+        {
+            if (i.getUBID() != ubid.str) i.leaveBrotherhood();
+            db["interact"].SetField("ubid", ubid.str);
+        }
+        takeBattles(update);
+        takeFriends(update);
+        if (update["newMsg"].b) takeMessages(takeOut(update["messages"]), confirmed);
+        if (update.HasField("interact")) db["interact"].SetField("invited", (int)update["invited"].GetNumber());
+        if (update.HasField("siege")) i.renewCities();
+        takeWorldWarSettings(update);
+        takeTextVersions(update);
+        i.trimSyncKeys();
+        i.timeTrace("playerUpdate 变量设置完成");
+        takeBrotherhood(result);
+        if (update.HasField("ubid")) initBrotherhoodData();
+        i.timeTrace("brotherhoodUpdate 变量设置完成");
+        takeCouncils(result);
+        i.timeTrace("councilUpdate 变量设置完成");
+        takeGameSettings(result);
+        i.timeTrace("newGameSettings 变量设置完成");
     }
 
     private void takeTime(long serverTime)
