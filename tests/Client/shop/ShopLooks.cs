@@ -61,7 +61,8 @@ public class ShopLooks() : Looks(
 
     private static void Ask(DataEngine game, int price)
     {
-        game.gemUsageInfo = XSONObject.obj.With(("mode", "finishBuilding"), ("price", price), ("promMsg", game.lng.getText("GemRequestBuilding")));
+        game.d.db["buildings"]["1"].SetField("upgradeUntil", game.d.serverTime + 3_600_000);
+        game.gemUsageInfo = XSONObject.obj.With(("mode", "finishBuilding"), ("buildingID", "1"), ("price", price), ("promMsg", game.lng.getText("GemRequestBuilding")));
         game.ctlGemUsageUI.allowUpdate = true;
     }
 }
