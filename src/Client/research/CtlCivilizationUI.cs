@@ -12,8 +12,8 @@ public class CtlCivilizationUI : LiveView
     [Scene] public SceneObject civList;
 
     [Scene] public Image civIcon, upgradingBar;
-    [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown, finishPrice;
-    [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton, allLearned;
+    [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown, finishPrice, labButtonTitle;
+    [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton, labButton, allLearned;
     [Scene] public Requirement requireCivRes, requireLab;
 
     internal CivilizationTerms terms => new(i, "civilization" + activeIndex);
@@ -76,6 +76,14 @@ public class CtlCivilizationUI : LiveView
             "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
         evolveTime.Value = u.getReadableCountdownText(terms.seconds * 1000);
         evolveButton.Allow(terms.met);
+        evolveButton.Active = terms.hasLab;
+        labButton.Active = !terms.hasLab;
+        if (labButton.Active) labButtonTitle.Value = i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("EvolutionLab"));
+    }
+
+    public virtual void upgradeLab()
+    {
+        if (u.evolutionLabObj?.Get<Building>() is { } lab) u.openUpgrade(lab.buildingID);
     }
 
     /// <summary>Offers to end the learning for gems.</summary>

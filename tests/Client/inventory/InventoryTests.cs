@@ -22,6 +22,8 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
     }
 
+    private List<string> Listed() => [.. screen.scrollElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex)];
+
     /// <summary>The scrolls that show that they can be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
@@ -73,6 +75,11 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
         Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
+        // What is found meanwhile moves nothing under his hand.
+        var listed = Listed();
+        game.addScroll(new XSONObject("""["scroll102"]"""));
+        screen.refreshInventory();
+        Assert.Equal(listed, Listed());
         // The next one that he can activate comes by itself, unless he looks at another.
         client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
     }

@@ -31,6 +31,17 @@ public sealed class CivilizationScreenTests : IDisposable
         Assert.Equal((gold ? "rowReady" : "row", gold, locked), (card.frame.Style, card.civReady.Active, card.civLocked.Active));
     }
 
+    [Fact]
+    public void A_lab_that_is_too_small_can_be_enlarged_from_there()
+    {
+        client.Game.d.db["buildings"].SetField("evolutionLabLv", 1);
+        client.UI.ctlCivilizationUI.activeIndex = "7";
+        client.UI.setPopupUI(client.UI.civilizationUI, "");
+        client.Advance(0.1);
+        client.Click("civilizationUI/labButton");
+        Assert.Equal((client.UI.buildingUpgradeUI, "EvolutionLab"), (client.UI.activePopupUI, client.Game.d.db.Text("buildings", client.UI.activeBuildingID, "type")));
+    }
+
     /// <summary>Who comes back needn't look for it below all that his people know.</summary>
     [Fact]
     public void The_screen_opens_at_what_comes_next()

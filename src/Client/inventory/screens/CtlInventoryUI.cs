@@ -35,6 +35,9 @@ public partial class CtlInventoryUI : GameBehaviour
 
     private static readonly string[] Kinds = ["scroll", "compoundScroll"];
 
+    /// <summary>The listed scrolls. While the list is open all stay in their places, under the player's hand.</summary>
+    private List<string> order = [];
+
     private long shownPower = -1;
     private int modeBefore;
 
@@ -106,7 +109,9 @@ public partial class CtlInventoryUI : GameBehaviour
         var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).OrderBy(id => phaseOf(kind, id)).Select(id => (kind, id)));
         // What can be activated is found at once.
         if (activates) listed = listed.OrderByDescending(scroll => i.canActivateScroll(scroll.kind, scroll.id));
-        (string Kind, string ID)[] scrolls = [.. listed];
+        // What came meanwhile is last.
+        (string Kind, string ID)[] scrolls = [.. listed.OrderBy(scroll => (uint)order.IndexOf(scroll.id))];
+        order = [.. scrolls.Select(static scroll => scroll.ID)];
         scrollElementList.Show(scrollContainer, "ScrollCell", scrolls.Length, (cell, at) => cell.Fill(mode, inventoryType == "craft" ? "recipe" : scrolls[at].Kind, scrolls[at].ID));
         noScrolls.Object.Active = scrolls.Length == 0;
         noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
@@ -182,6 +187,7 @@ public partial class CtlInventoryUI : GameBehaviour
 
     private void ListScrolls(string type, SceneObject tab)
     {
+        order.Clear();
         tabs.setActiveChild(tab);
         lists.setActiveChild(scrollPanel);
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
