@@ -75,13 +75,13 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
         Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
+        // The next one that he can activate comes by itself, unless he looks at another.
+        client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
         // What is found meanwhile moves nothing under his hand.
         var listed = Listed();
         game.addScroll(new XSONObject("""["scroll102"]"""));
         screen.refreshInventory();
         Assert.Equal(listed, Listed());
-        // The next one that he can activate comes by itself, unless he looks at another.
-        client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
     }
 
     /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
