@@ -57,7 +57,7 @@ public partial class DataEngine
     public virtual XSONObject getBroWantedByIndex(int index) => d.db.At("brotherhood", "wantedList")?[index];
 
     /// <summary>The palace level that fits the barrack's.</summary>
-    public virtual int barrackLvToPalaceLv() => Math.Clamp(d.db.Int("buildings", "barrackLv") / 2, 1, 10);
+    public virtual int barrackLvToPalaceLv() => BetTerms.LevelOf(d.db.Int("buildings", "barrackLv"));
 
     /// <summary>Each frame.</summary>
     public virtual void checkAttackReports()

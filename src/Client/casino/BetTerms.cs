@@ -8,8 +8,10 @@ public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 
     public readonly bool isGem = isGem;
 
-    /// <summary>The barrack's level decides how high the stakes are.</summary>
     public readonly int level = i.barrackLvToPalaceLv();
+
+    /// <summary>The barrack's level decides how high the stakes are. The server asks, too.</summary>
+    public static int LevelOf(long barrack) => (int)Math.Clamp(barrack / 2, 1, 10);
 
     public string resource => isGem ? "gem" : "money";
 

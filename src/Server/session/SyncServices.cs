@@ -8,7 +8,6 @@ internal static class SyncServices
     /// <summary>Of one bet, and of all that nobody has taken yet.</summary>
     internal const int MostPrizes = 10, MostWaiting = 100;
 
-    /// <summary>The lowest ones have the name "1".</summary>
     private static readonly BSONObject stakes = Tables.Of("gameSettings").Must("betControl");
 
     public static void Enter(Services services)
@@ -40,12 +39,16 @@ internal static class SyncServices
 
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
-    /// <summary>For the missions. Ten bets at once cost as much as nine.</summary>
+    /// <summary>
+    /// For the missions, if they were paid. Ten bets at once cost as much as nine. A bet that was sent again may come after the barrack has grown: the stakes
+    /// before count, too.
+    /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {
         if (times is < 1 or > MostPrizes) return;
         var (isGem, amount) = paid["usedGem"] is { } gems ? (true, gems.n) : (false, paid["resource"]?["money"]?.n ?? 0);
-        if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must("1").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
+        var level = Math.Max(1, BetTerms.LevelOf(player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 0) - 1);
+        if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 
     /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>

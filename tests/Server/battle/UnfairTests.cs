@@ -258,6 +258,16 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.Equal(64 + 10 + 10, Points());
 
+        // A great city's stakes are higher.
+        server.World.Do(() => server.World.Players.Find(raider.Uuid)["buildings"].SetField("barrackLv", 20));
+        foreach (var (key, paid, counted) in new[] { ("d", 36_000, 0), ("e", 9 * 240_000, 10) })
+        {
+            var before = Points();
+            raider.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"resource\":{{\"money\":{paid}}}}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
+            Claim("\"deed\":\"bet\",\"kind\":\"gold\",\"times\":10");
+            Assert.Equal(before + counted, Points());
+        }
+
         void Claim(string deed) => Assert.Equal("success", raider.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{{deed},\"playerMission\":1}}")["request"].str);
         long Points() => server.World.Do(() => server.World.Missions.Points("player", raider.Uuid));
     }
