@@ -304,8 +304,7 @@ public sealed partial class Newcomer : IDisposable
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
         var order = XSONObject.obj;
         var ordered = 0L;
-        // What is left finds him some opponents.
-        var sand = Stock("timeSand") - Math.Max(200, 20 * game.getMatchTS());
+        var sand = Stock("timeSand") - SandForSearches;
         foreach (var type in known)
         {
             var count = new[] { room / known.Length / game.getCurrentUnitPopulationByType(type), money / known.Length / game.getCurrentUnitPriceByType(type), sand / known.Length / game.getCurrentUnitTimeSandByType(type) }.Min();
@@ -314,6 +313,9 @@ public sealed partial class Newcomer : IDisposable
         }
         return (order, ordered);
     }
+
+    /// <summary>It finds him the opponents of a visit.</summary>
+    private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
     /// <summary>What he has never done he tries as soon as he can, with less than later.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
@@ -324,7 +326,7 @@ public sealed partial class Newcomer : IDisposable
         if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
-        var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
+        var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - Math.Max(20_000, SandForSearches)) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
         if (count < room * (IsNew("sends") ? 0.25 : 0.8)) return null;
         var cost = XSONObject.obj;
         house.getTrainCost(XSONObject.obj.With(("trainSpies", count)), cost);

@@ -17,8 +17,11 @@ public readonly struct ActivationTerms
     /// <summary>Copies of each scroll that is used up, and of each of the two parts.</summary>
     public readonly int copies, parts;
 
-    /// <summary>How often the table's money and time sand are paid.</summary>
+    /// <summary>How often the scroll's money and time sand are paid.</summary>
     public readonly int factor;
+
+    /// <summary>What the table says, or more for a player with a great treasury.</summary>
+    public readonly int moneyEach;
 
     /// <summary>The table's row; null for a scroll that nobody knows.</summary>
     public readonly XSONObject row;
@@ -39,6 +42,7 @@ public readonly struct ActivationTerms
         (copies, parts, factor) = ofBrotherhood
             ? (i.getBroScrollActivateComCount(quality), BrotherhoodFactor * PartsAt(quality), BrotherhoodFactor * FactorAt(quality))
             : (i.getScrollActivateComCount(quality), PartsAt(quality == 0 ? 5 : quality), FactorAt(quality == 0 ? 5 : quality));
+        moneyEach = ofBrotherhood ? row.Int("money") : MoneyEach(i, row);
         com1 = i.u.getScrollActivateCom1ID(type, index);
         com2 = type == "scroll" ? null : i.u.getScrollActivateCom2ID(type, index);
         part1 = ofBrotherhood ? i.u.getBroItemIDByName(row.Text("part1")) : i.u.getItemIDByName(row.Text("part1"));
@@ -49,7 +53,9 @@ public readonly struct ActivationTerms
     public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
     public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
 
-    public long money => row.Long("money") * factor;
+    internal static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
+
+    public long money => (long)moneyEach * factor;
     public long timeSand => row.Long("timeSand") * factor;
 
     /// <summary>Whose soldiers become stronger.</summary>

@@ -24,7 +24,7 @@ public partial class DataEngine
         var terms = new ActivationTerms(this, type, index);
         if (!terms.met) return answered(false, lng.getText("ScrollFailedDemand"));
         if (index != ForAnyUnit && !isUnitUnlocked(terms.unit)) return answered(false, unitMissing(terms));
-        var (timeSand, money, part1, part2) = (terms.row.Int("timeSand"), terms.row.Int("money"), getNumberFromString(terms.part1), getNumberFromString(terms.part2));
+        var (timeSand, money, part1, part2) = (terms.row.Int("timeSand"), terms.moneyEach, getNumberFromString(terms.part1), getNumberFromString(terms.part2));
         if (type == "scroll") scrollAct(timeSand, terms.factor, money, terms.factor, part1, part2, terms.parts, index, terms.copies);
         else compoundscrollAct(timeSand, terms.factor, money, terms.factor, part1, part2, terms.parts, index, terms.com1, terms.com2, terms.copies);
         return answered(true, index == ForAnyUnit ? null : lng.getText("ScrollActivateSuccess2"));
@@ -58,7 +58,7 @@ public partial class DataEngine
         if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
         soldiers["power"].IncNumber(inc);
 
-        var (timeSand, money, part1, part2) = (terms.row.Int("timeSand"), terms.row.Int("money"), getNumberFromString(terms.part1), getNumberFromString(terms.part2));
+        var (timeSand, money, part1, part2) = (terms.row.Int("timeSand"), terms.moneyEach, getNumberFromString(terms.part1), getNumberFromString(terms.part2));
         if (type == "scroll") broScrollAct(timeSand, terms.factor, money, terms.factor, part1, part2, terms.parts, index, terms.copies, inc);
         else broCompoundscrollAct(timeSand, terms.factor, money, terms.factor, part1, part2, terms.parts, index, terms.copies, inc);
         report.With(

@@ -53,7 +53,8 @@ public partial class UIEngine
     public virtual Sprite getScrollActiveItem1CheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollActiveItem1Check(itemType, itemID, itemLv));
     public virtual Sprite getScrollActiveItem2CheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollActiveItem2Check(itemType, itemID, itemLv));
 
-    public virtual int getScrollActiveResCountNr(string itemType, string itemID, int itemLv) => cost(scroll(itemType, itemID), "money", itemLv);
+    public virtual int getScrollActiveResCountNr(string itemType, string itemID, int itemLv) =>
+        ActivationTerms.MoneyEach(i, scroll(itemType, itemID)) * ActivationTerms.FactorAt(itemLv);
     public virtual string getScrollActiveResCount(string itemType, string itemID, int itemLv) => getNumberText(getScrollActiveResCountNr(itemType, itemID, itemLv));
     public virtual bool getScrollActiveResCheck(string itemType, string itemID, int itemLv) => hasMoney(getScrollActiveResCountNr(itemType, itemID, itemLv));
     public virtual Sprite getScrollActiveResCheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollActiveResCheck(itemType, itemID, itemLv));

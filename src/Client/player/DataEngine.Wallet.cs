@@ -15,6 +15,13 @@ public partial class DataEngine
     /// <summary>What the player has of a resource that is stored.</summary>
     internal long held(string resource) => player.Long(resource, "curPoints");
 
+    /// <summary>
+    /// How many times a table's price a city pays whose stores can hold more than the settings name: what a newcomer thinks about must mean something
+    /// to a great city, too.
+    /// </summary>
+    internal float priceGrowth(string resource) =>
+        d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;
+
     /// <summary>The room left under the cap; negative above it.</summary>
     public virtual int resourceVacancy(string resourceType) =>
         player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();

@@ -21,7 +21,7 @@ public partial class DataEngine
     public virtual long getCityDeployTS(string ucid) => wayTo(ucid, getWWTSBuff());
 
     private long wayTo(string ucid, float share) => tsLocationPointer.At(ucid) is { } distance
-        ? Math.Max(0, Round.ToLong((int)distance.GetNumber() * (d.db.Int("gameSettings", "wwTSRatio") / 100f) * share)) : -1;
+        ? Math.Max(0, Round.ToLong((int)distance.GetNumber() * (d.db.Int("gameSettings", "wwTSRatio") / 100f) * priceGrowth("timeSand") * share)) : -1;
 
     public virtual bool checkCityDeployTS(string ucid) => held("timeSand") >= getCityDeployTS(ucid);
 

@@ -56,7 +56,7 @@ public static class GameSettings
     private static Row.Cell SearchPrice(int palace)
     {
         var grown = Math.Max(0, palace - 4);
-        return 20 + 10 * palace + 25 * grown * grown * grown;
+        return 20 + 10 * palace + 120 * grown * grown * grown;
     }
 
     /// <summary>What a player may loot a day before it gets less: about what his raids cost in soldiers.</summary>

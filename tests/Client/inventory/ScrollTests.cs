@@ -55,6 +55,20 @@ public sealed class ScrollTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_great_treasury_pays_more_gold_for_a_scroll_and_the_list_says_so()
+    {
+        db["playerInfo"]["money"].SetField("maxPoints", db.Long("gameSettings", "priceStores", "money") * 5 / 2);
+        foreach (var (type, id) in new[] { ("scroll", Archers), ("compoundScroll", Joined) })
+        {
+            db[type + "s"][id].SetField("power", 11);
+            var (money, sand) = (Stock("money"), Stock("timeSand"));
+            Assert.Equal(10_000, game.u.getScrollActiveResCountNr(type, id, 2));
+            Assert.True((type == "scroll" ? game.useScroll(id) : game.useCompoundScroll(id)).Flag("res"));
+            Assert.Equal((money - 10_000, sand - 800), (Stock("money"), Stock("timeSand")));
+        }
+    }
+
     /// <summary>What is one short of anything, mastered, or for soldiers whom he doesn't have changes nothing.</summary>
     [Fact]
     public void What_is_refused_costs_nothing()

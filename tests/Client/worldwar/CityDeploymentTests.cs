@@ -24,6 +24,17 @@ public class CityDeploymentTests
         Assert.Equal(game.u.getNumberText(cost) + " -0%", game.u.getCityDeployTS(city));
     }
 
+    [Theory]
+    [InlineData(100_000, 75)]
+    [InlineData(400_000, 75)]
+    [InlineData(800_000, 150)]
+    public void Who_can_hold_more_time_sand_pays_more_for_the_same_way(long store, long cost)
+    {
+        game.d.db["gameSettings"].SetField("priceStores", XSONObject.obj.With(("timeSand", 400_000)));
+        game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", store);
+        Assert.Equal((cost, cost), (game.getCityDeployRawTS("a"), game.getCityDeployTS("a")));
+    }
+
     [Fact]
     public void A_member_can_send_soldiers_while_the_city_is_open()
     {

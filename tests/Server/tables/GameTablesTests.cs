@@ -274,20 +274,37 @@ public class GameTablesTests
     [Fact]
     public void No_mission_pays_for_the_bets_that_reach_it()
     {
-        var (buildings, missions, stakes) = (Section("Buildings"), Settings["missionControl"], Settings["betControl"]["goldControl"]);
+        var (missions, stakes) = (Settings["missionControl"], Settings["betControl"]["goldControl"]);
         foreach (var mission in new[] { "policy4", "policy8", "policy14" })
             for (var palace = 2; palace <= 10; palace++)
             {
                 var paid = 0.0;
                 foreach (var stage in missions[mission].list.Where(static stage => stage["rewardType"].n is 2 or 3))
                 {
-                    var (house, room) = stage["rewardType"].n == 3 ? ("Treasury", "maxMoney") : ("Warehouse", "maxMaterial");
-                    var store = 50_000 + buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
+                    var store = stage["rewardType"].n == 3 ? Store(palace, "Treasury", "maxMoney") : Store(palace, "Warehouse", "maxMaterial");
                     paid += DataEngine.missionRatioOf(long.MaxValue) * Math.Max(stage["rewardNumber"].n, (stage["share"]?.n ?? 0) * store / 100);
                     // Ten bets cost nine.
                     Assert.True(paid < 0.9 * stage["neededPoints"].n / missions["bet"]["gold"].n * stakes[$"{palace}"].n, $"{mission} pays {paid:0} at palace {palace}");
                 }
             }
+    }
+
+    /// <summary>What the greatest city with such a palace can hold.</summary>
+    private static long Store(int palace, string house, string room) =>
+        50_000 + Section("Buildings")["Palace"]["lv" + palace]["max" + house].n * Section("Buildings")[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
+
+    /// <summary>A city of the first day has a palace of level 4.</summary>
+    [Fact]
+    public void Prices_mean_as_much_to_a_great_city_as_to_a_small_one()
+    {
+        var (stakes, whole) = (Settings["betControl"]["goldControl"], Settings["priceStores"]);
+        for (var palace = 1; palace <= 10; palace++)
+        {
+            var (treasury, sand) = (Store(palace, "Treasury", "maxMoney"), Section("Buildings")["Palace"]["lv" + palace]["maxTimeSand"].n);
+            Assert.InRange(100.0 * stakes[$"{palace}"].n / treasury, 0.8, 4);
+            Assert.Equal((palace <= 4, palace <= 4), (treasury <= whole["money"].n, sand <= whole["timeSand"].n));
+            if (palace > 1) Assert.True(Settings["battleTS"][$"th{palace}Match"].n > Settings["battleTS"][$"th{palace - 1}Match"].n);
+        }
     }
 
     /// <summary>A gift that is split counts up to twice, since coins are rounded.</summary>
