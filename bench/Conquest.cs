@@ -35,17 +35,19 @@ internal static class Conquest
             var day = visit / 3.0;
             var (look, again) = (Look(), Look());
             var (worth, attacked) = (Worth(day), new List<string>());
+            var palace = Math.Clamp(3 + (int)(day / 4), 3, 10);
+            var room = GameTables.Sections["Buildings"]["Palace"]["lv" + palace]["maxTimeSand"].n;
             for (var attack = 0; attack < AttacksAtOnce; attack++)
             {
                 var army = Troops.Make(Math.Clamp(3 + (int)(day / 2), 3, 19), 1000);
                 var soldiers = worth / Math.Max(1, Troops.Value(army) / 1000.0);
                 foreach (var type in Names.Units) army[type].SetField("own", (long)(army[type]["own"].n * soldiers / 1000));
                 var value = Troops.Value(army);
-                player.Beat($"\"buildings\":{{\"palaceLv\":{Math.Clamp(3 + (int)(day / 4), 3, 10)}}},\"units\":{army}");
+                player.Beat($"\"buildings\":{{\"palaceLv\":{palace}}},\"units\":{army}");
                 if (Target(server, player.Uuid, value, attacked) is not { } target) break;
                 player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{army}}}");
                 if (Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{target.Id}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{army}")["request"].str != "success") throw new InvalidOperationException("An army is refused");
-                sand -= Distance(target) * GameSettings.All["wwTSRatio"].n / 100;
+                sand -= (long)(Distance(target) * GameSettings.All["wwTSRatio"].n / 100 * Math.Max(1, (double)room / GameSettings.All["priceStores"]["timeSand"].n));
                 attacks++;
                 if (2.5 * Garrisons.Value(target.Stars) < value) attacked.Add(target.Id);
                 server.Now += Minute;
