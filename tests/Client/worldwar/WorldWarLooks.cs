@@ -12,7 +12,7 @@ public class WorldWarLooks() : Looks(
     new("worldWarUI", "poor", game =>
     {
         game.LoadWar();
-        game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 3);
+        game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 3), ("maxPoints", 2_800_000));
     }, game => game.Press("worldWarUI/specialCityTab")),
     new("worldWarUI", "world", game => game.LoadWar(), game => game.Press("worldWarUI/worldTab")),
     new("worldWarUI", "no favorites", game => game.LoadWar(), game => game.Press("worldWarUI/favoriateTab")),
