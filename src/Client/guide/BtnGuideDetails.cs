@@ -40,8 +40,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (key == "") return;
         // An army that was lost has to be trained first.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
-        if (u.ctlNormal.proposal is CtlNormal.BattleMap or CtlNormal.QuickWar) u.leadToTask(CtlNormal.BattleMap);
-        else if (u.ctlNormal.proposal == CtlNormal.Palace) u.leadToTask(CtlNormal.Palace);
+        if (u.ctlNormal.proposal is CtlNormal.BattleMap or CtlNormal.QuickWar or CtlNormal.Palace) u.leadToTask(u.ctlNormal.proposal);
         else if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {

@@ -66,6 +66,9 @@ public partial class UIEngine
             case "battle":
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
                 break;
+            case CtlNormal.QuickWar:
+                i.returnToWar();
+                break;
             case CtlNormal.BattleMap:
                 // Its places may not have come yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");

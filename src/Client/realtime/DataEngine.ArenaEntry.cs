@@ -44,7 +44,7 @@ public partial class DataEngine
         var (entrance, open) = (u.ctlRTSEntranceUI, reply["availableArenas"]);
         entrance.playerArenas = reply["playerArenas"].ToXSONObject();
         followHome(countSoldiersOnMaps, () => entrance.arenaList = open["arenaList"].ToXSONObject());
-        if (entrance.arenaList.list.FirstOrDefault(arena => arena.Text("arenaType") == "Match" && arena.HasField("until")) is { } entered) warUntil = entered.Long("until");
+        leftWar = entrance.arenaList.list.FirstOrDefault(arena => arena.Text("arenaType") == "Match" && arena.HasField("until")) ?? leftWar;
         entrance.countdownArenas = open["countdownArenas"].ToXSONObject();
         thrones = reply["thrones"]?.ToXSONObject() ?? XSONObject.obj;
         initRTSDataReceieved = true;

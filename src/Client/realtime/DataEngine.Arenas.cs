@@ -21,11 +21,13 @@ public partial class DataEngine
     /// <summary>The arena that the player looks at, or null until its data is there.</summary>
     public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
 
-    /// <summary>When the quick war ends that the player has left, for his city or with the game.</summary>
-    private long warUntil;
+    /// <summary>The quick war that the player has left, for his city or with the game, and when it ends.</summary>
+    private XSONObject leftWar;
 
     /// <summary>So long that war goes on without him.</summary>
-    internal long warLeft => Math.Max(0, warUntil - d.serverTime);
+    internal long warLeft => Math.Max(0, leftWar.Long("until") - d.serverTime);
+
+    internal void returnToWar() => u.returnToArena(leftWar.Text("uaid"));
 
     /// <summary>Its war has ended: the map is still there to be looked at, but takes no orders.</summary>
     internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;

@@ -87,7 +87,7 @@ public partial class DataEngine
     /// <summary>The player is back in the city. A new greeting has the server tell nothing of the arena any more.</summary>
     internal void leaveArena()
     {
-        warUntil = activeArena.Text("ctl", "arenaType") == "Match" ? activeArena.Long("ctl", "until") : 0;
+        leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;
         activeUAID = null;
         rtsArenaData = XSONObject.obj;
         // Others have entered and left meanwhile, and rounds have ended.

@@ -33,7 +33,7 @@ public class RTSArenaListElement : GameBehaviour
         var entrance = u.ctlRTSEntranceUI;
         if (isJoined)
         {
-            (u.enterRTSUAID, u.enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
+            u.returnToArena(uaid);
             return;
         }
         if (new ArenaTerms(i, arenaType).isFree)

@@ -27,6 +27,9 @@ public partial class UIEngine
     /// <summary>The arena that is to be entered.</summary>
     public string enterRTSUAID;
 
+    /// <summary>Into one that the player has entered before.</summary>
+    internal void returnToArena(string uaid) => (enterRTSUAID, enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
+
     /// <summary>The player stays in the city when the server knows no such arena.</summary>
     public IEnumerator enterRTSUI(string activeUAID)
     {

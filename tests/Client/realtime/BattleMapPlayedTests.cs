@@ -111,6 +111,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Upload();
         KillAndStart();
         client.Until(() => client.UI.ctlNormal.proposal == "quickWar", 10);
+        client.Click("mainUI/guideUI");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
     [Fact]

@@ -9,12 +9,16 @@ public class RTSLocationMenus : GameBehaviour
     /// <summary>From the place to the menu's left, right and upper end.</summary>
     private const float Side = 156;
 
+    /// <summary>So far it leaves its place for the arena's title, and still covers none of the building.</summary>
+    private const float Title = 44;
+
     [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;
     [Scene("infoTitle")] public Text infoTitleText;
     [Scene("deployTitle")] public Text deployTitleText;
     [Scene("rallyDeployTitle")] public Text rallyDeployTitleText;
     [Scene("bombTitle")] public Text bombTitleText;
     [Scene("deployBtn")] public Image deployBtnImage;
+    [Scene("bombBtn")] public Image bombBtnImage;
 
     /// <summary>The popups that it opens.</summary>
     public SceneObject infoUI, deployUI, bombUI;
@@ -61,7 +65,8 @@ public class RTSLocationMenus : GameBehaviour
         if (attachObj is null) return;
         var (at, view) = (u.rtsMap.MidCam.WorldToScreen(attachObj.Position), Stage.View);
         if (at.X < 0 || at.Y < 0 || at.X > view.Width || at.Y > view.Height) Object.Active = false;
-        var place = u.rtsMap.UICam.ScreenToWorld(at with { X = Math.Clamp(at.X, Side, view.Width - Side), Y = Math.Min(at.Y, view.Height - Side) });
+        var top = view.Height - Side;
+        var place = u.rtsMap.UICam.ScreenToWorld(at with { X = Math.Clamp(at.X, Side, view.Width - Side), Y = Math.Min(Math.Min(at.Y, top), Math.Max(at.Y, top) - Title) });
         Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
     }
 
@@ -72,5 +77,7 @@ public class RTSLocationMenus : GameBehaviour
         var isOurs = owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || (brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood));
         deployBtnImage.SpriteName = isOurs ? "BtnResearch" : "BtnTrain";
         deployTitleText.Value = i.lng.getText(isOurs ? "Defense" : "Attack");
+        // Pressed, it still says where weapons are.
+        bombBtnImage.Color = i.nextWeapon().Place is null ? Pressable.Unavailable : Pressable.Available;
     }
 }
