@@ -18,7 +18,7 @@ internal sealed class SmallTalk : IDisposable
     private const string News = "news";
 
     /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
-    private const int Remembered = 10;
+    private const int Remembered = 15;
 
     /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
     /// <param name="News">Every other time it is one of these topics, if that has just happened.</param>

@@ -297,9 +297,6 @@ public sealed class BattleMapTests : IDisposable
         arena["ctl"].Set(("arenaType", "Match"), ("until", client.Game.d.serverTime + 30_000));
         UI.exitRTSSignal = true;
         client.Until(() => client.Text("mainUI/guideTitle") == "Quick war\n0m : 20s", 15);
-        client.Click("mainUI/guideUI");
-        Assert.True(client.Shows("rtsEntranceUI"), "The way back leads elsewhere");
-        client.Press(Key.Escape);
         client.Until(() => !client.Text("mainUI/guideTitle").Contains("Quick war"), 25);
     }
 

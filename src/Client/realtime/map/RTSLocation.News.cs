@@ -28,9 +28,9 @@ public partial class RTSLocation
             if (before == "") tell("PlaceWon", "green");
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
-        else if (wasOwn && !isOwn) tell("PlaceLost", "red");
+        else if (wasOwn && !isOwn) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
         // He has helped somebody there.
-        else if (was != "" && before != owner && attacker(was) == owner) u.toast(about("CityDefenceLost").Replace("[2]", u.getTypedText(ownerInfo.Text("username"))), "red");
+        else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner)
             tell(attacker(was) == i.d.uuid ? "AttackFailed" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may stand there as soon as the last one is beaten.
@@ -48,5 +48,6 @@ public partial class RTSLocation
         u.toast(about("StrikeReady"), "green");
     }
 
-    private string about(string key) => i.lng.getText(key).Replace("[1]", getLocationName());
+    /// <summary>[1] is the place, [2] its holder.</summary>
+    private string about(string key) => i.lng.getText(key).Replace("[1]", getLocationName()).Replace("[2]", u.getTypedText(ownerInfo.Text("username")));
 }
