@@ -15,8 +15,8 @@ public partial class DataEngine
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
-        // Where many fight, the list of battles may have forgotten his.
-        if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now) && now.At("garrison") is not { Count: > 0 }) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+        // Another one may have found nobody. Or many others have fought since, and the list of battles has forgotten his.
+        if (countOwnArmies(before) - countOwnArmies(now) > fights.Count && now.At("garrison") is not { Count: > 0 }) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
     }
 
     /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>
@@ -39,8 +39,8 @@ public partial class DataEngine
         else u.toast(news, "red", "defeat");
     }
 
-    /// <summary>An army of the player's waits there for its fight.</summary>
-    private bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
+    /// <summary>So many armies of the player's wait there for their fight.</summary>
+    private int countOwnArmies(XSONObject city) => city.At("battling") is { Count: > 0 } armies ? armies.list.Count(army => isOwn(army["data"])) : 0;
 
     /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;

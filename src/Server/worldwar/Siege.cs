@@ -75,6 +75,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)
     {
+        // Before a city closes several armies are due at once. Each has a moment of its own, by which devices tell their fights apart.
+        at = Math.Max(at, (city.Must("battleHistory").list.LastOrDefault()?.Long("validTimestamp") ?? 0) + 1);
         foreach (var helper in tree.Must("helpers").list)
         {
             if (world.Players.Find(helper.Text("id")) is not { } holder) continue;

@@ -135,6 +135,21 @@ public class CityMergeTests
     }
 
     [Fact]
+    public void Of_two_armies_the_one_that_found_nobody_is_told_of_beside_the_victor()
+    {
+        game.d.db["playerInfo"].SetField("username", "Anna");
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        game.UI.Toasts.Clear();
+        foreach (var (waiting, fights) in new[] { ("""[{"data":{"username":"Anna"},"units":{} },{"data":{"username":"Anna"},"units":{} }]""", "[]"), ("[]", """[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""") })
+        {
+            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", City().With(("battling", new BSONObject(waiting)), ("battleHistory", new BSONObject(fights)), ("garrison", BSONObject.obj)))))));
+            Work();
+        }
+        Assert.Equal(["green CityFightWon\nCityDefense: 0", "normal NobodyToFight"], game.UI.Toasts);
+    }
+
+    [Fact]
     public void Whose_soldiers_guard_a_city_hears_of_the_last_attack()
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
