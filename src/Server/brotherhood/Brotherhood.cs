@@ -93,6 +93,8 @@ internal sealed class Brotherhood(World world, BSONObject tree)
             world.Council.Show(this);
         }
         Keep();
+        world.Wars.Introduce(this, player);
+        if (IsPresident(player.Id)) world.Cities.Introduce(this);
     }
 
     /// <summary>The member's honor has changed since the others were last told.</summary>

@@ -68,6 +68,16 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
+    /// <summary>A member bears another name now, and the brotherhood perhaps another flag.</summary>
+    public void Introduce(Brotherhood own, Player member)
+    {
+        if (EnemyOf(own) is not { } enemy) return;
+        var face = enemy.Tree.Must("oppBro");
+        face.SetField("brotherhoodNation", own.Tree.Text("brotherhoodNation"));
+        face.Must("members")[member.Id]?.SetField("memberName", member.Name);
+        enemy.Keep();
+    }
+
     /// <summary>Null when it has broken up since.</summary>
     private Brotherhood? EnemyOf(Brotherhood own) =>
         world.Brotherhoods.Find(own.Tree.Text("oppBro", "ubid")) is { } enemy && enemy.Tree.Long("warStatus") == AtWar && enemy.Tree.Text("oppBro", "ubid") == own.Id ? enemy : null;

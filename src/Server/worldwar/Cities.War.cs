@@ -219,16 +219,32 @@ internal sealed partial class Cities
         return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
     }
 
-    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities tell so, and count for it.</summary>
+    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities and those he fights for tell so, and his own count for it.</summary>
     internal void Introduce(Player player)
     {
-        if (world.Players.Line(player.Id) is not { } holder) return;
-        foreach (var id in world.CityIndex.CitiesOf(player.Id))
+        Raise(world.CityIndex.CitiesOf(player.Id));
+        foreach (var id in world.Store.Ids(Siege.Kind))
         {
             var city = Find(id);
-            if (city.Must("ownerList3").list[0].str != player.Id) continue;
+            if (city.Must("battleScore")[player.Id] is not { } fighter) continue;
+            fighter.SetField("data", Face(player));
+            Keep(id, city);
+        }
+    }
+
+    /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
+    internal void Introduce(Brotherhood brotherhood) => Raise(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
+
+    /// <summary>The flag of their first holder, as it is now.</summary>
+    private void Raise(List<string> cities)
+    {
+        foreach (var id in cities)
+        {
+            var city = Find(id);
+            if (world.Players.Line(city.Must("ownerList3").list[0].Text()) is not { } holder) continue;
             city.SetField("ownerInfo3", Holder(holder));
             Keep(id, city);
+            if (CityPlace.All[id].IsCapital) strangers.CountCapitals();
         }
     }
 

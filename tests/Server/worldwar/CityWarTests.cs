@@ -172,6 +172,48 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
     }
 
+    /// <summary>All that is left of the window is shorter than their way.</summary>
+    [Fact]
+    public void Each_of_the_armies_that_a_city_s_end_brings_there_at_once_has_a_fight_of_its_own()
+    {
+        server.Now = town.LastOpening(server.Now!.Value) + town.Window - 20_000;
+        int[] armies = [300, 200, 100];
+        foreach (var ships in armies) Send(player, town, ships);
+        server.Now += Minute;
+        var fights = Live(town.Id)["battleHistory"].list.Where(fight => fight["attackerPlayerInfo"]["username"].str == player.Name).ToList();
+        Assert.Equal(armies, fights.Select(fight => (int)fight["attackerUnits"]["navy"]["own"].n));
+        Assert.Equal(3, fights.Select(static fight => fight["validTimestamp"].n).Distinct().Count());
+        var mail = Mail(player);
+        Assert.Equal(600, mail.Single(static message => message["msgType"]?.str == "CityRankRewards")["soldiersFallen"].n - mail.Sum(static message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0));
+    }
+
+    /// <summary>A guest has founded it. With his name he chooses the nation, for himself and for all whom he leads.</summary>
+    [Fact]
+    public void A_brotherhood_whose_president_moves_takes_the_cities_of_its_members_along()
+    {
+        var (member, capital) = (server.Guest(), CityPlace.All.Values.First(place => place.IsCapital && place.Nation == "ES"));
+        var brotherhood = server.World.Do(() => server.World.Players.Find(player.Uuid).Brotherhood);
+        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\"");
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+        Send(member, town, 3000);
+        server.Now += 3 * Hour;
+        Assert.Equal((member.Uuid, "FR"), (Live(town.Id)["ownerList3"][0].str, Live(town.Id)["ownerInfo3"]["brotherhoodNation"].str));
+        server.World.Do(() => server.World.Store.Keep("city", capital.Id, server.World.Store.Find("city", town.Id).Copy()));
+        server.Now = town.Opens(server.Now!.Value);
+        Send(player, town, 100);
+        server.Now += Minute;
+        Live(town.Id);
+
+        Assert.Equal("success", player.Ask("ServiceBindAccount", "\"username\":\"Anna\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1340,\"latitude\":5252")["request"].str);
+        var city = Live(town.Id);
+        Assert.Equal((member.Name, "DE"), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str));
+        Assert.Equal(("Anna", "DE"), (city["battleScore"][player.Uuid]["data"]["username"].str, city["battleScore"][player.Uuid]["data"]["nation"].str));
+        server.Now += Minute;
+        var ranks = member.Ask("ServiceGetCitiesDataByIDs", "\"query\":{\"updateRank\":true,\"requestedCitiesID\":[]}")["citiesData"]["brotherhoodRankData3"];
+        Assert.Equal("DE", ranks.list.Single(static own => own["brotherhoodName"].str == "Oak")["brotherhoodNation"].str);
+        Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar("DE", "ES") && !server.World.CityIndex.AreAtWar("FR", "ES")));
+    }
+
     /// <summary>From the camp to the city and back: he alone hears where they are, and what they couldn't beat.</summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_stand()
