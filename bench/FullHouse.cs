@@ -14,7 +14,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// 3,000 players at once in a world of 50,000 accounts, on a server of its own that has four cores: heartbeats, searches, fights and looks at the
 /// ranks. Promise: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The number of minutes
-/// can be given, and a folder in which the world stays for the next time.
+/// can be given, and a folder in which the world stays for the next time. With "rush" before them, everybody asks for all of the world's cities without
+/// end, which is far more than the server can do: it must go on answering as many as it can.
 /// </summary>
 static class FullHouse
 {
@@ -24,6 +25,7 @@ static class FullHouse
     private static readonly TimeSpan start = TimeSpan.FromSeconds(30), patience = TimeSpan.FromSeconds(RemoteDatabaseX.LongestExchange * Clock.FixedLength);
     private static readonly ConcurrentQueue<(string What, double Time)> replies = [];
     private static volatile bool measures, ended;
+    private static bool rushes;
     private static int failed, beaten;
 
     /// <summary>What went wrong, and how often.</summary>
@@ -32,6 +34,8 @@ static class FullHouse
     public static int Run(string[] args)
     {
         Log.Sink = static (_, _) => { };
+        rushes = args is ["rush", ..];
+        if (rushes) args = args[1..];
         var time = TimeSpan.FromMinutes(args.Length > 0 ? double.Parse(args[0]) : 1);
         using var temporary = new TemporaryFolder();
         var folder = args.Length > 1 ? args[1] : temporary.Path;
@@ -170,6 +174,7 @@ static class FullHouse
             device.ShakeHands();
             await Beat($"\"heartbeatInitSession\":\"{device.Session}\",");
             var (beat, deed) = (BetweenBeats * random.NextDouble(), BetweenDeeds * random.NextDouble());
+            while (rushes && !ended) await Ask("ServiceGetCitiesData", "\"query\":{\"NearbyUCIDList\":[]}");
             while (!ended)
             {
                 var wait = Math.Min(beat, deed);

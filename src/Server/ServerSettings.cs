@@ -25,6 +25,9 @@ public sealed class ServerSettings
     /// <summary>Moves the world's time on, for good: each start adds to what earlier ones have added.</summary>
     public TimeSpan Ahead { get; init; }
 
+    /// <summary>Nothing is begun for who has waited so long: after 12 seconds a client gives up, and asks again.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(10);
+
     /// <summary>Players are told what this release brings.</summary>
     public bool TellsNews { get; init; }
 

@@ -47,6 +47,7 @@ public sealed class World : IDisposable
     {
         clock = settings.Clock;
         ReadyCities = settings.ReadyCities;
+        Patience = (long)settings.Patience.TotalMilliseconds;
         Store = store;
         checkpoints = new Checkpoints(this);
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
@@ -98,6 +99,9 @@ public sealed class World : IDisposable
 
     /// <summary>New players begin past the tutorial.</summary>
     internal bool ReadyCities { get; }
+
+    /// <summary>In milliseconds. Whoever has waited longer for his turn is no longer there when it ends.</summary>
+    internal long Patience { get; }
 
     /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
     internal long MaskKey { get; }

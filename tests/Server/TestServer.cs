@@ -14,6 +14,9 @@ public sealed class TestServer : IDisposable
     private readonly string chosen;
     private readonly bool tutorial, copies;
 
+    /// <summary>How long requests may wait from the next start on.</summary>
+    public TimeSpan Patience { get; set; } = Device.Patience;
+
     private const long BetweenNews = 100;
     private long? now;
     private long nextNews;
@@ -160,7 +163,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = copies,
+        Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = copies, Patience = Patience,
     });
 
     private static void Fill(string path)

@@ -57,7 +57,12 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
             Refusal.Tell($"{connection.From}", failure is InvalidDataException ? failure.Message : "a request that can't be read");
             return (Senseless(), null);
         }
-        catch (Exception failure) when (failure is not OperationCanceledException)
+        catch (OperationCanceledException)
+        {
+            // The client waits a little longer, and asks again. Whom the server hangs up on believes that it's gone.
+            return ([], null);
+        }
+        catch (Exception failure)
         {
             Log.Error("A frame can't be answered", failure);
             return (Senseless(), null);
@@ -91,7 +96,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         if (request.HasField("b")) return (File(body["fileName"]?.str, reached), null);
         var unnumbered = number > 0 ? null : session.Id;
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
-        if (await services.Answer(session, body, number, connection.From) is not { } reply) return (Senseless(), unnumbered);
+        if (await services.Answer(session, body, number, connection) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
         // Told once more when a city opens: a damaged handshake may have named wrong ones.
         if (body["serviceClass"]?.str == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));

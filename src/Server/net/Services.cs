@@ -82,8 +82,10 @@ internal sealed class Services
     public BattleRule? Battles(string kind) => battles.GetValueOrDefault(kind);
 
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
-    public async Task<BSONObject?> Answer(Session session, BSONObject body, uint number, IPAddress from)
+    /// <exception cref="OperationCanceledException">Its turn has come too late, and nothing was done.</exception>
+    public async Task<BSONObject?> Answer(Session session, BSONObject body, uint number, Connection connection)
     {
+        var from = connection.From;
         var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0, From = from });
         try
         {
@@ -92,6 +94,7 @@ internal sealed class Services
             if (beforehand.TryGetValue(name, out var prepare))
                 (await world.Next(from, () =>
                 {
+                    Begin();
                     request.Asker = world.Players.Find(id);
                     return prepare(request);
                 }))?.Invoke();
@@ -108,6 +111,7 @@ internal sealed class Services
 
             BSONObject? Turn() => replies.Once(session, number, () =>
             {
+                Begin();
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
                 request.Asker = world.Players.Find(id);
@@ -127,6 +131,12 @@ internal sealed class Services
         {
             Log.Error($"The service {name} failed", failure);
             return await Failed("serviceUnavailable");
+        }
+
+        // What he asks for is done when he asks again. Done now, it would keep those waiting who are still there.
+        void Begin()
+        {
+            if (Environment.TickCount64 - connection.Opened > world.Patience) throw new OperationCanceledException();
         }
 
         async Task<BSONObject?> Failed(string reason)

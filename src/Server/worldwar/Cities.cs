@@ -6,11 +6,26 @@ namespace Quorvel.Server;
 /// <summary>
 /// The world's cities as everybody sees them: who holds them, and who fights there. A free town where nothing has happened yet has no record.
 /// </summary>
-internal sealed partial class Cities(World world)
+internal sealed partial class Cities
 {
     internal const string Kind = "city";
 
     private const string Free = "{\"lv\":1,\"occupyTime3\":0,\"ownerList3\":[],\"ownerInfo3\":{},\"battleScore\":{},\"battling\":[],\"battleHistory\":[]}";
+
+    private readonly World world;
+
+    /// <summary>All records as text, and until when no city opens or closes; null once one has changed.</summary>
+    private (BSONObject Records, long Until)? all;
+
+    public Cities(World world)
+    {
+        this.world = world;
+        world.Store.Written += keys =>
+        {
+            foreach (var (kind, _) in keys)
+                if (kind == Kind) all = null;
+        };
+    }
 
     /// <summary>What the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
@@ -19,7 +34,16 @@ internal sealed partial class Cities(World world)
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
 
+    /// <summary>Each player asks for them when his game starts, and after the server's own start thousands do so at once.</summary>
     public BSONObject All()
+    {
+        // What this turn has changed may not be written yet, and may still be taken back.
+        if (world.Store.HasChanges) return Read();
+        if (all is null || all.Value.Until <= world.Now) all = (Read(), CityPlace.All.Values.Min(place => place.Opens(world.Now) + place.Window));
+        return all.Value.Records;
+    }
+
+    private BSONObject Read()
     {
         var kept = world.Store.Ask("SELECT id, tree FROM trees WHERE kind = $0", static row => (Id: row.GetString(0), Text: row.GetString(1)), Kind)
             .ToDictionary(static city => city.Id, static city => city.Text);

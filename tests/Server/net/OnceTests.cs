@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -90,6 +91,39 @@ public sealed class OnceTests : IDisposable
         await standstill;
         Answered();
         Assert.Equal((2, 0), (Points, client.Link.failedTimes));
+    }
+
+    /// <summary>Where thousands wait, there would be time for nobody else.</summary>
+    [Fact]
+    public async Task What_nobody_waits_for_any_more_is_not_begun_and_counts_when_it_comes_again()
+    {
+        server.Patience = TimeSpan.FromSeconds(0.5);
+        server.Server.Addresses.Game = port;
+        server.Restart();
+        server.Server.Addresses.Game = wire.Port;
+        using var goesOn = new ManualResetEventSlim();
+        using var stands = new ManualResetEventSlim();
+        var standstill = Task.Run(() => server.World.Do(() =>
+        {
+            stands.Set();
+            goesOn.Wait();
+        }));
+        stands.Wait();
+        var sent = wire.Requests;
+        AddPoint();
+        client.Step();
+        Device.Until(() => wire.Requests > sent);
+        var waited = Stopwatch.StartNew();
+        Device.Until(() => waited.Elapsed > server.Patience);
+        goesOn.Set();
+        await standstill;
+        // What the server answers next comes behind it.
+        for (var times = 0; times < 3; times++) new Device(port).ShakeHands();
+        Assert.Equal((0, true), (Points, client.Link.isBusy));
+
+        client.Step(RemoteDatabaseX.LongestExchange);
+        Answered();
+        Assert.Equal(1, Points);
     }
 
     [Fact]
