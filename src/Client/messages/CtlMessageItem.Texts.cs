@@ -32,7 +32,7 @@ public partial class CtlMessageItem
             case "CitiesLost":
                 return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => u.getCityName(city.str))));
             case "CityRankRewards":
-                var (share, thanks) = Texts(type, u.getCityName(message.Text("ucid")));
+                var (share, thanks) = Texts(message.HasField("rewards") ? type : "CityFoughtInVain", u.getCityName(message.Text("ucid")));
                 if (message.HasField("soldiersFallen")) thanks += " " + i.lng.getText("CitySoldiersFallen").Replace("[1]", Number("soldiersFallen"));
                 if (message.HasField("fallen")) thanks += "\n" + i.lng.getText(message.Int("fallen") == 1 ? "CityHasFallen" : "CityHasHeld");
                 return (share, message.At("garrison") is { } garrison ? $"{thanks} {u.getGarrisonText(garrison)}" : thanks);

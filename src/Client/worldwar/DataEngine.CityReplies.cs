@@ -32,10 +32,14 @@ public partial class DataEngine
     /// <summary>The city may have closed while the order was on its way, or the player have left his brotherhood.</summary>
     public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
     {
-        if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(getUBID() == "" ? "AllianceMemberOnly" : "AttackTimeMissed"), "red");
+        if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(refusedAt(reply.Text("order", "ucid"))), "red");
         else if (!succeeded(reply)) showErrorInfo(reply);
         else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isRenewed(reply));
     }
+
+    /// <summary>An order that has waited for a line until the city was open again is refused, too.</summary>
+    private string refusedAt(string ucid) =>
+        getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
 
     private void countCityArmy(string ucid, bool isRenewed)
     {

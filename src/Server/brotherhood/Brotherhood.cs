@@ -63,7 +63,14 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         if (founds) tree.SetField("president", player.Name);
         world.Brotherhoods.ForgetApplications(player);
         Count();
+        Introduce(player);
+    }
+
+    /// <summary>In both wars everybody sees at once whose fellow he is.</summary>
+    private void Introduce(Player player)
+    {
         world.Cities.Introduce(player);
+        world.RealTimeArenas.Introduce(player);
     }
 
     /// <summary>Several computer players at once, who belong nowhere yet.</summary>
@@ -113,7 +120,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         player["interact"].SetField("ubid", "");
         CallSoldiersHome(player);
         player.Keep("interact");
-        world.Cities.Introduce(player);
+        Introduce(player);
         if (Members.Count == 0)
         {
             world.Store.Remove(Kind, Id);

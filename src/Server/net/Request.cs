@@ -32,9 +32,13 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>He gave the order so long ago, perhaps without a line, that he may have no use for it any more.</summary>
     public bool IsLate(World world) => Order?["at"]?.n < world.Now - Expected;
 
-    /// <summary>It calls for soldiers of the player's camp, whom <see cref="Player.March"/> then finds: those of the order, or whoever waits for one.</summary>
-    public void Call(Front front)
+    /// <summary>
+    /// It calls for soldiers of the player's camp, whom <see cref="Player.March"/> then finds: those of the order, or whoever waits for one. The next day
+    /// he may have other plans for them.
+    /// </summary>
+    public void Call(World world, Front front)
     {
+        if (IsLate(world)) throw new Refusal("verificationFailed");
         if (Order is { } order) Player.MusterUploaded(front, order["takes"] ?? BSONObject.obj);
         else Sends = front;
     }

@@ -83,6 +83,17 @@ internal sealed partial class Arenas(World world)
         Keep(map);
     }
 
+    /// <summary>He belongs to another brotherhood now, or to none: his fellows on the maps are others from this moment on.</summary>
+    public void Introduce(Player player)
+    {
+        foreach (var id in Entered(player))
+            if (Find(id) is { HasEnded: false } map)
+            {
+                map.Seats[player.Id].Brotherhood = player.Brotherhood;
+                Keep(map);
+            }
+    }
+
     private WarMap Joined(Player player, string? id) =>
         Find(id ?? "") is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 

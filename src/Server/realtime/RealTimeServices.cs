@@ -25,7 +25,7 @@ internal sealed class RealTimeServices(World world)
                 reply.AddField("activeArenaData", arenas.Show(player, arenas.Find(arena) ?? throw new Refusal("verificationFailed")));
                 break;
             case "rtsDeploy":
-                request.Call(Front.Arenas);
+                request.Call(world, Front.Arenas);
                 var (march, version) = arenas.Deploy(player, request.Tree("marchData"));
                 reply.With(("callbackMarchData", march), ("version", version));
                 break;

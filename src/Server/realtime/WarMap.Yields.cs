@@ -31,12 +31,9 @@ internal sealed partial class WarMap
             seats[place.Holder].Earn(place.Bonus, part);
         }
         Reinforce();
-        foreach (var seat in seats.Values)
-            if (!seat.IsComputer)
-            {
-                if (world.Players.Find(seat.Id) is { } player) seat.Brotherhood = player.Brotherhood;
-                if ((time - Begun) / Minute % BetweenPayments == 0) Pay(seat);
-            }
+        if ((time - Begun) / Minute % BetweenPayments == 0)
+            foreach (var seat in seats.Values)
+                if (!seat.IsComputer) Pay(seat);
     }
 
     /// <summary>What computer players have lost gathers where they are strongest, or at a rally point.</summary>

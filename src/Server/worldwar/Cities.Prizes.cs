@@ -5,26 +5,28 @@ namespace Quorvel.Server;
 /// <summary>What a window's end brings, by mail.</summary>
 internal sealed partial class Cities
 {
+    /// <summary>Whoever has lost soldiers there hears of it, though they may have destroyed nothing.</summary>
     /// <param name="garrison">Who is left of it.</param>
     private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)
     {
-        foreach (var id in scores.keys)
+        foreach (var id in scores.keys.Union(siege.Losers))
         {
-            if (world.Players.Find(id) is not { IsComputer: false } player || scores.Long(id, "score") <= 0) continue;
-            var prize = Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0), ("soldiersFallen", siege.LostBy(id)));
-            if (!falls && garrison is not null) prize.AddField("garrison", garrison.Copy());
-            player.Send(prize, at);
+            if (world.Players.Find(id) is not { IsComputer: false } player) continue;
+            var letter = Row.Of(("msgType", "CityRankRewards"), ("ucid", place.Id), ("fallen", falls ? 1 : 0), ("soldiersFallen", siege.LostBy(id)));
+            if (scores[id] is { } fighter) letter.AddField("rewards", Prize(fighter));
+            if (!falls && garrison is not null) letter.AddField("garrison", garrison.Copy());
+            player.Send(letter, at);
         }
     }
 
     /// <summary>What the player's row among the city's fighters has promised.</summary>
-    private static BSONObject Prize(CityPlace place, BSONObject fighter)
+    private static BSONObject Prize(BSONObject fighter)
     {
         var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter.Long("data", "palaceLv")));
         var money = Part("moneyValueRatio", "MaxValue");
-        return Row.Of(("msgType", "CityRankRewards"), ("ucid", place.Id), ("rewards", Row.Of(
+        return Row.Of(
             ("money", money), ("material", Part("materialValueRatio", "MaxValue")), ("timeSand", Part("tsValueRatio", "MaxTS")), ("civilizationRes", Part("civResValueRatio", null)),
-            ("chest", Math.Max(1, Round.ToLong((float)money / settings.Must(palace + "BoxValue").n))))));
+            ("chest", Math.Max(1, Round.ToLong((float)money / settings.Must(palace + "BoxValue").n))));
 
         long Part(string ratio, string? most) =>
             Math.Min(most is null ? long.MaxValue : settings.Must(palace + most).n, Round.ToLong(fighter.Long("score") * (settings.Must(ratio).n / 100f)));

@@ -223,11 +223,11 @@ internal sealed partial class Cities
     internal void Introduce(Player player)
     {
         Raise(world.CityIndex.CitiesOf(player.Id));
-        foreach (var id in world.Store.Ids(Siege.Kind))
+        foreach (var id in world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey))
         {
             var city = Find(id);
-            if (city.Must("battleScore")[player.Id] is not { } fighter) continue;
-            fighter.SetField("data", Face(player));
+            city.Must("battleScore")[player.Id]?.SetField("data", Face(player));
+            new Siege(world, CityPlace.All[id], city, world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id)).ShowWaiting();
             Keep(id, city);
         }
     }

@@ -27,7 +27,7 @@ internal sealed class CityServices(World world)
 
     private void Deploy(Request request, BSONObject reply)
     {
-        request.Call(Front.Cities);
+        request.Call(world, Front.Cities);
         world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"));
     }
 

@@ -23,6 +23,9 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     /// <summary>How many soldiers of the player have fallen here.</summary>
     public long LostBy(string player) => tree[Fallen]?[player]?.n ?? 0;
 
+    /// <summary>The players whose soldiers have fallen here.</summary>
+    public IEnumerable<string> Losers => tree.Keys(Fallen);
+
     /// <summary>Computer players have fought here before: so much of the garrison is gone.</summary>
     public void Weaken(double part)
     {
@@ -154,7 +157,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
             ("defenderPlayerInfo", defenderFace), ("defenderUnits", Troops.Shown(defender.Must("units")))))));
     }
 
-    private void ShowWaiting() => city.SetField("battling", Listed(tree.Must("armies").list.Select(army => world.Players.Find(army.Text("id")) is { } player
+    /// <summary>The armies before the city, as everybody sees them.</summary>
+    public void ShowWaiting() => city.SetField("battling", Listed(tree.Must("armies").list.Select(army => world.Players.Find(army.Text("id")) is { } player
         ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army.Must("units"))))) : null).OfType<BSONObject>()));
 
     /// <summary>Those who are left of it.</summary>

@@ -18,7 +18,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         new("normalBattle", Fight, "battles.aiBattleCount", -1, own => own["reports"]["attackReports"].Count, "verificationFailed") { IsAwaited = true },
         new("updateGem", BuyResearch, "playerInfo.gem", 0, own => (int)own["playerInfo"]["civilizationRes"]["curPoints"].n / 1000, null),
         new("uploadCityBattleDetails", static game => game.March(OpenCity(game), static type => type == "cavalry" ? 90 : 0), "units.cavalry.own", 90,
-            static (world, own) => world.Store.Ids("siege").Sum(city => world.Store.Find("siege", city)["armies"].list.Count(army => army["id"].str == own.Id)), "AttackTimeMissed"),
+            static (world, own) => world.Store.Ids("siege").Sum(city => world.Store.Find("siege", city)["armies"].list.Count(army => army["id"].str == own.Id)), "MarchRefused"),
         new("rtsDeploy", static game => game.deployTroops("camp", "rallywest", "normal", game.d.db["units"], XSONObject.obj.With(("lightInfantry", 90))), "units.lightInfantry.own", 90,
             static (world, own) => (int)(world.Store.Find("rounds", Match)["places"]["rallywest"]["troops"][own.Id]?["lightInfantry"].n ?? 0) / 90, "MarchRefused"),
         new("rtsAccelerate", static game => game.accelerateMarch("march", "accelerate1"), "playerInfo.gem", 2,

@@ -217,6 +217,28 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
+    /// <summary>His device shows whose city it is from this moment on, too.</summary>
+    [Fact]
+    public void Who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_member_s_city_joins_those_who_guard_it()
+    {
+        var fellow = server.Guest();
+        var brotherhood = Found(fellow);
+        Join(fellow, match);
+        Still();
+        foreach (var device in new[] { player, fellow })
+        {
+            Muster(device, 100);
+            March(device, match, "camp", "rallywest", 100);
+        }
+        var city = Free();
+        server.Now = March(fellow, match, "rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n - 1;
+        Admit(fellow, brotherhood, player);
+        server.Now += 1;
+        var map = Map();
+        Assert.Equal((fellow.Uuid, 50, 0), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"]), map["cities"][city]["battleKeys"].Count));
+    }
+
     /// <summary>The first one takes it, and the second one finds a friend's city.</summary>
     [Fact]
     public void Two_fellows_who_reach_an_enemy_in_the_same_moment_don_t_fight_each_other()

@@ -91,6 +91,17 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(50, Home(player));
     }
 
+    /// <summary>His line was cut when he ordered it, and the next day at this hour he opens his game again.</summary>
+    [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
+    public void An_army_that_was_ordered_long_ago_stays_at_home(int minutes, string answer, int armies)
+    {
+        player.Beat($$$"""
+            "orders":{"march":{"command":"uploadCityBattleDetails","request":{},"takes":{"tsCost":1,"units":{"navy":{"own":1} } },"at":{{{server.Now - minutes * Minute}}} } }
+            """);
+        Assert.Equal(answer, player.Ask("ServiceUploadCityBattleDetails3", $"\"syncKey\":\"march\",\"ucid\":\"{town.Id}\",\"type\":\"player\",\"deployMulti\":0,{Army(1)}")["request"].str);
+        Assert.Equal(armies, Live(town.Id)["battling"].Count);
+    }
+
     [Fact]
     public void Soldiers_sent_to_a_city_make_no_match_easier()
     {
@@ -149,7 +160,7 @@ public sealed class CityWarTests : IDisposable
             {
                 var mail = Mail(device);
                 var lost = away[device] + mail.Sum(static message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
-                if (mail.Find(static message => message["msgType"]?.str == "CityRankRewards") is { } letter) Assert.Equal(lost, letter["soldiersFallen"].n);
+                Assert.Equal(lost, mail.Find(static message => message["msgType"]?.str == "CityRankRewards")?["soldiersFallen"].n ?? 0);
                 (away[device], fallen) = (0, fallen + lost);
             }
             server.Now = town.Opens(server.Now!.Value);
