@@ -26,6 +26,8 @@ public partial class DataEngine
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
+        // Others have taken him in, or thrown him out: else he would see friends as strangers until the next heartbeat.
+        if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
     public virtual void rtsHeartbeatCallback(BSONObject reply)

@@ -40,7 +40,8 @@ internal sealed class RealTimeLink : IDisposable
                     if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
                     open[connection] = (player, key);
                 }
-                connection.Send(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now)).Print(), key));
+                var brotherhood = world.Do(() => world.Players.Find(player)?.Brotherhood ?? "");
+                connection.Send(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now), ("ubid", brotherhood)).Print(), key));
             }
         }
         catch (CryptographicException)
