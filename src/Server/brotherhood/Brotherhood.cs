@@ -74,10 +74,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     }
 
     /// <summary>Several computer players at once, who belong nowhere yet.</summary>
-    public void Welcome(IEnumerable<Player> players)
+    public void Welcome(IReadOnlyCollection<Player> players)
     {
         foreach (var player in players) Enter(player);
         Count();
+        foreach (var player in players) Introduce(player);
     }
 
     private void Enter(Player player, bool founds = false)

@@ -82,8 +82,10 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", player.Brotherhood), ("occupiedSince", place.Since));
-        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
+        // By it devices tell fellows from enemies: it says what will decide.
+        var brotherhood = seats[player.Id].Brotherhood;
+        var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
+        return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
     }
 
     private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : BSONObject.obj;

@@ -73,6 +73,8 @@ internal sealed partial class Cities
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
+        // In an older world, some computer players had joined brotherhoods of which their cities didn't tell.
+        world.Once("cityFlags", () => Raise(world.Store.Ids(Kind)));
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);
         lost.Clear();
@@ -241,7 +243,7 @@ internal sealed partial class Cities
         foreach (var id in cities)
         {
             var city = Find(id);
-            if (world.Players.Line(city.Must("ownerList3").list[0].Text()) is not { } holder) continue;
+            if (world.Players.Line(city.Must("ownerList3").list.FirstOrDefault()?.str ?? "") is not { } holder) continue;
             city.SetField("ownerInfo3", Holder(holder));
             Keep(id, city);
             if (CityPlace.All[id].IsCapital) strangers.CountCapitals();

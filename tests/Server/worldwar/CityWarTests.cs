@@ -149,6 +149,12 @@ public sealed class CityWarTests : IDisposable
                 Assert.Equal("success", Send(device, town, ships, illusions: random.Next(4) / 3)["request"].str);
                 away[device] += ships;
                 if (random.Next(20) == 0) server.Restart();
+                if (random.Next(20) == 0)
+                {
+                    // Guards and armies before the city fight on.
+                    device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+                    Found(device, "Oak" + server.Now);
+                }
                 foreach (var other in all) away[other] -= Home(other);
                 var siege = server.World.Do(() => server.World.Store.Find("siege", town.Id).Copy());
                 Assert.All(all, other => Assert.Equal(away[other], (siege["fallen"]?[other.Uuid]?.n ?? 0)
@@ -290,6 +296,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(CityPlace.All.Keys, cities.keys);
         Assert.All(cities.list, city => Assert.True(city["battleScore"].IsObject && city["battling"].IsArray && city["battleHistory"].IsArray && city["ownerInfo3"].IsObject));
         Assert.InRange(server.World.Do(server.World.CityIndex.ForeignCapitals), 3, 12);
+        // Each bears the emblem of the brotherhood for which it counts.
+        Assert.All(cities.list.Where(static city => city["ownerList3"].Count > 0), city => Assert.Equal(server.World.Do(() =>
+            server.World.Players.Line(city["ownerList3"][0].str).Banner?.Name), city["ownerInfo3"]["brotherhood"]?["brotherhoodName"].str));
         var nations = cities.list.Select(city => (city["ownerInfo3"]["brotherhoodNation"] ?? city["ownerInfo3"]["nation"])?.str).OfType<string>().CountBy(nation => nation);
         Assert.InRange(nations.Max(nation => nation.Value), 5, 60);
     }
@@ -342,9 +351,12 @@ public sealed class CityWarTests : IDisposable
     private Device Fighter(string brotherhood)
     {
         var device = server.Guest();
-        device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{brotherhood}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
+        Found(device, brotherhood);
         return device;
     }
+
+    private static void Found(Device founder, string name) =>
+        founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
 
     private void Open(CityPlace city)
     {
