@@ -85,6 +85,14 @@ public partial class DataEngine
         sendNextOrder();
     }
 
+    /// <summary>What the player has ordered since his machine woke bears the time at which it fell asleep. Returns the keys.</summary>
+    internal string[] postdateOrders(long slept)
+    {
+        string[] orders = [.. player[Orders].keys.Where(key => orderWays.GetValueOrDefault(key) is { IsTold: false })];
+        foreach (var key in orders) player[Orders][key].SetField("at", player.Long(Orders, key, "at") + slept);
+        return orders;
+    }
+
     /// <summary>To be noted with the content of a heartbeat, for <see cref="tellOrders"/>.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 

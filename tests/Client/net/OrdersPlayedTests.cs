@@ -130,6 +130,17 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
+    /// <summary>His device learns with the next heartbeat only how late it is, and old orders are refused.</summary>
+    [Fact]
+    public void Who_orders_as_soon_as_his_machine_wakes_is_not_late()
+    {
+        Choose(static order => order.Command is "protectStart" or "uploadCityBattleDetails" or "rtsDeploy");
+        server.Now += 10 * 60_000;
+        GiveAll();
+        for (var times = 0; times < 3; times++) Settle();
+        Assert.All(given, order => Assert.Equal((order.Command, 1), (order.Command, Done(order))));
+    }
+
     [Fact]
     public void A_full_disk_delays_orders_and_loses_none()
     {

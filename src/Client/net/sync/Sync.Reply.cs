@@ -141,7 +141,8 @@ public partial class Sync
     private void takeTime(long serverTime)
     {
         // The machine slept with the game open: the city has worked on, as it does while the player is away.
-        var hasSlept = serverTime > i.d.serverTime + LongestGap && i.t is { isCounting: true };
+        var slept = serverTime - i.d.serverTime;
+        var hasSlept = slept > LongestGap && i.t is { isCounting: true };
         if (hasSlept) i.t.update();
         player.SetField("serverTime", serverTime);
         if (i.d.serverTime >= serverTime + 10_000)
@@ -154,6 +155,12 @@ public partial class Sync
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
+            // They leave when the server knows that they are no old ones.
+            if (i.postdateOrders(slept) is { Length: > 0 } orders)
+            {
+                toldOrders = [.. toldOrders.Except(orders)];
+                hurry();
+            }
         }
         xDebug.Log("当前服务器时间" + serverTime);
     }
