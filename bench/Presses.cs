@@ -39,19 +39,8 @@ sealed partial class Presses : PlayedGame
     private Presses(int seed, bool onMap)
     {
         (random, this.onMap) = (new Random(seed), onMap);
-        var buildings = db["buildings"];
-        buildings.SetField("buildingCount", SampleCity.Buildings.Length);
-        foreach (var (at, (type, lv, x, y)) in SampleCity.Buildings.Index())
-        {
-            buildings.Set((Building.counter(type, "Nr"), 1), (Building.counter(type, "Lv"), lv));
-            buildings.SetField($"{at + 1}", new XSONObject($$"""
-                {"type":"{{type}}","lv":{{lv}},"x":{{x}},"y":{{y}},"z":0,"upgrading":false,"upgradeUntil":0,"printing":false,"harvestTime":0,"harvestMoney":0,
-                 "training":false,"marching":false,"marchUntil":0,"marchValue":0,"marchSpy":0,"summoning":false,"summonUntil":0,"totalLoot":0,"auto":100,"currentAmount":4,"maxUnitQuene":20}
-                """));
-        }
-        player["prestige"].SetNumber(60_000);
+        BuildAll();
         Grow(palace: 8, Barrack, Soldiers);
-        // The buildings stand at the next start.
         KillAndStart();
         if (seed % 2 == 0) return;
         Fill();

@@ -73,6 +73,22 @@ public abstract class PlayedGame : IDisposable
         if (client.UI.activePopupUI is { Active: true }) client.UI.unsetPopupUI();
     }
 
+    /// <summary>One building of each type, from the next start on.</summary>
+    protected void BuildAll()
+    {
+        var buildings = db["buildings"];
+        buildings.SetField("buildingCount", SampleCity.Buildings.Length);
+        foreach (var (at, (type, lv, x, y)) in SampleCity.Buildings.Index())
+        {
+            buildings.Set((Building.counter(type, "Nr"), 1), (Building.counter(type, "Lv"), lv));
+            buildings.SetField($"{at + 1}", new XSONObject($$"""
+                {"type":"{{type}}","lv":{{lv}},"x":{{x}},"y":{{y}},"z":0,"upgrading":false,"upgradeUntil":0,"printing":false,"harvestTime":0,"harvestMoney":0,
+                 "training":false,"marching":false,"marchUntil":0,"marchValue":0,"marchSpy":0,"summoning":false,"summonUntil":0,"totalLoot":0,"auto":100,"currentAmount":4,"maxUnitQuene":20}
+                """));
+        }
+        player["prestige"].SetNumber(60_000);
+    }
+
     /// <summary>A city of some progress with an army, as the server knows it.</summary>
     protected void Grow(int palace, int barrack, int soldiers)
     {
