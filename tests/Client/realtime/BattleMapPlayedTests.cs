@@ -108,17 +108,14 @@ public sealed class BattleMapPlayedTests : PlayedGame
     [Fact]
     public void Who_is_taken_into_a_brotherhood_while_he_looks_at_the_map_knows_it_within_seconds()
     {
-        Grow(palace: 3, barrack: 2, soldiers: 200);
-        OpenList();
-        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
-        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        EnterMatch();
         var leader = server.Guest();
-        var brotherhood = leader.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        var brotherhood = leader.Found("Oak");
         game.r.applyBrotherhood(Row.Of(("ubid", brotherhood)));
         client.Until(() => game.r.cmds.Count == 0, 30);
         Upload();
         game.d.timer = 0;
-        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{game.d.uuid}\"");
+        leader.Accept(game.d.uuid);
         client.Until(() => game.getUBID() == brotherhood, 12);
     }
 

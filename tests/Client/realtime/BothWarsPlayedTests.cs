@@ -72,6 +72,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
             game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.Last(static open => open.Text("arenaType") == "Match").Text("uaid"), "Match");
             client.Until(() => game.activeUAID is not null && !client.UI.waiting, 30);
             arena = game.activeUAID;
+            // The map is read anew from another record.
             server.World.Do(() => server.World.Store.Keep("rounds", arena, server.World.Store.Find("rounds", arena).Copy().Set(("nextMove", long.MaxValue))));
         }
         Send("camp", "rallywest", db["units"], Type);

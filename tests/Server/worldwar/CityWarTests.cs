@@ -153,7 +153,7 @@ public sealed class CityWarTests : IDisposable
                 {
                     // Guards and armies before the city fight on.
                     device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
-                    Found(device, "Oak" + server.Now);
+                    device.Found("Oak" + server.Now);
                 }
                 foreach (var other in all) away[other] -= Home(other);
                 var siege = server.World.Do(() => server.World.Store.Find("siege", town.Id).Copy());
@@ -210,8 +210,8 @@ public sealed class CityWarTests : IDisposable
     {
         var (member, capital) = (server.Guest(), CityPlace.All.Values.First(place => place.IsCapital && place.Nation == "ES"));
         var brotherhood = server.World.Do(() => server.World.Players.Find(player.Uuid).Brotherhood);
-        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\"");
-        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+        member.Apply(brotherhood);
+        player.Accept(member.Uuid);
         Send(member, town, 3000);
         server.Now += 3 * Hour;
         Assert.Equal((member.Uuid, "FR"), (Live(town.Id)["ownerList3"][0].str, Live(town.Id)["ownerInfo3"]["brotherhoodNation"].str));
@@ -351,12 +351,9 @@ public sealed class CityWarTests : IDisposable
     private Device Fighter(string brotherhood)
     {
         var device = server.Guest();
-        Found(device, brotherhood);
+        device.Found(brotherhood);
         return device;
     }
-
-    private static void Found(Device founder, string name) =>
-        founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
 
     private void Open(CityPlace city)
     {
