@@ -80,7 +80,6 @@ internal static class BattleScenes
             {"umid":"3","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":0,"soldiersFallen":1234,"rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"chest":2},
              "garrison":{"lightInfantry":{"own":2111},"heavyInfantry":{"own":2111},"cavalry":{"own":703},"longRange":{"own":1055},"airForce":{"own":420},"navy":{"own":54} } }
             """));
-        messages.Add(new XSONObject("""{"umid":"4","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":1,"soldiersFallen":12}"""));
         foreach (var message in messages.list) message.SetField("timeStamp", game.d.serverTime - 720_000);
     }
 

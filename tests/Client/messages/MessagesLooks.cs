@@ -15,5 +15,7 @@ public class MessagesLooks() : Looks(
     {
         game.FightBattles();
         game.ReceiveMail();
+        game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"4","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":1,"soldiersFallen":1234}""")
+            .With(("timeStamp", game.d.serverTime)));
     }
 }
