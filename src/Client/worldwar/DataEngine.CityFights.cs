@@ -14,7 +14,8 @@ public partial class DataEngine
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
-        foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
+        // Those that ended alike share a message: the banner shows no second one of the same words.
+        foreach (var alike in fights.GroupBy(static fight => fight.Int("stars") > 0)) tellEnd(ucid, now, won: alike.Key, alike.Count());
         // Another one may have found nobody. Or many others have fought since, and the list of battles has forgotten his.
         if (countOwnArmies(before) - countOwnArmies(now) > fights.Count && now.At("garrison") is not { Count: > 0 }) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
     }
@@ -27,9 +28,9 @@ public partial class DataEngine
         u.toast(lng.getText(held ? "CityDefended" : "CityDefenceLost").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(last.Text("attackerPlayerInfo", "username"))), held ? "green" : "red", held ? null : "defeat");
     }
 
-    private void tellEnd(string ucid, XSONObject city, bool won)
+    private void tellEnd(string ucid, XSONObject city, bool won, int armies)
     {
-        var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
+        var news = (armies > 1 ? armies + " × " : "") + lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
         List<string> standing = [];
         if (getCityDeployRank(cityData.At(ucid), city) > 0) standing.Add(u.getCityDeployRank(cityData.At(ucid), city));
         // Beaten soldiers aren't the city yet.

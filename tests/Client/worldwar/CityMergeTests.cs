@@ -134,19 +134,22 @@ public class CityMergeTests
         Assert.Equal(told, game.UI.Toasts);
     }
 
-    [Fact]
-    public void Of_two_armies_the_one_that_found_nobody_is_told_of_beside_the_victor()
+    /// <summary>Of two armies one may find nobody any more. When both end alike, the banner would show the same words once.</summary>
+    [Theory]
+    [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0", "normal NobodyToFight")]
+    [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]
+    public void Each_of_two_armies_that_fought_at_once_is_told_of(string fights, string garrison, params string[] told)
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
         Work();
         game.UI.Toasts.Clear();
-        foreach (var (waiting, fights) in new[] { ("""[{"data":{"username":"Anna"},"units":{} },{"data":{"username":"Anna"},"units":{} }]""", "[]"), ("[]", """[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""") })
+        foreach (var (waiting, fought) in new[] { ("""[{"data":{"username":"Anna"},"units":{} },{"data":{"username":"Anna"},"units":{} }]""", "[]"), ("[]", fights) })
         {
-            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", City().With(("battling", new BSONObject(waiting)), ("battleHistory", new BSONObject(fights)), ("garrison", BSONObject.obj)))))));
+            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", City().With(("battling", new BSONObject(waiting)), ("battleHistory", new BSONObject(fought)), ("garrison", new BSONObject(garrison))))))));
             Work();
         }
-        Assert.Equal(["green CityFightWon\nCityDefense: 0", "normal NobodyToFight"], game.UI.Toasts);
+        Assert.Equal(told, game.UI.Toasts);
     }
 
     [Fact]
