@@ -129,6 +129,22 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
+    public void Two_armies_that_arrive_as_the_city_closes_are_both_told_of_and_nobody_is_lost()
+    {
+        var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
+        KillAndStart(town.LastOpening(server.Now!.Value) + Spans.Day + town.Window - 30_000 - server.Now.Value);
+        Receive();
+        var all = AtHome;
+        for (var army = 0; army < 2; army++) March(town, Sent);
+        client.Until(() => player["orders"].Count == 0 && game.ownArmies.HasField(town.Id), 15);
+        server.Now += Minute;
+        Refresh();
+        Assert.Contains(client.UI.toastMsg.toastQueue, toast => toast["msg"].str.StartsWith("2 × "));
+        for (var times = 0; times < 2; times++) Upload();
+        Assert.Equal(all, AtHome + game.getAllMessages().list.Single(static letter => letter.Text("msgType") == "CityRankRewards").Long("soldiersFallen"));
+    }
+
+    [Fact]
     public void Who_has_left_a_city_is_home_within_seconds()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
