@@ -31,4 +31,11 @@ public partial class UIEngine
         yield return exitRTSUI();
         setPopupUI(messageUI, "");
     }
+
+    /// <summary>From the map to the list of those that are open.</summary>
+    internal IEnumerator findNextWar()
+    {
+        yield return exitRTSUI();
+        setPopupUI(rtsEntranceUI, "");
+    }
 }

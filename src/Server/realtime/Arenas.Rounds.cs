@@ -244,6 +244,7 @@ internal sealed partial class Arenas
             // Whoever was away learns why no more of them come home.
             if (map.Seats[id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
             var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
+            if (isMatch && map.Seats[id].Paid is { Count: > 0 } paid) mail.AddField("paid", paid.Copy());
             if (!isMatch && at < titles.Count) mail.AddField("throne", titles.keys[at]);
             if (isMatch && prize > 0 && wars.Long("prizes") >= PrizesADay) mail.AddField("prizesWon", 1);
             else if (prize > 0) mail.AddField("rewards", Row.Of(("gem", prize)));

@@ -26,6 +26,9 @@ internal sealed class Seat(string id)
     /// <summary>What his places have given since he was paid last, in thousandths.</summary>
     public BSONObject Earned { get; init; } = BSONObject.obj;
 
+    /// <summary>What he has been paid since he entered, in whole pieces.</summary>
+    public BSONObject Paid { get; init; } = BSONObject.obj;
+
     /// <param name="part">In thousandths.</param>
     public void Earn(string kind, long part)
     {

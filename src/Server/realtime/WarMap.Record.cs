@@ -48,7 +48,7 @@ internal sealed partial class WarMap
             seats[id] = new Seat(id)
             {
                 IsComputer = seat.Flag("computer"), Brotherhood = seat.Text("brotherhood"), Barrack = (int)seat.Long("barrack"), Fallen = Corps.Of(seat["fallen"]),
-                Attacked = seat.Long("attacked"), Ordered = seat.Long("ordered"), Earned = seat["earned"] ?? BSONObject.obj, Missed = seat["missed"] ?? BSONObject.obj,
+                Attacked = seat.Long("attacked"), Ordered = seat.Long("ordered"), Earned = seat["earned"] ?? BSONObject.obj, Paid = seat["paid"] ?? BSONObject.obj, Missed = seat["missed"] ?? BSONObject.obj,
             };
 
         static IEnumerable<(string Name, BSONObject Record)> Each(BSONObject? tree) => tree is null ? [] : tree.keys.Select(name => (name, tree.Must(name)));
@@ -68,5 +68,5 @@ internal sealed partial class WarMap
             ("begin", march.Begin), ("end", march.End), ("channel", march.Channel), ("retreats", march.Retreats), ("there", march.IsThere)) : null)),
         ("seats", Row.Each(seats.Keys, id => seats[id] is var seat ? Row.Of(
             ("computer", seat.IsComputer), ("brotherhood", seat.Brotherhood), ("barrack", seat.Barrack), ("fallen", seat.Fallen.Tree()),
-            ("attacked", seat.Attacked), ("ordered", seat.Ordered), ("earned", seat.Earned.Copy()), ("missed", seat.Missed.Copy())) : null)));
+            ("attacked", seat.Attacked), ("ordered", seat.Ordered), ("earned", seat.Earned.Copy()), ("paid", seat.Paid.Copy()), ("missed", seat.Missed.Copy())) : null)));
 }

@@ -71,6 +71,7 @@ internal sealed partial class WarMap
             var whole = seat.Earned.Long(kind) / Whole;
             if (whole == 0) continue;
             seat.Earned.SetField(kind, seat.Earned.Long(kind) % Whole);
+            seat.Paid.SetField(kind, seat.Paid.Long(kind) + whole);
             if (kind == "honor") player.Honor += whole;
             else goods.AddField(kind, whole);
         }

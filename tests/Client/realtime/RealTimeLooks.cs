@@ -6,9 +6,9 @@ public class RealTimeLooks() : Looks(
 [
     new("mainButtonsUI", "map", game => game.OpenArena()),
     new("mainButtonsUI", "over", game => game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1)),
-    new("warEndUI", "won", game => game.EndWar("""{"rank":"2","rewards":{"gem":6}}""")),
+    new("warEndUI", "won", game => game.EndWar("""{"rank":"2","rewards":{"gem":6},"paid":{"money":28000,"timeSand":1000}}""")),
     new("warEndUI", "a throne", game => game.EndWar("""{"rank":"1","rewards":{"gem":60},"throne":"chancellor"}""")),
-    new("warEndUI", "no prize", game => game.EndWar("""{"rank":"14"}""")),
+    new("warEndUI", "no prize", game => game.EndWar("""{"rank":"14","paid":{"money":12345678,"material":2345678,"timeSand":123456,"civilizationRes":12345}}""")),
     new("warEndUI", "fourth victory of the day", game => game.EndWar("""{"rank":"1","prizesWon":1}""")),
     new("rtsEntranceUI", "arenas", game => game.ListArenas()),
     new("rtsEntranceUI", "poor", game =>

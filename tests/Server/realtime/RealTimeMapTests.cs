@@ -361,6 +361,9 @@ public sealed class RealTimeMapTests : IDisposable
         server.Now += 5 * Minute;
         var messages = Mail();
         Assert.Contains(messages, static message => message["msgType"]?.str == "RoundEnded" && message["rank"].str == "1" && message["rewards"]["gem"].n == 30);
+        var paid = messages.Find(static message => message["msgType"]?.str == "RoundEnded")["paid"];
+        Assert.NotEqual(0, paid["money"].n);
+        Assert.All(paid.keys, kind => Assert.Equal(paid[kind].n, messages.Sum(message => message.HasField("hide") ? message["rewards"]?[kind]?.n ?? 0 : 0)));
         Assert.InRange(-messages.Sum(static message => message["reduceData"]?["units"]?["navy"]["own"].n ?? 0), left - 3000, left);
         Assert.Equal(0, Ask("getAvailableArenaList")["playerArenas"].Count);
         Assert.Equal(0, Total(Map()));
