@@ -11,6 +11,9 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
     };
 
+    /// <summary>So many tasks teach where things are: a camp, soldiers, a battle.</summary>
+    private const int StepByStep = 3;
+
     /// <summary>It leads to the missions: the guide names nothing.</summary>
     public bool isNormalTask;
 
@@ -45,10 +48,10 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
-            // Who has seen it already wants to be there at once.
-            var again = ctlNoticeUI.activeIndex == notice;
+            // The first tasks show each step. Who knows them, or has seen this one, wants to be there at once.
+            var knowsWay = ctlNoticeUI.activeIndex == notice || Array.IndexOf(Task.Guide, key) >= StepByStep;
             startNotice(notice);
-            if (again || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));
+            if (knowsWay || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));
         }
     }
 }

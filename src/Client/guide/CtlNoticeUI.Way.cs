@@ -49,7 +49,7 @@ public partial class CtlNoticeUI
     private NoticePointer tapped;
 
     /// <summary>The guide itself says how a building finds its place: on its pages, and with the notice that follows the shop's.</summary>
-    public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && nextUI is not null;
+    public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && coming.Count > 0;
 
     public override void OnEnabled()
     {
@@ -68,11 +68,13 @@ public partial class CtlNoticeUI
     public override void OnFrame()
     {
         if (!i.enableFrameUpdate) return;
-        if (activeIndex != "" && nextUI is { pointsAtSomething: true } next)
-        {
-            nextUI = null;
-            startNotice(next.Object.Name);
-        }
+        if (activeIndex != "")
+            for (var at = 0; at < coming.Count; at++)
+            {
+                if (!coming[at].pointsAtSomething) continue;
+                startNotice(coming[at].Object.Name);
+                break;
+            }
         timer += Stage.Clock.TrueStep;
         quiet = u.canShowButtons && !u.moveLock && activeUI is not { Object.Active: true, hasPointed: true } ? quiet + Stage.Clock.TrueStep : 0;
         if (timer < Period) return;
@@ -112,7 +114,8 @@ public partial class CtlNoticeUI
         if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
         else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
-        else if (i.getOccupiedChestCount() > 0) startNotice("n40");
+        // While the guide leads, a chest would stop him on his way; while the palace grows, it fills the time.
+        else if (i.getOccupiedChestCount() > 0 && (!u.ctlNormal.isGuided || u.ctlNormal.isPalaceGrowing)) startNotice("n40");
     }
 
     /// <summary>

@@ -25,8 +25,8 @@ public partial class CtlNoticeUI : GameBehaviour
     public string activeIndex = "";
     public NoticePointer activeUI;
 
-    /// <summary>Takes its place as soon as what it points at can be pressed.</summary>
-    private NoticePointer nextUI;
+    /// <summary>What follows it, step by step: the first of them whose thing can be pressed takes its place.</summary>
+    private readonly List<NoticePointer> coming = [];
 
     /// <summary>A notice has been started, or finished, just now.</summary>
     public bool startCaptured, finishCaptured;
@@ -48,7 +48,8 @@ public partial class CtlNoticeUI : GameBehaviour
         }
         if (!noticeMap.TryGetValue(noticeIndex, out var notice) || isFinished(noticeIndex)) return;
         (activeIndex, activeUI, startCaptured) = (noticeIndex, notice, true);
-        nextUI = notice.then != "" && !isFinished(notice.then) ? noticeMap[notice.then] : null;
+        coming.Clear();
+        for (var next = notice.then; next != "" && !isFinished(next); next = coming[^1].then) coming.Add(noticeMap[next]);
         notice.Object.Active = true;
         foreach (var other in noticeUIs)
             if (other != notice) other.Object.Active = false;

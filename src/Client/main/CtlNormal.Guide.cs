@@ -27,6 +27,9 @@ public partial class CtlNormal
 
     private double nextLook;
 
+    /// <summary>The guide leads: it has a task for him, or its first one hasn't come yet.</summary>
+    internal bool isGuided => taskKey != Task.DailyReward || !guideContainer.Active;
+
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>What the banner says to do.</summary>

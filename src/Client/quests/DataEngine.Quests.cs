@@ -30,6 +30,9 @@ public partial class DataEngine
         updateQuests();
     }
 
+    /// <summary>Whoever claims all rewards that wait loses nothing worth a question.</summary>
+    public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
+
     /// <summary>The task that the guide shows now; the daily reward when it has no more.</summary>
     public virtual string getAvaiableGuideTask()
     {

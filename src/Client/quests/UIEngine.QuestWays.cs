@@ -162,8 +162,10 @@ public partial class UIEngine
         activeBuildingObj = building;
     }
 
+    /// <summary>It will stand where he looks: what he pressed last had nothing to do with it.</summary>
     private void offer(string buildType)
     {
+        clickPosition = middleOfView;
         openBuildingShop(buildType);
         Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
     }

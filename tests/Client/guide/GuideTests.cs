@@ -153,7 +153,8 @@ public sealed class GuideTests : IDisposable
         player["notice"].SetField("n33bFinished", true);
         client.Game.checkUpgradeNotice();
         Assert.False(client.Shows("upgradeNotice"));
-        foreach (var deed in new[] { "n5", "n7b", "n12", "n14",  "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24", "n30" }) Assert.Contains(deed, way);
+        foreach (var deed in new[] { "n5", "n7b", "n12", "n14", "dailyTaskUI/claimReward", "n20b", "n24", "n30" }) Assert.Contains(deed, way);
+        Assert.All(new[] { "task1", "task2", "task3" }, task => Assert.Equal(1, db.Int("tasks", task, "rewarded")));
         Announce();
     }
 

@@ -96,13 +96,14 @@ public class MainDisplayTests : IDisposable
         foreach (var screen in new[] { "missionUI", "dailyTaskUI" })
         {
             client.Advance(1.2);
-            Lead();
+            client.Click("mainUI/guideUI");
             Assert.True(client.Shows(screen));
             client.Press(Key.Escape);
         }
         Build(1, "bank", "factory", "warehouse", "treasury", "evolutionLab");
         client.Until(() => client.Game.getAvaiableGuideTask() == "task11", 5);
-        Lead();
+        client.Advance(0.2);
+        client.Click("mainUI/guideUI");
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
@@ -115,7 +116,7 @@ public class MainDisplayTests : IDisposable
         client.Game.finishTask(hint);
         client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
 
-        // The first press has a hand show the way, the next one takes it.
+        // In the first tasks one press has a hand show the way, and the next one takes it.
         void Lead()
         {
             client.Advance(0.2);

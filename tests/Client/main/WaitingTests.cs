@@ -95,6 +95,72 @@ public sealed class WaitingTests : PlayedGame
         Assert.True(IsMarked("mainUI/chestIcon"));
     }
 
+    /// <summary>The others are marked, too, but quietly.</summary>
+    [Fact]
+    public void Of_all_marks_one_calls_and_a_newcomer_who_followed_it_has_time_for_himself()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        client.Advance(1);
+        db["buildings"].SetField("palaceLv", 2);
+        client.UI.ctlNoticeSystem.newTaskDone = client.UI.ctlNoticeSystem.newInventoryAdded = true;
+        client.Until(() => IsMarked("mainUI/btnMajesty/(Button)") && IsMarked("mainUI/btnCasino/(Button)"), 10);
+        client.Advance(1);
+        Assert.Equal([], Calling);
+
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1), ("rewarded", 1));
+        client.Advance(1);
+        Assert.Equal(["btnMajesty"], Calling);
+        Visit(client.UI.kingUI);
+        Assert.Equal([], Calling);
+        client.Advance(50);
+        Assert.Equal([], Calling);
+        client.Advance(15);
+        Assert.Equal(["btnMission"], Calling);
+
+        // Whoever doesn't want to go there isn't asked for ever, and who has a greater palace goes from one to the next.
+        client.Advance(125);
+        Assert.DoesNotContain("btnMission", Calling);
+        Assert.Single(Calling);
+        db["buildings"].SetField("palaceLv", 4);
+        client.Advance(1);
+        var before = Calling;
+        Visit(before[0] == "dailyButton" ? client.UI.dailyTaskUI : client.UI.inventoryUI);
+        Assert.Single(Calling);
+    }
+
+    [Fact]
+    public void Rewards_without_room_call_nobody_and_stay_marked_until_there_is_some()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1), ("rewarded", 0));
+        player["timeSand"].SetField("curPoints", player.Long("timeSand", "maxPoints"));
+        client.UI.ctlNoticeSystem.newTaskDone = true;
+        client.Advance(1);
+        Assert.DoesNotContain("btnMission", Calling);
+        Visit(client.UI.missionUI);
+        Assert.True(client.Shows("mainUI/taskNoticeObj"));
+
+        player["timeSand"].SetField("curPoints", 0);
+        player["timeSand"].SetField("maxPoints", 1_000_000);
+        client.Until(() => Calling is ["btnMission"], 300);
+        Visit(client.UI.missionUI);
+        Assert.False(client.Shows("mainUI/taskNoticeObj"));
+    }
+
+    /// <summary>The buttons whose marks are red.</summary>
+    private string[] Calling => [.. client.Find("mainUI/calls").Children.Select(way => client.Find(way.Get<CallingWay>().way))
+        .Where(static way => way.Children.Any(static mark => mark.ActiveInScene && mark.Get<Image>()?.SpriteName == "newsMark")).Select(static way => way.Name == "(Button)" ? way.Parent.Name : way.Name)];
+
+    private void Visit(SceneObject screen)
+    {
+        client.UI.setPopupUI(screen, "");
+        client.Advance(0.5);
+        client.UI.unsetPopupUI();
+        client.Advance(0.5);
+    }
+
     /// <summary>Each line names a text, a picture and ways that exist, or it waits for its screen.</summary>
     [Fact]
     public void Every_line_of_what_opens_is_sound()

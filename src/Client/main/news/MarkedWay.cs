@@ -99,10 +99,10 @@ public class WaitingHonorChest : MarkedWay
     public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.isHonorRewardsReady();
 }
 
-/// <summary>The council thanks for its daily tribute with gems. Newcomers have enough marks already.</summary>
+/// <summary>The council thanks for its daily tribute with gems. It means nothing to a player before the world's war does.</summary>
 public class WaitingTribute : MarkedWay
 {
-    public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.checkCouncilRespectTime() && i.held("money") >= i.getCouncilRespectPrice();
+    public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "wwUnlockPalaceLv") && i.checkCouncilRespectTime() && i.held("money") >= i.getCouncilRespectPrice();
 }
 
 /// <summary>The player's brotherhood is at war, and counts on his battles.</summary>

@@ -29,8 +29,8 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        // Where the game's own messages stand, the chat waits for them. Nobody misses a battle for it either.
-        var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling();
+        // Where the game's own messages stand, the chat waits for them. Nobody misses a battle for it either, nor a word of the guide.
+        var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling() && !(u.ctlNormal is { taskKey: not null, isGuided: true });
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);
         chatToaster.Active = isPreviewing && !covered && isFree && hasRoom;

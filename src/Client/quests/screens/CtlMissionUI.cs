@@ -54,6 +54,12 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
+    /// <summary>What found no room waits for the next palace, and is marked again.</summary>
+    public override void OnDisabled()
+    {
+        if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;
+    }
+
     public override void OnFrame()
     {
         if (i.d.serverTime > nextUpdate)
