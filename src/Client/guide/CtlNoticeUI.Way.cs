@@ -40,7 +40,7 @@ public partial class CtlNoticeUI
     /// <summary>The guide's first task and the server's announcements wait for these.</summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 
-    private static readonly string[] farewell = ["n22", "n23", "n24"];
+    private static readonly string[] farewell = ["n22", "n24"];
 
     /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
     public float timer, quiet;

@@ -101,9 +101,12 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         // Told once more when a city opens: a damaged handshake may have named wrong ones.
         if (body["serviceClass"]?.str == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
-        if (notices is { News: { } news, GlobalSettings: null } && told.TryAdd(session.Id, true)) naked.AddField("globalSettings", news);
+        if (notices is { News: { } news, GlobalSettings: null } && session.Player != "" && told.TryAdd(session.Id, true) && !IsNewcomer(session.Player)) naked.AddField("globalSettings", news);
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }
+
+    /// <summary>To him all is new: he hears of this release when he comes back on another day.</summary>
+    private bool IsNewcomer(string player) => world.Do(() => world.Players.Find(player)?.IsNewCity == true);
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
     private byte[] File(string? name, IPAddress reached) =>

@@ -10,7 +10,7 @@ public sealed class Notices
     /// </summary>
     public BSONObject? GlobalSettings { get; set; }
 
-    /// <summary>The same with an announcement, for the first reply that a client gets after its handshake; while there are other settings, those go before.</summary>
+    /// <summary>The same with an announcement, for one reply to each client whose player didn't begin today; while there are other settings, those go before.</summary>
     public BSONObject? News { get; set; }
 
     /// <summary>Where a newer version is to be had, an https address or "store": clients must get it before they can play.</summary>

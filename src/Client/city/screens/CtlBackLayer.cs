@@ -61,7 +61,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
             u.unsetPopupButtons(true);
             return;
         }
-        if (!u.allowPopup || u.moveLock) return;
+        if (!u.allowPopup || u.moveLock || u.ctlNoticeUI?.activeUI is { speaksAlone: true }) return;
         u.clickPosition = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
         u.setPopupUI(popupShopBuilding ?? Stage.Screens.Find("shopBuildingUI"), "");
         tellNotices(u.ctlNoticeUI);

@@ -55,8 +55,11 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>The thing is only explained, so a press on it says that it is understood.</summary>
-    public bool explains(Vector2 press) => asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
+    /// <summary>The thing is only explained, so a press on it says that it is understood; so does any press where there are only words.</summary>
+    public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
+
+    /// <summary>Its words stand in the city, and point at nothing there.</summary>
+    public bool speaksAlone => !needsThing && bubble.ActiveInScene;
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
 
@@ -92,8 +95,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>Great moments are seen first, and a building's menu is used without words about other things.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && !pointsAtSomething);
+    /// <summary>Great moments are seen first, as battles are by whoever isn't led on, and a building's menu is used without words about other things.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && (u.isMatchBattling() || !pointsAtSomething));
 
     /// <summary>A building's menu is open, and this speaks of the main display, or of no thing at all.</summary>
     private bool isAside => u.activePopupButtons is { Active: true } && (!needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal));
