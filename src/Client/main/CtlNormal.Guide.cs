@@ -13,7 +13,7 @@ public partial class CtlNormal
     [Scene("questHintTitle")] public Text questHintText;
 
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv";
-    private const string TrainSoldiers = "task2", LookAtToday = "task5";
+    private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
@@ -47,13 +47,16 @@ public partial class CtlNormal
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
             if (canFillCamps) return TrainSoldiers;
             if (hasHint) return questKey;
-            return i.hasArmy() ? LookAtToday : TrainSoldiers;
+            if (!i.hasArmy()) return TrainSoldiers;
+            return canFight ? GoToBattle : LookAtToday;
         }
     }
 
     /// <summary>Half of the beds are empty, and he can pay soldiers for all of them: with so few, quests of battles would lead into defeats.</summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation()
         && i.held("money") >= beds * i.d.db.Long("units", "lightInfantry", "price") && i.held("timeSand") >= beds * i.d.db.Long("units", "lightInfantry", "trainTime");
+
+    private bool canFight => 2 * i.getCurrentPopulation() >= i.getMaxPopulation() && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;

@@ -217,6 +217,25 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
+    public void Without_a_quest_that_can_be_done_the_banner_leads_an_army_to_battle()
+    {
+        var (db, player) = (client.Game.d.db, client.Game.d.db["playerInfo"]);
+        for (var at = 0; at < db["tasks"].Count; at++)
+            if (db["tasks"][at].IsObject) db["tasks"][at].SetField("assigned", 0);
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        player["material"].SetField("curPoints", 0);
+        player.Set(("maxPopulation", 100), ("currentPopulation", 100));
+        db["units"]["lightInfantry"].SetField("own", 100);
+        db["buildings"].SetField("barrackLv", 1);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Go to battle", 5);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("battleEntranceUI"));
+        client.Press(Key.Escape);
+        player["pvpData"].SetField("currentStamina", 0);
+        client.Until(() => client.Text("mainUI/guideTitle") == "See what today brings", 5);
+    }
+
+    [Fact]
     public void Ways_to_other_screens_wait_while_a_building_looks_for_its_place()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
