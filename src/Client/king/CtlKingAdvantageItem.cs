@@ -113,7 +113,8 @@ public class CtlKingAdvantageItem : GameBehaviour
     {
         i.changeSlotData(type, ctlKingAdvantageUI.changingSlotIndex, itemID);
         ctlKingAdvantageUI.slotChangeRefresh();
-        u.ctlNoticeUI?.finishAndStartNotice("n36", "n37");
+        u.ctlNoticeUI?.finishNotice("n36");
+        if (affordable) u.ctlNoticeUI?.startNotice("n37");
     }
 
     public virtual void openUpgradeUI()

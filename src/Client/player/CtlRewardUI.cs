@@ -47,7 +47,7 @@ public class CtlRewardUI : GameBehaviour
             _ => pointer,
         };
         // The rarest come first, as three rows are seen at once. What has no colour of its own is rarer than any that has.
-        int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0)
+        int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0).Where(at => !CtlRewardUIItem.isRepeated(pointer, at))
             .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
         for (var at = 0; at < rewardItemList.Count; at++)
         {
@@ -56,7 +56,6 @@ public class CtlRewardUI : GameBehaviour
             if (!item.Object.Active) continue;
             (item.pointer, item.index) = (pointer, byWorth[at]);
             item.updateUI();
-            item.Object.Active = !item.isRepeated;
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
         rewardWindow.Height = heightOf(Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, MostRows));
@@ -131,14 +130,11 @@ public class CtlRewardUIItem : GameBehaviour
     public string type => pointer[index].Text("type");
 
     /// <summary>The same thing has a row already, which counts this one, too.</summary>
-    public bool isRepeated
+    public static bool isRepeated(XSONObject rewards, int index)
     {
-        get
-        {
-            for (var at = 0; at < index; at++)
-                if (isSame(pointer[at])) return true;
-            return false;
-        }
+        for (var at = 0; at < index; at++)
+            if (isSame(rewards[at], rewards[index])) return true;
+        return false;
     }
 
     [Scene("rewardBG")] public Image rewardBGImage;
@@ -177,14 +173,14 @@ public class CtlRewardUIItem : GameBehaviour
         }
     }
 
-    private bool isSame(XSONObject other) => Array.TrueForAll(marks, mark => other.Text(mark) == pointer[index].Text(mark));
+    private static bool isSame(XSONObject one, XSONObject other) => Array.TrueForAll(marks, mark => one.Text(mark) == other.Text(mark));
 
     /// <param name="field">What says how many there are; without one each counts once.</param>
     private long total(string field)
     {
         var sum = 0L;
         for (var at = 0; at < pointer.Count; at++)
-            if (isSame(pointer[at])) sum += field == "" ? 1 : pointer[at].Long(field);
+            if (isSame(pointer[at], pointer[index])) sum += field == "" ? 1 : pointer[at].Long(field);
         return sum;
     }
 

@@ -235,7 +235,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_day_s_chests_are_opened_one_after_another()
+    public void The_day_s_chests_open_together_and_all_that_was_in_them_is_seen()
     {
         string[] done = ["task12", "task14"];
         db["buildings"].SetField("palaceLv", 9);
@@ -244,9 +244,11 @@ public sealed class QuestTests : IDisposable
         client.Advance(0.3);
         client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().claimableTask.claimRewards();
         client.Advance(1);
-        client.Click("rewardUI/nextButton");
         Assert.All(done, task => Assert.True(db["playerInfo"]["dailyTask"][task].Flag("rewarded")));
         Assert.False(client.Shows("rewardUI/nextButton"));
+        var seen = client.UI.ctlRewardUI.rewardItemList.Where(static item => item.Object.Active).ToList();
+        Assert.Equal(game.dailyRewards.list.Select(static reward => reward.Text("index") + reward.Text("slotID") + reward.Text("slotQuality")).Distinct().Count(), seen.Count);
+        Assert.All(seen, static item => Assert.NotEqual("", item.rewardNrText.Value));
     }
 
     [Theory]

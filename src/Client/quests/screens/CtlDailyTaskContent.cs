@@ -45,11 +45,14 @@ public class CtlDailyTaskContent : LiveView
         else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
+    /// <summary>The other chests that are ready open with it: what was in them is seen together.</summary>
     public virtual void claimRewards()
     {
-        if (!i.claimDailyTask(taskID)) return;
+        var won = new List<XSONObject>();
+        for (var next = this; next is not null && i.claimDailyTask(next.taskID); next = Object.GetInParents<CtlDailyTaskUI>().claimableTask) won.AddRange(i.dailyRewards.list);
+        if (won.Count == 0) return;
+        i.dailyRewards = new XSONObject([.. won]);
         u.ctlAudio?.chestOpen();
         u.showRewards("Daily");
-        if (Object.GetInParents<CtlDailyTaskUI>().claimableTask is { } next) u.ctlRewardUI.OfferNext(next.claimRewards);
     }
 }
