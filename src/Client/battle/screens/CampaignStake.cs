@@ -12,6 +12,6 @@ public class CampaignStake : LiveView
     public override void updateUI()
     {
         stake.Active = u.ctlBattleUI.mode == "campaign";
-        (fought.Fill, times.Value) = (i.getAICampaignShare(), u.getCampaignTimesDesc());
+        (fought.Fill, times.Value, times.Instead) = (i.getAICampaignShare(), u.getCampaignTimesDesc(), u.getCampaignsLeft());
     }
 }

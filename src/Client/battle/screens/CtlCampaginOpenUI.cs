@@ -15,7 +15,7 @@ public class CtlCampaginOpenUI : LiveView, IPointerDown
     public override void updateUI()
     {
         var left = i.getAICampaignCountdown();
-        campaignTimesText.Value = u.getCampaignTimesDesc();
+        (campaignTimesText.Value, campaignTimesText.Instead) = (u.getCampaignTimesDesc(), u.getCampaignsLeft());
         campaignDone.Fill = i.getAICampaignShare();
         (campaignCover.Active, campaignStanding.Active) = (left > 0, left <= 0);
         Object.Allow(left <= 0);
