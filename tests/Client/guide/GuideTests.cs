@@ -211,6 +211,8 @@ public sealed class GuideTests : IDisposable
         server.Server.Notices.News = News.Settings();
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
+        // To a newcomer all is new.
+        Assert.Equal(0, client.Game.r.announcementVersion);
         Return(after: Day);
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
@@ -270,6 +272,25 @@ public sealed class GuideTests : IDisposable
         client.Press(Key.Escape);
         client.Advance(0.3);
         Assert.True(client.Shows("noticeUI/n24/bubble"));
+    }
+
+    [Fact]
+    public void The_last_words_wait_for_a_battle_and_any_press_understands_them()
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", client.Game.d.serverTime + 5000));
+        notices.startNotice("n24");
+        client.Advance(1);
+        Assert.False(client.Shows("noticeUI/n24/bubble"));
+        client.Until(() => client.Shows("noticeUI/n24/bubble"), 20);
+        client.Click(new Vector2(700, 260));
+        client.Advance(0.3);
+        Assert.Equal((true, false), (player.Flag("notice", "n24Finished"), client.Shows("shopBuildingUI")));
+        client.Click(new Vector2(700, 260));
+        Assert.True(client.Shows("shopBuildingUI"));
     }
 
     [Fact]
