@@ -136,6 +136,8 @@ public sealed class RoomTests : IDisposable
     {
         db["tasks"][Client.Task.DailyReward].SetField("assigned", 1);
         foreach (var key in new[] { "task1", "task100", "task101" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        // The guide has explained rewards.
+        player["notice"].SetField("n12Finished", true);
         game.ReceiveMail();
         db["items"]["item1"].SetField("count", 300 / (int)db.Long("gameSettings", "itemSellBase"));
     }

@@ -70,6 +70,7 @@ public sealed class ToastPlaceTests : IDisposable
     [Fact]
     public void A_message_keeps_its_place_while_somebody_speaks()
     {
+        foreach (var key in Client.Task.Guide) client.Game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
         client.Until(() => client.UI.canShowButtons && !client.UI.toastMsg.isToasting, 20);
         client.Game.bcm.pushPreview(new BSONObject("""{"SenderNation":"none","SenderName":"anna","Content":"hi"}"""));
         client.Until(() => client.Shows("chatToaster"), 20);
