@@ -13,8 +13,11 @@ internal sealed class MatchServices(World world)
     /// <summary>So many are looked at for one kind of opponents, on either side of its middle; more where these don't suffice.</summary>
     private static readonly int[] seen = [12, 200];
 
-    /// <summary>In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger.</summary>
-    private static readonly (int From, int To)[] kinds = [(10, 30), (30, 80), (80, 120), (120, 200)];
+    /// <summary>
+    /// In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger. Those who are no match at
+    /// all don't come first, else whoever attacks the first ones never thinks.
+    /// </summary>
+    private static readonly (int From, int To)[] kinds = [(30, 80), (80, 120), (10, 30), (120, 200)];
 
     private const int OfEach = 2;
 

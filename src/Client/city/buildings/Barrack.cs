@@ -12,7 +12,9 @@ public class Barrack : Building
         {
             unit.SetField("unlock", true);
             // Another barrack may have brought these soldiers already, or better ones.
-            DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
+            var isNew = DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
+            // The first ones are the guide's to tell.
+            if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");
         }
         i.sync.setUnits();
         // The next battle brings what these soldiers can learn.
