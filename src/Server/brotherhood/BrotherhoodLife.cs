@@ -86,7 +86,7 @@ internal sealed class BrotherhoodLife(World world)
 
     private long Give(Brotherhood own)
     {
-        var givers = Computers(own);
+        var givers = own.Computers.ToList();
         if (givers.Count == 0) return Hour;
         var giver = Any(givers);
         foreach (var (fund, amount) in gift) own.Add(fund, amount * giver.PalaceLevel);
@@ -105,7 +105,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>A twentieth of the soldiers of one type, if there are some left for others.</summary>
     private long Borrow(Brotherhood own, long at)
     {
-        var (members, types) = (Computers(own), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
+        var (members, types) = (own.Computers.ToList(), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
         if (members.Count == 0 || types.Count == 0) return Day;
         var (type, soldiers) = (Any(types), own.Tree.Must("units"));
         var amount = soldiers.Long(type, "own") / 20;
@@ -118,7 +118,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Somebody about as strong has raided a member: the others can take revenge.</summary>
     private long TellRaid(Brotherhood own, long at)
     {
-        var members = Computers(own);
+        var members = own.Computers.ToList();
         if (members.Count == 0) return Day;
         var victim = Any(members);
         if (world.Players.Near(victim, victim.Honor).FirstOrDefault(other => other.IsComputer && other.Brotherhood != own.Id) is not { } raider) return Day;
@@ -141,7 +141,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Under a computer president, the player who has given most in a week becomes officer, and with another such week president.</summary>
     private long Reward(Brotherhood own, BSONObject life)
     {
-        if (own.IsLedByComputer && own.Players.Where(static player => !player.IsComputer).MaxBy(given) is { } best && given(best) > 0)
+        if (own.IsLedByComputer && own.People.MaxBy(given) is { } best && given(best) > 0)
             own.Promote(best.Id);
         Note(own, life);
         return 7 * Day;
@@ -151,8 +151,6 @@ internal sealed class BrotherhoodLife(World world)
 
     private static void Note(Brotherhood own, BSONObject life) =>
         life.SetField(Given, Row.Each(own.Members.keys, id => own.Members.Long(id, "totalContribution")));
-
-    private static List<Player> Computers(Brotherhood own) => [.. own.Players.Where(static player => player.IsComputer)];
 
     private static T Any<T>(List<T> list) => list[Random.Shared.Next(list.Count)];
 }

@@ -34,16 +34,16 @@ internal static class Rivals
     /// <summary>The ids of all rivals that a brotherhood has for the other one's players, those first whom they beat.</summary>
     public static List<string> Of(Brotherhood own, Brotherhood enemy)
     {
-        var computers = own.Players.Where(static member => member.IsComputer).ToList();
-        var rivals = enemy.Players.Where(static member => !member.IsComputer).SelectMany(player => Of(player, computers).Index());
+        var computers = own.Computers.ToList();
+        var rivals = enemy.People.SelectMany(player => Of(player, computers).Index());
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
     /// <summary>A brotherhood of computer players takes in whom it lacks, as long as it has room.</summary>
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
     {
-        if (own.HasPeople) return;
-        foreach (var player in enemy.Players.Where(static member => !member.IsComputer).ToList())
+        if (own.People.Any()) return;
+        foreach (var player in enemy.People.ToList())
             foreach (var share in shares)
                 if (!own.IsFull && !own.Players.Any(member => Distance(member, player, share) < Math.Log(Alike)))
                     own.Welcome([Crowd.Match(world, (long)(share * Crowd.Measure(player)))]);

@@ -62,13 +62,13 @@ internal sealed class Settlers(World world)
         var members = new List<Player>();
         while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree.Text("brotherhoodNation"), strength * random.Next(70, 130) / 100, random));
         own.Welcome(members);
-        foreach (var member in own.Players.Where(member => member.IsComputer && own.Members.Long(member.Id, "totalContribution") == 0))
+        foreach (var member in own.Computers.Where(member => own.Members.Long(member.Id, "totalContribution") == 0))
             own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3 + strength * strength / 150) * random.Next(50, 150) / 100);
 
         var (tree, barracks) = (own.Tree, BrotherhoodTables.All.Must("Barrack"));
         var level = 1;
         while (level < strength / 12 && barracks["lv" + (level + 1)] is { } next && next.Long("unlockBrotherhoodLv") <= tree.Long("lv")) level++;
-        if (level > tree.Long("barrackLv") || !own.HasPeople)
+        if (level > tree.Long("barrackLv") || !own.People.Any())
         {
             var places = barracks.Must("lv" + level).Must("maxPopulation").n;
             tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));

@@ -158,7 +158,7 @@ internal sealed class SmallTalk : IDisposable
         {
             "World" => line.Nation is null ? world.Players.Computers() : People(line.Nation),
             "Nation" => People(place.Id),
-            _ => [.. world.Brotherhoods.Find(place.Id)?.Players.Where(static player => player.IsComputer).Select(static player => player.Id) ?? []],
+            _ => [.. world.Brotherhoods.Find(place.Id)?.Computers.Select(static player => player.Id) ?? []],
         };
         if (people.Count > 1 && group.LastSpeaker is { } last) people.Remove(last);
         var elsewhere = SaidElsewhere(place.Channel);

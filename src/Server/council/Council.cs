@@ -160,7 +160,7 @@ internal sealed class Council(World world)
         }
 
         bool plays(Brotherhood brotherhood) =>
-            brotherhood.Players.Any(member => !member.IsComputer && member["playerInfo"].Long("lastServerTime") >= at - Term);
+            brotherhood.People.Any(member => member["playerInfo"].Long("lastServerTime") >= at - Term);
     }
 
     private void Remember()

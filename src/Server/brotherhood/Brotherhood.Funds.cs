@@ -1,0 +1,78 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What it has: level, bonuses, funds and soldiers.</summary>
+internal sealed partial class Brotherhood
+{
+    /// <summary>The soldiers whom a member got last, in his section "interact".</summary>
+    public const string Lent = "lent";
+
+    /// <summary>Notes what a member has given, and how far that has brought them all.</summary>
+    public void Credit(string member, long points)
+    {
+        KeepLevel();
+        var giver = Members.Must(member);
+        foreach (var field in new[] { "contribution", "totalContribution" }) giver.SetField(field, giver.Long(field) + points);
+        giver.SetField("lv", BrotherhoodTables.Level(giver.Long("totalContribution")));
+        tree.SetField("totalContribution", tree.Long("totalContribution") + points);
+        tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
+    }
+
+    /// <summary>A level that was reached by an older table stays, and goes on from where it begins now. False when nothing was missing.</summary>
+    public bool KeepLevel()
+    {
+        var begin = BrotherhoodTables.Begin(tree.Long("lv"));
+        if (tree.Long("totalContribution") >= begin) return false;
+        tree.SetField("totalContribution", begin);
+        return true;
+    }
+
+    /// <summary>Raises the buffs to what is usual at this level. False when none was below that.</summary>
+    public bool Strengthen()
+    {
+        var (buffs, raised) = (tree.Must("memberBuff"), false);
+        foreach (var index in BrotherhoodTables.Buffs.keys)
+        {
+            var usual = BrotherhoodTables.UsualBuff(index, tree.Long("lv"));
+            if (buffs.Long(index, "curLv") >= usual) continue;
+            buffs.SetField(index, Row.Of(("curLv", usual)));
+            raised = true;
+        }
+        return raised;
+    }
+
+    /// <summary>Pays from the funds, all or nothing.</summary>
+    public void Pay(params ReadOnlySpan<(string Fund, long Amount)> costs)
+    {
+        foreach (var (fund, amount) in costs)
+            if (amount < 0 || tree.Long(fund) < amount) throw new Refusal("verificationFailed");
+        foreach (var (fund, amount) in costs) tree.SetField(fund, tree.Long(fund) - amount);
+    }
+
+    /// <summary>No fund grows beyond what devices can count.</summary>
+    public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
+
+    /// <summary>Counts anew how many places the soldiers take.</summary>
+    public void CountSoldiers() =>
+        tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
+
+    /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
+    private void CallSoldiersHome(Player player)
+    {
+        var lent = player["interact"][Lent];
+        player["interact"].RemoveField(Lent);
+        var army = player["units"]["broArmy"];
+        if (lent is not null)
+        {
+            // While his device hasn't told that it heard the yes, they are all there.
+            var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
+            var home = tree.Must("units").Must(lent.Text("unitType"));
+            home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
+            CountSoldiers();
+        }
+        if (army is not { Count: > 0 }) return;
+        player["units"].SetField("broArmy", BSONObject.obj);
+        player.Keep("units");
+    }
+}

@@ -1,0 +1,47 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Who leads it, and who follows him.</summary>
+internal sealed partial class Brotherhood
+{
+    public Player President => world.Players.Of(Members.keys.First(IsPresident));
+
+    public bool IsLedByComputer => President.IsComputer;
+
+    public bool IsPresident(string player) => Members.Long(player, "president") == 1;
+
+    public bool IsOfficer(string player) => IsPresident(player) || Members.Long(player, "officer") == 1;
+
+    /// <summary>A member becomes officer, an officer president; he hears of it.</summary>
+    public void Promote(string id)
+    {
+        var member = Members[id] ?? throw new Refusal("verificationFailed");
+        if (member.Long("officer") == 1) Lead(id);
+        else
+        {
+            member.SetField("officer", 1);
+            Tell(id, "PromoteToOfficer");
+        }
+        Keep();
+    }
+
+    /// <summary>Friends don't fall to a computer player: people come first, then officers, then who has given most.</summary>
+    private Player Heir => Players.OrderBy(static player => player.IsComputer)
+        .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();
+
+    private void Lead(string id)
+    {
+        var next = Members.Must(id);
+        foreach (var member in Members.list) member.SetField("president", 0);
+        next.Set(("president", 1), ("officer", 1));
+        tree.SetField("president", next.Text("memberName"));
+        world.Council.Show(this);
+        Tell(id, "PromoteToLeader");
+    }
+
+    private void Tell(string id, string message)
+    {
+        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", message)));
+    }
+}

@@ -1,0 +1,102 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Its members: how they join, change and leave.</summary>
+internal sealed partial class Brotherhood
+{
+    /// <summary>The members' accounts.</summary>
+    public IEnumerable<Player> Players => Members.keys.Select(world.Players.Find).OfType<Player>();
+
+    public IEnumerable<Player> People => Players.Where(static player => !player.IsComputer);
+    public IEnumerable<Player> Computers => Players.Where(static player => player.IsComputer);
+
+    public bool IsFull => Members.Count >= tree.Long("maxMember");
+
+    /// <summary>He takes part in its war. Others have joined since it began, or sit it out to make the sides alike.</summary>
+    public bool Fights(string player) => Members[player]?.HasField("warBlock") == false;
+
+    public void Join(Player player, bool founds = false)
+    {
+        if (player.Brotherhood != "" || IsFull) throw new Refusal("verificationFailed");
+        Enter(player, founds);
+        if (founds) tree.SetField("president", player.Name);
+        world.Brotherhoods.ForgetApplications(player);
+        Count();
+        Introduce(player);
+    }
+
+    /// <summary>Several computer players at once, who belong nowhere yet.</summary>
+    public void Welcome(IReadOnlyCollection<Player> players)
+    {
+        foreach (var player in players) Enter(player);
+        Count();
+        foreach (var player in players) Introduce(player);
+    }
+
+    /// <summary>The member bears another name now, and may live elsewhere: a president takes his brotherhood along.</summary>
+    public void Rename(Player player)
+    {
+        Members.Must(player.Id).SetField("memberName", player.Name);
+        if (IsPresident(player.Id))
+        {
+            tree.Set(("president", player.Name), ("brotherhoodNation", player.Nation));
+            world.Council.Show(this);
+        }
+        Keep();
+        world.Wars.Introduce(this, player);
+        if (IsPresident(player.Id)) world.Cities.Introduce(this);
+    }
+
+    /// <summary>The member's honor has changed since the others were last told.</summary>
+    public void Honor(Player player)
+    {
+        if (Members[player.Id] is not { } member || member.Long("gloryMedals") == player.Honor) return;
+        member.SetField("gloryMedals", player.Honor);
+        Count();
+    }
+
+    /// <summary>A leaving president hands over; the last member takes the brotherhood with him.</summary>
+    public void Leave(Player player)
+    {
+        var presided = IsPresident(player.Id);
+        Members.RemoveField(player.Id);
+        player["interact"].SetField("ubid", "");
+        CallSoldiersHome(player);
+        player.Keep("interact");
+        Introduce(player);
+        if (Members.Count == 0)
+        {
+            world.Store.Remove(Kind, Id);
+            world.BrotherhoodLife.Forget(this);
+            return;
+        }
+        if (presided) Lead(Heir.Id);
+        Count();
+    }
+
+    /// <summary>Counts members and honor anew.</summary>
+    public void Count()
+    {
+        tree.SetField("currentMember", Members.Count);
+        tree.SetField("gloryMedals", Members.list.Sum(member => member.Long("gloryMedals")));
+        Keep();
+    }
+
+    private void Enter(Player player, bool founds = false)
+    {
+        Members.AddField(player.Id, Row.Of(
+            ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
+            ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
+        if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
+        player["interact"].SetField("ubid", Id);
+        player.Keep("interact");
+    }
+
+    /// <summary>In both wars everybody sees at once whose fellow he is.</summary>
+    private void Introduce(Player player)
+    {
+        world.Cities.Introduce(player);
+        world.RealTimeArenas.Introduce(player);
+    }
+}
