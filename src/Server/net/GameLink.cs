@@ -32,7 +32,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     }
 
     /// <summary>Whose session a frame names that begins so, may send a larger one.</summary>
-    private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked["i"]?.str))).Packed;
+    private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked.Text("i")))).Packed;
 
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
@@ -43,7 +43,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         try
         {
             var (naked, secret) = Frame.Split(body);
-            return naked["c"]?.str switch
+            return naked.Text("c") switch
             {
                 "pelmo" => (Frame.Join(Naked("pelmo", reached, toChat: true)), null),
                 "bluemoon" => (Welcome(reached), null),
@@ -93,13 +93,13 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
         // The session's name travels in the clear: only who has its key, too, plays there.
         if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
-        if (request.HasField("b")) return (File(body["fileName"]?.str, reached), null);
+        if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
         var unnumbered = number > 0 ? null : session.Id;
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
         if (await services.Answer(session, body, number, connection) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
         // Told once more when a city opens: a damaged handshake may have named wrong ones.
-        if (body["serviceClass"]?.str == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
+        if (body.Text("serviceClass") == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
         if (notices is { News: { } news, GlobalSettings: null } && session.Player != "" && told.TryAdd(session.Id, true) && !IsNewcomer(session.Player)) naked.AddField("globalSettings", news);
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
@@ -109,8 +109,8 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private bool IsNewcomer(string player) => world.Do(() => world.Players.Find(player)?.IsNewCity == true);
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
-    private byte[] File(string? name, IPAddress reached) =>
-        name is not null && world.Geography.File(name) is { } file
+    private byte[] File(string name, IPAddress reached) =>
+        world.Geography.File(name) is { } file
             ? Frame.Join(Naked("bluebird", reached).With(("b", true), ("fileName", name)), file) : Senseless();
 
     private static byte[] Senseless() => Frame.Join(Row.Of(("c", "error")));

@@ -15,7 +15,7 @@ internal static class Orders
 
     /// <summary>His device hasn't told yet that it knows the answer to an order of that kind.</summary>
     public static bool Has(Player player, string command) =>
-        player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order["command"]?.str == command);
+        player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
     /// <param name="request">What the player asks for, ordered or not.</param>
     /// <param name="reply">The service fills it.</param>

@@ -21,7 +21,7 @@ internal sealed class Replies(World world)
         var reply = answer();
         last = Row.Of(("number", number));
         // What changed nothing can be answered anew, and so can a log-in, whose reply is long. Replies hold secrets, and stay sealed.
-        if (world.Store.HasChanges && !reply.HasField("player") || reply["request"]?.str == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
+        if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;
     }

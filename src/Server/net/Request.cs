@@ -56,7 +56,7 @@ internal sealed record Request(Session Session, BSONObject Body)
     public string Text(string field) => Body.Text(field);
 
     /// <summary>The field's number, 0 when it's missing.</summary>
-    public long Number(string field) => Body[field]?.n ?? 0;
+    public long Number(string field) => Body.Long(field);
 
     /// <summary>The brotherhood that the player belongs to, and perhaps must preside over. He gets its record anew after each command on it.</summary>
     public Brotherhood Brotherhood(World world, bool president = false)

@@ -78,7 +78,7 @@ internal sealed partial class Arenas
         var sum = 0L;
         foreach (var throne in thrones.list)
             foreach (var title in throne.keys)
-                if (throne.Text(title) == player && titles[title]?[kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
+                if (throne.Text(title) == player && titles.Long(title, kind) is var percent) sum += percent > 100 ? 100 - percent : percent;
         return sum;
     }
 
@@ -110,8 +110,8 @@ internal sealed partial class Arenas
 
     private BSONObject Throne(string series)
     {
-        var throne = thrones[series] ?? BSONObject.obj;
-        return Row.Each(throne.keys.Where(title => titles.HasField(title)), title => Face(world.Players.Of(throne.Text(title))));
+        var throne = thrones[series];
+        return Row.Each(throne.Keys().Where(titles.HasField), title => Face(world.Players.Of(throne.Text(title))));
     }
 
     private BSONObject Face(Player player)
@@ -122,13 +122,13 @@ internal sealed partial class Arenas
 
     private static bool CanPay(Player player, string kind)
     {
-        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 0, 0, DataEngine.LastBarrack));
+        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player.SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack));
         var needed = settings.Must(kind + "NeedResource").b ? settings.Must(barrack + "Req").n : 0;
         return (!settings.Must(kind + "NeedHonor").b || player.Honor >= settings.Must(barrack + "Honor").n)
             && info.Long("money", "curPoints") >= needed && info.Long("material", "curPoints") >= needed && info.Long("civilizationRes", "curPoints") >= needed / 10;
     }
 
-    private List<string> Entered(Player player) => [.. player.SectionOrNull(Wars)?.Keys("arenas") ?? BSONObject.obj.keys];
+    private List<string> Entered(Player player) => [.. player.SectionOrNull(Wars).Keys("arenas")];
 
     private static BSONObject Record(Player player)
     {
@@ -203,7 +203,7 @@ internal sealed partial class Arenas
     {
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
-        var barrack = (int)Math.Max(1, player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 1);
+        var barrack = (int)Math.Max(1, player.SectionOrNull("buildings").Long("barrackLv"));
         var worth = Worth(player);
         var people = world.Players.Computers().ConvertAll(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
         Random.Shared.Shuffle(people);
@@ -239,7 +239,7 @@ internal sealed partial class Arenas
             if (world.Players.Find(id) is not { IsComputer: false } player) continue;
             var wars = Record(player);
             wars.Must("arenas").RemoveField(map.Id);
-            var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?.Long(isMatch ? "match" : "long") ?? 0);
+            var (today, prize) = (map.Until / Day, prizes.Long($"{at + 1}", isMatch ? "match" : "long"));
             if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
             // Whoever was away learns why no more of them come home.
             if (map.Seats[id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);

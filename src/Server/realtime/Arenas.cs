@@ -37,10 +37,10 @@ internal sealed partial class Arenas(World world)
     /// <summary>Troops from the camp land at a rally point at once; all others march from where they rest. Returns the order as it was carried out.</summary>
     public (BSONObject March, long Version) Deploy(Player player, BSONObject order)
     {
-        var (map, source, target) = (Joined(player, order["uaid"]?.str), order["sourceCity"]?.str ?? "", order["targetCity"]?.str ?? "");
+        var (map, source, target) = (Joined(player, order.Text("uaid")), order.Text("sourceCity"), order.Text("targetCity"));
         var wanted = Wanted(order["units"]);
         March march;
-        if (source != Camp) march = map.Send(player, source, target, wanted, order["ucid"]?.str ?? "");
+        if (source != Camp) march = map.Send(player, source, target, wanted, order.Text("ucid"));
         else
         {
             if (!map.Places.ContainsKey(target) || !Ground.IsRally(target)) throw new Refusal("verificationFailed");
@@ -94,8 +94,8 @@ internal sealed partial class Arenas(World world)
             }
     }
 
-    private WarMap Joined(Player player, string? id) =>
-        Find(id ?? "") is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
+    private WarMap Joined(Player player, string id) =>
+        Find(id) is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 
     /// <summary>Of an order, only how many soldiers of each type go.</summary>
     private static Corps Wanted(BSONObject? units)

@@ -32,7 +32,7 @@ internal sealed class RealTimeLink : IDisposable
                 var player = naked.Text("u");
                 if (world.Do(() => KeyOf(player)) is not { } key) return;
                 var (request, _) = TypedText.Open(secret, key, Bounds.Message);
-                var service = request["ServiceName"]?.str;
+                var service = request.Text("ServiceName");
                 if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
                 // Between two rounds of news: nothing that was meant for an earlier connection comes over this one.
                 lock (telling)

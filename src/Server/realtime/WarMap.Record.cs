@@ -13,13 +13,13 @@ internal sealed partial class WarMap
         var spoils = Tables.Listed("Spoils");
         foreach (var place in Ground.Places)
         {
-            var row = spoils[place] ?? BSONObject.obj;
+            var row = spoils[place];
             // Half an hour is too short for rare goods.
-            var isMoney = isMatch && row["buffType"]?.str is "gem" or "honor";
+            var isMoney = isMatch && row.Text("buffType") is "gem" or "honor";
             places[place] = new Place(place)
             {
-                Bonus = isMoney ? "money" : row["buffType"]?.str ?? "", Left = Whole * (isMoney ? MatchMoney : row["resLeft"]?.n ?? 0),
-                Percent = row["buffNr"]?.n ?? 0, Points = row["points"]?.n ?? 0,
+                Bonus = isMoney ? "money" : row.Text("buffType"), Left = Whole * (isMoney ? MatchMoney : row.Long("resLeft")),
+                Percent = row.Long("buffNr"), Points = row.Long("points"),
             };
         }
     }

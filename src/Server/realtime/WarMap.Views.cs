@@ -90,5 +90,5 @@ internal sealed partial class WarMap
 
     private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : BSONObject.obj;
 
-    private static long Points(Player player) => player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0;
+    private static long Points(Player player) => player["playerInfo"].Long("vip", "currentPoints");
 }

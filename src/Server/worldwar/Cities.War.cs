@@ -40,7 +40,7 @@ internal sealed partial class Cities
         {
             siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
             // With their next heartbeat they hear of it, and can still send help.
-            foreach (var holder in city["ownerList3"]?.list ?? []) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
+            foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
         }
         Keep(id, city);
         world.Store.Keep(Siege.Kind, id, record);
@@ -243,7 +243,7 @@ internal sealed partial class Cities
         foreach (var id in cities)
         {
             var city = Find(id);
-            if (world.Players.Line(city.Must("ownerList3").list.FirstOrDefault()?.str ?? "") is not { } holder) continue;
+            if (world.Players.Line(city.Must("ownerList3").list.FirstOrDefault().Text()) is not { } holder) continue;
             city.SetField("ownerInfo3", Holder(holder));
             Keep(id, city);
             if (CityPlace.All[id].IsCapital) strangers.CountCapitals();

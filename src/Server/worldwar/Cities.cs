@@ -30,6 +30,9 @@ internal sealed partial class Cities
     /// <summary>What the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
 
+    /// <summary>The nation that a city counts for, by its "ownerInfo3"; "" for a free one.</summary>
+    internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
+
     /// <summary>The live records of these cities as clients get them. When each opens goes by the clock, all else lies in the store as it is sent.</summary>
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());

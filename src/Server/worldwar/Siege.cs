@@ -21,7 +21,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public bool WasAttacked => tree.Long("destroyed") > 0;
 
     /// <summary>How many soldiers of the player have fallen here.</summary>
-    public long LostBy(string player) => tree[Fallen]?[player]?.n ?? 0;
+    public long LostBy(string player) => tree.Long(Fallen, player);
 
     /// <summary>The players whose soldiers have fallen here.</summary>
     public IEnumerable<string> Losers => tree.Keys(Fallen);
@@ -79,12 +79,12 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)
     {
         // Before a city closes several armies are due at once. Each has a moment of its own, by which devices tell their fights apart.
-        at = Math.Max(at, (city.Must("battleHistory").list.LastOrDefault()?.Long("validTimestamp") ?? 0) + 1);
+        at = Math.Max(at, city.Must("battleHistory").list.LastOrDefault().Long("validTimestamp") + 1);
         foreach (var helper in tree.Must("helpers").list)
         {
             if (world.Players.Find(helper.Text("id")) is not { } holder) continue;
             var defender = Opponent.Of(world, holder);
-            var times = 1 + (helper["illusions"]?.n ?? 0);
+            var times = 1 + helper.Long("illusions");
             defender.SetField("units", Army(holder, helper.Must("units"), null, times));
             defender.Must("playerInfo").SetField("militaryReduce", 0);
             if (!Beat(at, attacker, soldiers, 1 + illusions, kind, defender, helper.Must("units"), times, holder)) return;
@@ -111,14 +111,14 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         if (holder is not null) Credit(holder, report.Long("warValue") / times);
         Remember(at, attacker, army, defender, report.Long("stars") > 0);
         ShowGarrison();
-        return Names.Units.All(type => (defenders[type]?.Long("own") ?? 0) == 0);
+        return Names.Units.All(type => defenders.Long(type, "own") == 0);
     }
 
     /// <summary>Of those who have fallen only the real ones are lost. Players will be told how many they were.</summary>
     private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
     {
         if (soldiers is null) return;
-        var lost = Math.Min(soldiers.Long("own"), ((fallen?.n ?? 0) + times - 1) / times);
+        var lost = Math.Min(soldiers.Long("own"), (fallen.Long() + times - 1) / times);
         soldiers.SetField("own", soldiers.Long("own") - lost);
         if (owner is not { IsComputer: false } || lost == 0) return;
         if (tree[Fallen] is null) tree.AddField(Fallen, BSONObject.obj);
@@ -135,7 +135,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);
-        foreach (var type in Names.Units) army.Must(type).SetField("own", (soldiers[type]?.Long("own") ?? 0) * times);
+        foreach (var type in Names.Units) army.Must(type).SetField("own", soldiers.Long(type, "own") * times);
         return army;
     }
 

@@ -63,7 +63,7 @@ internal sealed class Strangers
     {
         var (luck, holder) = (new Luck(place.Id, ~opening), city.Must("ownerInfo3"));
         // What strangers took, natives win back within three days.
-        if (place.IsGreat && holder.Count > 0 && (holder["brotherhoodNation"] ?? holder["nation"])?.str != place.Nation)
+        if (place.IsGreat && holder.Count > 0 && Cities.NationOf(holder) != place.Nation)
             return luck.Next() < 0.4 || opening - city.Long("occupyTime3") > 3 * Day / 2 ? Natives(place) : [];
         if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
         return attackers.Sum(static attacker => attacker.Destroyed) < 0.5 ? []
