@@ -56,10 +56,12 @@ internal sealed partial class Arenas(World world)
     public BSONObject Accelerate(Player player, string id, string march, string key)
     {
         var map = Joined(player, id);
-        if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All.Must("RTSControl")[key] is not { } choice || player["playerInfo"].Long("gem") < choice.Must("gem").n) throw new Refusal("verificationFailed");
+        if (!key.StartsWith("accelerate", StringComparison.Ordinal) || settings[key] is not { } choice) throw new Refusal("verificationFailed");
+        var price = choice.Must("gem").n;
+        if (player["playerInfo"].Long("gem") < price) throw new Refusal("verificationFailed");
         map.Accelerate(player, march, choice.Must("minute").n * Minute);
         Keep(map);
-        return Row.Of(("gem", choice.Must("gem").n));
+        return Row.Of(("gem", price));
     }
 
     public void Recall(Player player, string id, string march)
@@ -102,7 +104,7 @@ internal sealed partial class Arenas(World world)
     {
         var wanted = new long[Names.Units.Length];
         foreach (var name in units.Keys())
-            if (Array.IndexOf(Names.Units, units.At(name, "unitType")?.str ?? name) is >= 0 and var type && units.At(name, "own") is { IsNumber: true } own) wanted[type] += Math.Clamp(own.n, 0, int.MaxValue);
+            if (Array.IndexOf(Names.Units, units.At(name, "unitType")?.str ?? name) is >= 0 and var type) wanted[type] += Math.Clamp(units.Long(name, "own"), 0, int.MaxValue);
         return new(type => wanted[type]);
     }
 

@@ -41,7 +41,7 @@ internal sealed partial class WarMap
 
     private void Move()
     {
-        nextMove = time + (isMatch ? 10 * Second : Minute);
+        nextMove = time + (IsMatch ? 10 * Second : Minute);
         held.Clear();
         foreach (var place in places.Values) held[place.Holder] = held.GetValueOrDefault(place.Holder) + 1;
         actors.Clear();

@@ -21,7 +21,7 @@ internal sealed partial class WarMap
     private void Begin(Place place, March march)
     {
         Add(march with { IsThere = true });
-        Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (isMatch ? 20 : 60) * Second });
+        Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (IsMatch ? 20 : 60) * Second });
     }
 
     /// <summary>Somebody fights there from now on, or others rest there than before. It takes the processor a while, and happens where nobody waits for it.</summary>

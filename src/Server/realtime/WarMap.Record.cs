@@ -15,7 +15,7 @@ internal sealed partial class WarMap
         {
             var row = spoils[place];
             // Half an hour is too short for rare goods.
-            var isMoney = isMatch && row.Text("buffType") is "gem" or "honor";
+            var isMoney = IsMatch && row.Text("buffType") is "gem" or "honor";
             places[place] = new Place(place)
             {
                 Bonus = isMoney ? "money" : row.Text("buffType"), Left = Whole * (isMoney ? MatchMoney : row.Long("resLeft")),

@@ -28,6 +28,8 @@ internal sealed partial class WarMap
     /// <summary>"Match", "World" or "Nation", as clients know it.</summary>
     public string Kind { get; }
 
+    public bool IsMatch => Kind == "Match";
+
     public long Begun { get; }
     public long Until { get; }
     public bool HasEnded { get; private set; }
@@ -38,8 +40,6 @@ internal sealed partial class WarMap
     public IReadOnlyDictionary<string, Place> Places => places;
     public IReadOnlyDictionary<string, March> Marches => marches;
     public IReadOnlyDictionary<string, Seat> Seats => seats;
-
-    private bool isMatch => Kind == "Match";
 
     /// <summary>When something happens next by itself.</summary>
     public long Due

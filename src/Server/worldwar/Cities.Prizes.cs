@@ -5,6 +5,9 @@ namespace Quorvel.Server;
 /// <summary>What a window's end brings, by mail.</summary>
 internal sealed partial class Cities
 {
+    /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
+    private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
+
     /// <summary>Whoever has lost soldiers there hears of it, though they may have destroyed nothing.</summary>
     /// <param name="garrison">Who is left of it.</param>
     private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)

@@ -8,65 +8,13 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class Cities
 {
-    private const string Clock = "war", Alarm = "siege";
-    private const long March = 45_000;
+    private const string Clock = "war";
 
     /// <summary>With each heartbeat somebody looks, and many do at the same time.</summary>
     private const long Pause = 1000;
 
-    private const int MostIllusions = 5, HighestLevel = 10;
-
     private Strangers strangers { get => field ??= new(world); set; }
     private long looked = long.MinValue / 2;
-
-    /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
-    private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
-
-    /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
-    public void Deploy(Player player, string id, BSONObject sent, long illusions)
-    {
-        Advance();
-        var paid = player.GemsPaid(Front.Cities);
-        var soldiers = player.March(Front.Cities, sent);
-        if (soldiers.Count == 0) return;
-        if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
-
-        // A siege that began when the city had another hour goes on until its own end.
-        var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
-        var (siege, record) = Besiege(place, city, opening);
-        illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
-        if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
-        else
-        {
-            siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
-            // With their next heartbeat they hear of it, and can still send help.
-            foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
-        }
-        Keep(id, city);
-        world.Store.Keep(Siege.Kind, id, record);
-    }
-
-    /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
-    public Corps Army(string player) => Armies(player).Aggregate(default(Corps), static (sum, army) => sum + army.Soldiers);
-
-    /// <summary>The same by cities, as he sees them himself.</summary>
-    public BSONObject ArmiesOf(Player player)
-    {
-        var armies = BSONObject.obj;
-        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(Siege.Army(player, soldiers.Records())));
-        return armies;
-    }
-
-    private IEnumerable<(string City, Corps Soldiers)> Armies(string player)
-    {
-        foreach (var id in world.Store.Ids(Siege.Kind))
-        {
-            if (world.Store.Find(Siege.Kind, id) is not { } siege) continue;
-            var soldiers = siege.Must("helpers").list.Concat(siege.Must("armies").list).Where(army => army.Text("id") == player)
-                .Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
-            if (!soldiers.IsEmpty) yield return (id, soldiers);
-        }
-    }
 
     public void Advance()
     {
@@ -89,7 +37,7 @@ internal sealed partial class Cities
     private List<(long At, Action<long> Happen)> Due(long last, long now)
     {
         var due = new List<(long At, Action<long> Happen)>();
-        var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id));
+        var sieges = Sieges();
         var people = world.CityIndex.CitiesOfPeople();
         foreach (var (id, siege) in sieges)
         {
@@ -111,6 +59,9 @@ internal sealed partial class Cities
         }
         return due;
     }
+
+    private Dictionary<string, BSONObject> Sieges() =>
+        world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id));
 
     // Of thousands of cities few have anything due: only these leave something behind.
     private Action<long> Closing(CityPlace place, long opening, long last) => at => Close(place, opening, at, last, isBesieged: false);
@@ -202,76 +153,4 @@ internal sealed partial class Cities
         Keep(place.Id, city);
         world.Store.Remove(Siege.Kind, place.Id);
     }
-
-    private void Take(CityPlace place, BSONObject city, List<PlayerLine> conquerors, long at)
-    {
-        foreach (var holder in city.Must("ownerList3").list)
-        {
-            if (world.Players.Find(holder.str) is not { IsComputer: false, Id: var id }) continue;
-            lost[id] = ([.. lost.GetValueOrDefault(id).Cities ?? [], place.Id], at);
-        }
-        if (place.IsCapital) strangers.CountCapitals();
-        city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
-    }
-
-    /// <summary>A city bears the name of the first who holds it.</summary>
-    private BSONObject Holder(PlayerLine holder)
-    {
-        var face = Face(holder);
-        return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
-    }
-
-    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities and those he fights for tell so, and his own count for it.</summary>
-    internal void Introduce(Player player)
-    {
-        Raise(world.CityIndex.CitiesOf(player.Id));
-        foreach (var id in world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey))
-        {
-            var city = Find(id);
-            city.Must("battleScore")[player.Id]?.SetField("data", Face(player));
-            new Siege(world, CityPlace.All[id], city, world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id)).ShowWaiting();
-            Keep(id, city);
-        }
-    }
-
-    /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
-    internal void Introduce(Brotherhood brotherhood) => Raise(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
-
-    /// <summary>The flag of their first holder, as it is now.</summary>
-    private void Raise(List<string> cities)
-    {
-        foreach (var id in cities)
-        {
-            var city = Find(id);
-            if (world.Players.Line(city.Must("ownerList3").list.FirstOrDefault().Text()) is not { } holder) continue;
-            city.SetField("ownerInfo3", Holder(holder));
-            Keep(id, city);
-            if (CityPlace.All[id].IsCapital) strangers.CountCapitals();
-        }
-    }
-
-    /// <summary>A city that was held against attackers is worth more to its holders.</summary>
-    private static void Harden(BSONObject city)
-    {
-        if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
-    }
-
-    /// <summary>In a new world, natives hold the great cities. One from before the war keeps its holders.</summary>
-    private void Settle()
-    {
-        world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));
-        Strangers.Settle(world);
-        strangers = new Strangers(world);
-        var known = world.Store.Ids(Kind).ToHashSet();
-        foreach (var place in CityPlace.All.Values.Where(place => place.IsGreat || known.Contains(place.Id)))
-        {
-            var city = Find(place.Id);
-            if (place.IsGreat && city.Must("ownerList3").Count == 0) Take(place, city, strangers.Natives(place), world.Now);
-            var settled = new BSONObject(Free);
-            foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
-            Keep(place.Id, settled);
-        }
-    }
-
-    private static bool IsHeldBy(BSONObject city, string player) => city.Must("ownerList3").list.Any(owner => owner.str == player);
 }

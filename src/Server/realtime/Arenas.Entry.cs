@@ -1,0 +1,95 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Which rounds a player may enter, and in which he takes part.</summary>
+internal sealed partial class Arenas
+{
+    /// <summary>The section of a player that tells in which rounds he takes part, and how many prizes he has won today.</summary>
+    internal const string Wars = "wars";
+
+    private const int MostSeats = 500;
+
+    private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
+
+    /// <summary>The arenas that the player has entered, with his soldiers there, all that he may enter, and who sits on the thrones.</summary>
+    public void List(Player player, BSONObject reply)
+    {
+        var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
+        foreach (var id in Entered(player))
+            if (Find(id) is { HasEnded: false } map)
+            {
+                entered.AddField(id, 1);
+                open.Add(Entry(map).With(("army", Troops.Shown(Siege.Army(player, map.Army(player.Id).Records()))), ("until", map.Until)));
+            }
+        var (last, _) = Last(Match);
+        if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id) && Fits(player, begun)) open.Add(Entry(begun));
+        open.Add(Entry($"{Match}-{last + 1}", "Match", 0));
+        foreach (var series in new[] { Whole, player.Nation })
+        {
+            var (map, opens) = Current(series);
+            if (map is null) soon.AddField(series, opens);
+            else if (!entered.HasField(map.Id)) open.Add(Entry(map));
+        }
+        reply.With(
+            ("playerArenas", entered), ("availableArenas", Row.Of(("arenaList", open), ("countdownArenas", soon))),
+            ("thrones", Row.Each([Whole, player.Nation], series => Throne(series))));
+    }
+
+    /// <summary>Takes a seat, if the player has what it asks for. A match that is full, over or too weak for him leads into the next one.</summary>
+    /// <param name="isLate">Nobody waits for it any more: who isn't in stays out.</param>
+    public WarMap Enter(Player player, string id, bool isLate = false)
+    {
+        if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
+        if (isLate) throw new Refusal("verificationFailed");
+        var series = SeriesOf(id);
+        var map = series == Match ? Find(id) is { } begun && Fits(player, begun) ? begun : BeginMatch(player)
+            : series == Whole || series == player.Nation ? Current(series).Map
+            : null;
+        if (map is null || !map.Seats.ContainsKey(player.Id) && !CanPay(player, map.Kind)) throw new Refusal("verificationFailed");
+        map.Enter(player);
+        Keep(map);
+        var wars = Record(player);
+        wars.Must("arenas").SetField(map.Id, 1);
+        player.Keep(Wars);
+        return map;
+    }
+
+    /// <summary>Ends what is over, and tells a player who comes back what he has missed.</summary>
+    public void Visit(Player player, bool returns)
+    {
+        foreach (var id in Entered(player))
+            if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed.Long("since") + 60 * Minute < world.Now))
+            {
+                player.Send(Letter(missed));
+                seat.Missed = BSONObject.obj;
+                Keep(map);
+            }
+    }
+
+    private static BSONObject Letter(BSONObject missed) => missed.Copy().With(("msgType", "MapNews"));
+
+    private BSONObject Entry(WarMap map) => Entry(map.Id, map.Kind, map.IsMatch && HasSeats(map) ? map.People : map.Seats.Count);
+
+    private static BSONObject Entry(string id, string kind, int count)
+    {
+        var row = Row.Of(("uaid", id), ("arenaType", kind), ("playerCount", count), ("maxCount", kind == "Match" ? Seats : MostSeats));
+        return kind == "Nation" ? row.With(("nationAB", SeriesOf(id))) : row;
+    }
+
+    private static bool CanPay(Player player, string kind)
+    {
+        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player.SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack));
+        var needed = settings.Must(kind + "NeedResource").b ? settings.Must(barrack + "Req").n : 0;
+        return (!settings.Must(kind + "NeedHonor").b || player.Honor >= settings.Must(barrack + "Honor").n)
+            && info.Long("money", "curPoints") >= needed && info.Long("material", "curPoints") >= needed && info.Long("civilizationRes", "curPoints") >= needed / 10;
+    }
+
+    private List<string> Entered(Player player) => [.. player.SectionOrNull(Wars).Keys("arenas")];
+
+    private static BSONObject Record(Player player)
+    {
+        if (player.SectionOrNull(Wars) is null) player.Replace(Wars, Row.Of(("arenas", BSONObject.obj), ("day", 0), ("prizes", 0)));
+        return player[Wars];
+    }
+}

@@ -1,0 +1,48 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The quick war: one player begins it against computer players who are his match, and others follow.</summary>
+internal sealed partial class Arenas
+{
+    private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute;
+    private const int Seats = 24, FewestSoldiers = 10, MostStronger = 2;
+
+    /// <summary>Against computer players near the first player's honor, whose armies are measured by his.</summary>
+    private WarMap BeginMatch(Player player)
+    {
+        if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
+        var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
+        var barrack = (int)Math.Max(1, player.SectionOrNull("buildings").Long("barrackLv"));
+        var worth = Worth(player);
+        var people = world.Players.Computers().ConvertAll(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
+        Random.Shared.Shuffle(people);
+        return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
+            [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
+    }
+
+    /// <summary>Its computer players were measured by who began it. Whoever would run over all of them finds others who are his match.</summary>
+    private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
+
+    /// <summary>Friends call each other, end what they are at, and follow.</summary>
+    private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
+
+    /// <summary>
+    /// What his army is worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does who comes from a match
+    /// whose end has sent them home just now.
+    /// </summary>
+    private long Worth(Player player)
+    {
+        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
+        return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
+    }
+
+    /// <summary>An army of all types that the barrack brings, of that worth, but ten soldiers at least.</summary>
+    private static Corps Soldiers(int barrack, double worth)
+    {
+        var units = Troops.Make(barrack, 10_000);
+        var corps = Corps.Of(units).Part(worth / Troops.Value(units));
+        var first = Array.FindIndex(Names.Units, type => units.Long(type, "own") > 0);
+        return corps + new Corps(type => type == first ? FewestSoldiers - corps.Size : 0);
+    }
+}

@@ -1,0 +1,57 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The soldiers whom players send to cities.</summary>
+internal sealed partial class Cities
+{
+    private const string Alarm = "siege";
+    private const long March = 45_000;
+    private const int MostIllusions = 5;
+
+    /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
+    public void Deploy(Player player, string id, BSONObject sent, long illusions)
+    {
+        Advance();
+        var paid = player.GemsPaid(Front.Cities);
+        var soldiers = player.March(Front.Cities, sent);
+        if (soldiers.Count == 0) return;
+        if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
+
+        // A siege that began when the city had another hour goes on until its own end.
+        var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
+        var (siege, record) = Besiege(place, city, opening);
+        illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
+        if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
+        else
+        {
+            siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
+            // With their next heartbeat they hear of it, and can still send help.
+            foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
+        }
+        Keep(id, city);
+        world.Store.Keep(Siege.Kind, id, record);
+    }
+
+    /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
+    public Corps Army(string player) => Armies(player).Aggregate(default(Corps), static (sum, army) => sum + army.Soldiers);
+
+    /// <summary>The same by cities, as he sees them himself.</summary>
+    public BSONObject ArmiesOf(Player player)
+    {
+        var armies = BSONObject.obj;
+        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(Siege.Army(player, soldiers.Records())));
+        return armies;
+    }
+
+    private IEnumerable<(string City, Corps Soldiers)> Armies(string player)
+    {
+        foreach (var id in world.Store.Ids(Siege.Kind))
+        {
+            if (world.Store.Find(Siege.Kind, id) is not { } siege) continue;
+            var soldiers = siege.Must("helpers").list.Concat(siege.Must("armies").list).Where(army => army.Text("id") == player)
+                .Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
+            if (!soldiers.IsEmpty) yield return (id, soldiers);
+        }
+    }
+}

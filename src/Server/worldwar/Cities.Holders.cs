@@ -1,0 +1,81 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Who holds a city, and whose flag it bears.</summary>
+internal sealed partial class Cities
+{
+    private const int HighestLevel = 10;
+
+    private void Take(CityPlace place, BSONObject city, List<PlayerLine> conquerors, long at)
+    {
+        foreach (var holder in city.Must("ownerList3").list)
+        {
+            if (world.Players.Find(holder.str) is not { IsComputer: false, Id: var id }) continue;
+            lost[id] = ([.. lost.GetValueOrDefault(id).Cities ?? [], place.Id], at);
+        }
+        if (place.IsCapital) strangers.CountCapitals();
+        city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
+    }
+
+    /// <summary>A city bears the name of the first who holds it.</summary>
+    private BSONObject Holder(PlayerLine holder)
+    {
+        var face = Face(holder);
+        return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
+    }
+
+    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities and those he fights for tell so, and his own count for it.</summary>
+    internal void Introduce(Player player)
+    {
+        Raise(world.CityIndex.CitiesOf(player.Id));
+        foreach (var (id, siege) in Sieges())
+        {
+            var city = Find(id);
+            city.Must("battleScore")[player.Id]?.SetField("data", Face(player));
+            new Siege(world, CityPlace.All[id], city, siege).ShowWaiting();
+            Keep(id, city);
+        }
+    }
+
+    /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
+    internal void Introduce(Brotherhood brotherhood) => Raise(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
+
+    /// <summary>The flag of their first holder, as it is now.</summary>
+    private void Raise(List<string> cities)
+    {
+        foreach (var id in cities)
+        {
+            var city = Find(id);
+            if (world.Players.Line(city.Must("ownerList3").list.FirstOrDefault().Text()) is not { } holder) continue;
+            city.SetField("ownerInfo3", Holder(holder));
+            Keep(id, city);
+            if (CityPlace.All[id].IsCapital) strangers.CountCapitals();
+        }
+    }
+
+    /// <summary>A city that was held against attackers is worth more to its holders.</summary>
+    private static void Harden(BSONObject city)
+    {
+        if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
+    }
+
+    /// <summary>In a new world, natives hold the great cities. One from before the war keeps its holders.</summary>
+    private void Settle()
+    {
+        world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));
+        Strangers.Settle(world);
+        strangers = new Strangers(world);
+        var known = world.Store.Ids(Kind).ToHashSet();
+        foreach (var place in CityPlace.All.Values.Where(place => place.IsGreat || known.Contains(place.Id)))
+        {
+            var city = Find(place.Id);
+            if (place.IsGreat && city.Must("ownerList3").Count == 0) Take(place, city, strangers.Natives(place), world.Now);
+            var settled = new BSONObject(Free);
+            foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
+            Keep(place.Id, settled);
+        }
+    }
+
+    private static bool IsHeldBy(BSONObject city, string player) => city.Must("ownerList3").list.Any(owner => owner.str == player);
+}
