@@ -42,7 +42,7 @@ internal sealed class BattleServices(World world)
         // Late from a device that was left: its price has been given back since.
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         var (other, avenges) = (world.Players.Find(id), Avenges(request));
-        if (id == player.Id || services.Battles(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
+        if (id == player.Id || services.RuleOf(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
         if (!player.HasTimeToFight()) throw Refusal.To(player, "battles faster than anybody could order them");
         if (other is { IsComputer: false }) player.Meet(other);
 

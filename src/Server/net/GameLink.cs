@@ -12,7 +12,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     /// <summary>A client that has its reply ends the connection at once; one that still waits gives up a little later than this.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    private readonly Services services = new(world);
+    private readonly Commands commands = new(world);
     private readonly LostReplies lost = new();
 
     /// <summary>The sessions that know the news. When there are too many, some hear them again, and their players don't notice.</summary>
@@ -96,10 +96,12 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
         var unnumbered = number > 0 ? null : session.Id;
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
-        if (await services.Answer(session, body, number, connection) is not { } reply) return (Senseless(), unnumbered);
+        var command = new Request(session, body) { From = connection.From, Opened = connection.Opened, CommandNumber = number };
+        if (await commands.Answer(command) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
         // Told once more when a city opens: a damaged handshake may have named wrong ones.
-        if (body.Text("serviceClass") == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
+        if (body.Text("serviceClass") == AccountServices.RealTimeStart)
+            naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
         if (notices is { News: { } news, GlobalSettings: null } && session.Player != "" && told.TryAdd(session.Id, true) && !IsNewcomer(session.Player)) naked.AddField("globalSettings", news);
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);

@@ -8,7 +8,10 @@ internal sealed record Request(Session Session, BSONObject Body)
 {
     private const long Expected = 5 * 60_000;
 
-    /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
+    /// <summary>The id of the player whose password it has brought; null at services that anybody may call.</summary>
+    public string? AskerId { get; set; }
+
+    /// <summary>His account as it is in the world's present turn.</summary>
     public Player? Asker { get; set; }
 
     /// <summary>The same for services that only players may call.</summary>
@@ -17,8 +20,14 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The address from which it comes.</summary>
     public required IPAddress From { get; init; }
 
+    /// <summary>When its connection was opened, by the machine's own count.</summary>
+    public long Opened { get; init; }
+
+    /// <summary>The number that the client gave it, 0 for none.</summary>
+    public uint CommandNumber { get; init; }
+
     /// <summary>The client numbers its commands: this one is no repetition.</summary>
-    public bool IsNumbered { get; init; }
+    public bool IsNumbered => CommandNumber > 0;
 
     /// <summary>That of the "password" which it may give to an account; "" at other services.</summary>
     public string PasswordHash { get; set; } = "";

@@ -1,0 +1,132 @@
+using System.Collections.Concurrent;
+using System.Data.Common;
+using Microsoft.Data.Sqlite;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>Answers the clients' commands: who asks shows his password, then what he asks for has a turn at the world.</summary>
+internal sealed class Commands(World world)
+{
+    private readonly Services services = new(world);
+    private readonly Replies replies = new(world);
+    private readonly Doorman doorman = new(world);
+
+    /// <summary>
+    /// Players whose devices show the records as they are. All others, since this server has started or a full disk has kept something from happening, get them
+    /// again with their next command.
+    /// </summary>
+    private readonly ConcurrentDictionary<string, bool> told = [];
+
+    /// <summary>The reply, or null to a request that is older than one answered already.</summary>
+    /// <exception cref="OperationCanceledException">Its turn has come too late, and nothing was done.</exception>
+    public async Task<BSONObject?> Answer(Request request)
+    {
+        var name = request.Text("serviceClass");
+        try
+        {
+            var service = services.Find(name) ?? throw new Refusal("serviceUnavailable");
+            request.AskerId = await Identify(request, service.Proof);
+            if (service.Beforehand is { } prepare) await WorkAhead(request, prepare);
+            return await Serve(request, service);
+        }
+        catch (Refusal refusal)
+        {
+            return await Refuse(request, refusal.Message);
+        }
+        catch (Exception failure) when (failure is not OperationCanceledException)
+        {
+            Log.Error($"The service {name} failed", failure);
+            return await Refuse(request, "serviceUnavailable");
+        }
+    }
+
+    /// <summary>The id of the player whose password the request has brought; null at services that anybody may call.</summary>
+    private async Task<string?> Identify(Request request, Proof proof)
+    {
+        var id = proof switch
+        {
+            Proof.Id or Proof.Present => request.Body["uuid"]?.str,
+            Proof.Name => await world.Next(request.From, () => world.Players.Named(request.Text("username"))?.Id),
+            _ => null,
+        };
+        if (proof == Proof.New) request.PasswordHash = await doorman.Hash(request.From, request.Text("password"));
+        else if (proof != Proof.None && !await doorman.Prove(request.From, request.Session, id, request.Body["password"]?.str)) throw new Refusal("authenticationFailed");
+        return id;
+    }
+
+    /// <summary>One turn notes what the long part of a service needs; it is done outside, before the service's own turn.</summary>
+    private async Task WorkAhead(Request request, Func<Request, Action?> prepare)
+    {
+        var work = await world.Next(request.From, () =>
+        {
+            Begin(request);
+            return prepare(request);
+        });
+        work?.Invoke();
+    }
+
+    private async Task<BSONObject?> Serve(Request request, Services.Entry service)
+    {
+        try
+        {
+            return await world.Next(request.From, () => InTurn(request, service));
+        }
+        catch (Exception failure) when (request.TimeStands && failure is not DbException)
+        {
+            // One damaged record of the world would keep all players from storing what they do.
+            Log.Error("What the world does by itself has failed", failure);
+            return await world.Next(request.From, () => InTurn(request, service));
+        }
+    }
+
+    private BSONObject? InTurn(Request request, Services.Entry service) => replies.Once(request.Session, request.CommandNumber, () =>
+    {
+        Begin(request);
+        Admit(request, service.Proof);
+        var reply = Row.Of(("request", "success"));
+        Orders.Answer(request, reply, service.Service, service.Again);
+        // The trees in it belong to the world and may change a moment later.
+        return BSONObject.CreateBakedObject(reply.Print());
+    });
+
+    /// <summary>Whoever has given up waiting asks again, and gets it then. Done now, it would keep those waiting who are still there.</summary>
+    private void Begin(Request request)
+    {
+        if (Environment.TickCount64 - request.Opened > world.Patience) throw new OperationCanceledException();
+        request.Asker = world.Players.Find(request.AskerId);
+    }
+
+    /// <summary>A player whom another device has replaced stays out.</summary>
+    private void Admit(Request request, Proof proof)
+    {
+        if (request.AskerId is { } id) world.Sessions.Proven(request.Session, id);
+        if (proof == Proof.Present && request.Asker?.Session != request.Session.Id) throw new Refusal("multiLogin");
+        if (request.Asker is not { } player) return;
+        if (!player.HasPlayed) player.HasPlayed = true;
+        if (told.TryAdd(player.Id, true)) player.ForgetSeen();
+    }
+
+    private async Task<BSONObject?> Refuse(Request request, string reason)
+    {
+        var reply = Row.Of(("request", "failed"), ("failReason", reason));
+        try
+        {
+            return await world.Next(request.From, () => replies.Once(request.Session, request.CommandNumber, () =>
+            {
+                var player = world.Players.Find(request.AskerId);
+                // The device may have changed its copies of brotherhood and council before it asked: they come again.
+                player?.ForgetSeen();
+                if (request.Sends is { } front) player?.CallOff(front);
+                return reply;
+            }));
+        }
+        catch (SqliteException)
+        {
+            // A full disk keeps no refusal either. The player reads it all the same, and what he does next is tried anew.
+            if (request.AskerId is { } id) told.TryRemove(id, out _);
+            return reply;
+        }
+    }
+}
