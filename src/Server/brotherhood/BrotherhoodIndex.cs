@@ -58,9 +58,9 @@ internal sealed class BrotherhoodIndex
 
     private void Note(string id)
     {
-        if (world.Store.Find(Brotherhood.Kind, id) is not { } tree) world.Store.Ask("DELETE FROM brotherhoodRows WHERE id = $0", static _ => 0, id);
+        if (world.Store.Find(Brotherhood.Kind, id) is not { } tree) world.Store.Change("DELETE FROM brotherhoodRows WHERE id = $0", id);
         else
-            world.Store.Ask("INSERT OR REPLACE INTO brotherhoodRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)", static _ => 0,
+            world.Store.Change("INSERT OR REPLACE INTO brotherhoodRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)",
                 id, tree.Text("brotherhoodName"), tree.Text("brotherhoodIcon"), tree.Text("brotherhoodNation"), tree.Long("gloryMedals"), tree.Must("members").Count,
                 tree.Keys("members").Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree.Long("warUntil"));
     }

@@ -115,7 +115,7 @@ public sealed class Store : IDisposable
     /// <summary>Told which trees were written, before they are committed: what is derived from them belongs to the same commit.</summary>
     internal event Action<IReadOnlyCollection<(string Kind, string Id)>>? Written;
 
-    /// <summary>Asks a table that is derived from the trees, or changes it. The values are named $0, $1 and so on.</summary>
+    /// <summary>Asks a table beside the trees. The values are named $0, $1 and so on.</summary>
     internal List<T> Ask<T>(string question, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
     {
         Write();

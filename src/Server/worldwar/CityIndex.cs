@@ -84,17 +84,17 @@ public sealed class CityIndex
 
     private void Note(string id)
     {
-        world.Store.Ask("DELETE FROM cityRows WHERE city = $0", static _ => 0, id);
+        world.Store.Change("DELETE FROM cityRows WHERE city = $0", id);
         if (world.Store.Find(Cities.Kind, id) is not { } city) return;
         var (holders, first) = (city.Must("ownerList3"), city.Must("ownerInfo3"));
         var nation = Cities.NationOf(first);
         for (var place = 0; place < holders.Count; place++)
-            world.Store.Ask("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4, $5, $6)", static _ => 0,
+            world.Store.Change("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4, $5, $6)",
                 id, place, holders[place].Text(), nation, place == 0 ? BrotherhoodOf(holders[0].Text()) : DBNull.Value, Math.Max(1, city.Long("lv")), Cities.Score(id));
     }
 
-    private void NoteBrotherhood(string player) => world.Store.Ask(
-        "UPDATE cityRows SET brotherhood = $1 WHERE player = $0 AND place = 0 AND brotherhood IS NOT $1", static _ => 0, player, BrotherhoodOf(player));
+    private void NoteBrotherhood(string player) => world.Store.Change(
+        "UPDATE cityRows SET brotherhood = $1 WHERE player = $0 AND place = 0 AND brotherhood IS NOT $1", player, BrotherhoodOf(player));
 
     private object BrotherhoodOf(string player) => world.Store.Find("interact", player).Text("ubid") is { Length: > 0 } id ? id : DBNull.Value;
 }
