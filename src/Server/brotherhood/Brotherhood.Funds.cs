@@ -57,6 +57,15 @@ internal sealed partial class Brotherhood
     public void CountSoldiers() =>
         tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
+    /// <summary>Soldiers of one type leave the barrack, and every member reads who has them.</summary>
+    public void Lend(Player borrower, string type, long amount, long at)
+    {
+        var soldiers = tree.Must("units").Must(type);
+        soldiers.SetField("own", soldiers.Long("own") - amount);
+        CountSoldiers();
+        Note("borrowHistory", Row.Of(("username", borrower.Name), ("unitType", type), ("amount", amount), ("ts", at)));
+    }
+
     /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
     private void CallSoldiersHome(Player player)
     {

@@ -44,6 +44,14 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         tree.SetField(list, kept);
     }
 
+    /// <summary>Who has attacked a member, for the others to take revenge.</summary>
+    /// <param name="id">The attack's.</param>
+    /// <param name="attacker">His name.</param>
+    /// <param name="face">What members see of him.</param>
+    public void Want(string id, string attacker, BSONObject face, Player victim, long at) => Note("wantedList", Row.Of(
+        ("urid", id), ("attackerName", attacker), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
+        ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
+
     /// <summary>An entry of "wantedList" that nobody has avenged yet, or null.</summary>
     public BSONObject? Wanted(string? id) => tree.Must("wantedList").list.FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged"));
 }

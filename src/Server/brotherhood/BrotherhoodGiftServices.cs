@@ -41,9 +41,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         var places = GameTables.Population(type) * amount;
         if (places > Math.Round(rules.Must("borrowRatio").n / 100f * player["playerInfo"].Long("maxPopulation")) || held > 0) throw new Refusal("verificationFailed");
 
-        lender.SetField("own", lender.Long("own") - amount);
-        own.CountSoldiers();
-        own.Note("borrowHistory", Row.Of(("username", player.Name), ("unitType", type), ("amount", amount), ("ts", world.Now)));
+        own.Lend(player, type, amount, world.Now);
         own.Keep();
         player["interact"].SetField(Brotherhood.Lent, Row.Of(("unitType", type), ("amount", amount)));
         player.Keep("interact");
@@ -72,7 +70,7 @@ internal sealed class BrotherhoodGiftServices(World world)
             points += resources.Long(fund) * rules.Long(GiftWorth.FactorOf(fund));
         }
         foreach (var (kind, counter) in things)
-            foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
+            foreach (var id in gift.Keys(kind))
             {
                 if (player[kind + "s"][id] is not { } held) continue;
                 var given = Math.Clamp(gift.Long(kind, id), 0, Math.Clamp(held.Long(counter), 0, MostThings));

@@ -107,11 +107,8 @@ internal sealed class BrotherhoodLife(World world)
     {
         var (members, types) = (own.Computers.ToList(), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
         if (members.Count == 0 || types.Count == 0) return Day;
-        var (type, soldiers) = (Any(types), own.Tree.Must("units"));
-        var amount = soldiers.Long(type, "own") / 20;
-        soldiers.Must(type).SetField("own", soldiers.Long(type, "own") - amount);
-        own.CountSoldiers();
-        own.Note("borrowHistory", Row.Of(("username", Any(members).Name), ("unitType", type), ("amount", amount), ("ts", at)));
+        var type = Any(types);
+        own.Lend(Any(members), type, own.Tree.Long("units", type, "own") / 20, at);
         return Day;
     }
 
@@ -125,9 +122,7 @@ internal sealed class BrotherhoodLife(World world)
         var face = Row.Of(("uuid", raider.Id), ("nation", raider.Nation));
         if (world.Brotherhoods.Badge(raider.Brotherhood) is { } badge)
             foreach (var field in badge.keys) face.AddField(field, badge[field]);
-        own.Note("wantedList", Row.Of(
-            ("urid", Guid.NewGuid().ToString()), ("attackerName", raider.Name), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
-            ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
+        own.Want(Guid.NewGuid().ToString(), raider.Name, face, victim, at);
         return 18 * Hour;
     }
 

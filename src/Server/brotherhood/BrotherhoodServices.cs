@@ -112,10 +112,8 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (brotherhood.Tree.Must("wantedList").list.Any(item => item.Text("urid") == id)) return;
         if (player.Attacked(id) is not { } report) return;
         var attacker = report.Must("attackerPlayerInfo");
-        brotherhood.Note("wantedList", Row.Of(
-            ("urid", id), ("attackerName", report.Text("attackerName")), ("defenderName", player.Name),
-            ("attackerPlayerInfo", Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name])),
-            ("validTimestamp", report["validTimestamp"]?.n ?? world.Now), ("broRevenged", false), ("revenger", "")));
+        var face = Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name]);
+        brotherhood.Want(id, report.Text("attackerName"), face, player, report["validTimestamp"]?.n ?? world.Now);
         brotherhood.Keep();
     }
 

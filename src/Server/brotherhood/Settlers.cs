@@ -11,7 +11,8 @@ internal sealed class Settlers(World world)
     private static readonly string[] callings = ["Guard", "Lions", "Legion", "Shield", "Order", "Wolves", "Circle", "Watch"];
 
     private static readonly Lazy<ILookup<string, string>> cities = new(static () =>
-        GeographyTables.Cities.list.Select(static city => (Nation: city.Text("co"), Name: city.Text("na"))).Where(static city => city.Name.Length is > 2 and < 12).ToLookup(static city => city.Nation, static city => city.Name));
+        GeographyTables.Cities.list.Select(static city => (Nation: city.Text("co"), Name: city.Text("na"))).Where(static city => city.Name.Length is > 2 and < 12)
+            .ToLookup(static city => city.Nation, static city => city.Name));
 
     /// <summary>Sees to it that the nation has all its brotherhoods, or so many at least. Those that were too small get members.</summary>
     public void Settle(string nation, int wanted = int.MaxValue)

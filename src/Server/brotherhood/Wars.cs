@@ -131,7 +131,9 @@ internal sealed class Wars(World world)
 
         var (battles, fighting) = (BSONObject.arr, computers.Skip(surplus).ToList());
         var usual = fighting.Select(static member => member.Long("gloryMedals")).DefaultIfEmpty(0).Average();
-        foreach (var (at, member) in Enumerable.Repeat(fighting, Chances).SelectMany(static all => all).Select(member => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member)).OrderBy(static battle => battle.At))
+        var planned = Enumerable.Repeat(fighting, Chances).SelectMany(static all => all)
+            .Select(member => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member)).OrderBy(static battle => battle.At);
+        foreach (var (at, member) in planned)
             battles.Add(Row.Of(("at", at), ("by", member.Text("memberID")), ("stars", Stars(member.Long("gloryMedals"), usual))));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
     }
@@ -181,7 +183,6 @@ internal sealed class Wars(World world)
 
     private static void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)
     {
-        foreach (var player in own.Players)
-            if (!player.IsComputer) player.Send(message.Copy(), at);
+        foreach (var player in own.People) player.Send(message.Copy(), at);
     }
 }
