@@ -16,28 +16,29 @@ internal sealed class CityServices(World world)
     private void GetCities(Request request, BSONObject reply)
     {
         world.Cities.Advance();
-        var query = request.Tree("query");
-        reply.AddField("citiesData", Row.Of(
-            ("nearbyCitiesData", Asked(query["NearbyUCIDList"])),
-            ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)),
-            // All of the world's cities are fought over, so every one is major.
-            ("majorCitiesData", world.Cities.All()),
-            ("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors)));
-    }
-
-    private void Deploy(Request request, BSONObject reply)
-    {
-        request.Call(world, Front.Cities);
-        world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"));
+        // All of the world's cities are fought over, so every one is major.
+        Tell(request, reply, Row.Of(("nearbyCitiesData", Asked(request.Tree("query")["NearbyUCIDList"])), ("majorCitiesData", world.Cities.All())), withRanks: true);
     }
 
     private void GetCitiesByIds(Request request, BSONObject reply)
     {
         world.Cities.Advance();
         var query = request.Tree("query");
-        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)));
-        if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors));
-        reply.AddField("citiesData", data);
+        Tell(request, reply, Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"]))), withRanks: query.Flag("updateRank"));
+    }
+
+    /// <summary>The cities that were asked for, and always those that the player holds, with his armies at all of them.</summary>
+    private void Tell(Request request, BSONObject reply, BSONObject cities, bool withRanks)
+    {
+        cities.With(("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)));
+        if (withRanks) cities.With(("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors));
+        reply.AddField("citiesData", cities);
+    }
+
+    private void Deploy(Request request, BSONObject reply)
+    {
+        request.Call(world, Front.Cities);
+        world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"));
     }
 
     private BSONObject Asked(BSONObject? ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.Text()).Distinct());
