@@ -82,6 +82,16 @@ public static class Troops
         return shown;
     }
 
+    /// <summary>The same of so many of the player's soldiers.</summary>
+    internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
+
+    /// <summary>All types, now with so many soldiers each.</summary>
+    internal static BSONObject Counted(BSONObject units, Corps soldiers)
+    {
+        for (var type = 0; type < Names.Units.Length; type++) units.Must(Names.Units[type]).SetField("own", soldiers[type]);
+        return units;
+    }
+
     /// <summary>What the army cost.</summary>
     public static long Value(BSONObject units) => Names.Units.Sum(name => units.Long(name, "price") * units.Long(name, "own"));
 }

@@ -60,7 +60,7 @@ internal sealed class ArenaNews(World world)
                 news.AddRange(players.Select(player => (player, default(string?))));
                 continue;
             }
-            var updates = Compare(map, before, now).ToList();
+            var updates = Compare(map, before, now);
             var head = $$"""{"ServiceName":"MapUpdates","serverTime":{{world.Now}},"uaid":"{{id}}","version":{{map.Version}},"updates":[""";
             foreach (var player in players)
                 news.Add((player, $"{head}{string.Join(',', updates.Select(update => Seen(map, update, player)).Where(static text => text is not null))}]}}"));
@@ -73,41 +73,48 @@ internal sealed class ArenaNews(World world)
     private static string? Seen(WarMap map, Update update, string player) =>
         update.Owner == player ? update.Own : map.IsFellow(player, update.Owner) ? update.Fellow : update.Other;
 
-    private static IEnumerable<Update> Compare(WarMap map, Told before, Told now)
+    private static List<Update> Compare(WarMap map, Told before, Told now) =>
+    [
+        ForAll(Set("ctl.version", new BSONObject(now.Version))),
+        .. now.Places.Values.SelectMany(place => Compare(map, before.Places[place.Id], place)),
+        .. CompareMarches(map, before.Marches, now.Marches),
+    ];
+
+    private static IEnumerable<Update> Compare(WarMap map, Place old, Place place)
     {
-        yield return ForAll(Set("ctl.version", new BSONObject(now.Version)));
-        foreach (var (id, place) in now.Places)
+        if (ReferenceEquals(old, place) || old == place) yield break;
+        var id = place.Id;
+        if (old with { Left = place.Left, Version = place.Version } == place)
         {
-            var old = before.Places[id];
-            if (ReferenceEquals(old, place) || old == place) continue;
-            if (old with { Left = place.Left, Version = place.Version } == place)
-            {
-                // It has paid its holder, as many do each minute.
-                yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
-                yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
-                continue;
-            }
-            var (face, known) = (map.Face(place), map.Face(old));
-            foreach (var field in face.keys)
-                if (known[field]?.Print() != face.Must(field).Print()) yield return ForAll(Set($"cities.{id}.{field}", face.Must(field)));
-            foreach (var owner in old.Troops.Concat(place.Troops).Select(static troops => troops.Owner).Distinct())
-                if (!old.Of(owner).Equals(place.Of(owner)))
-                {
-                    var (army, key) = (map.Show(owner, place.Of(owner)), $"brotherhood.cities.{id}.deployData");
-                    yield return new(owner, Set($"player.cities.{id}.deployData", army), army.Count == 0 ? Remove(key, owner) : Set($"{key}.{owner}", army), null);
-                }
-            foreach (var owner in new[] { old.Holder, place.Holder }.Distinct())
-                if (owner != "" && WarMap.ArmedFor(old, owner) != WarMap.ArmedFor(place, owner))
-                    yield return new(owner, Set($"player.cities.{id}.weaponAvailableUntil", new BSONObject(WarMap.ArmedFor(place, owner))), null, null);
+            // It has paid its holder, as many do each minute.
+            yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
+            yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
+            yield break;
         }
-        foreach (var (id, march) in now.Marches)
-            if (before.Marches.GetValueOrDefault(id) is var old && old != march && !(old is not null && old with { IsThere = march.IsThere } == march))
+        var (face, known) = (map.Face(place), map.Face(old));
+        foreach (var field in face.keys)
+            if (known[field]?.Print() != face.Must(field).Print()) yield return ForAll(Set($"cities.{id}.{field}", face.Must(field)));
+        foreach (var owner in old.Troops.Concat(place.Troops).Select(static troops => troops.Owner).Distinct())
+            if (!old.Of(owner).Equals(place.Of(owner)))
+            {
+                var (army, key) = (map.Show(owner, place.Of(owner)), $"brotherhood.cities.{id}.deployData");
+                yield return new(owner, Set($"player.cities.{id}.deployData", army), army.Count == 0 ? Remove(key, owner) : Set($"{key}.{owner}", army), null);
+            }
+        foreach (var owner in new[] { old.Holder, place.Holder }.Distinct())
+            if (owner != "" && WarMap.ArmedFor(old, owner) != WarMap.ArmedFor(place, owner))
+                yield return new(owner, Set($"player.cities.{id}.weaponAvailableUntil", new BSONObject(WarMap.ArmedFor(place, owner))), null, null);
+    }
+
+    private static IEnumerable<Update> CompareMarches(WarMap map, Dictionary<string, March> before, Dictionary<string, March> now)
+    {
+        foreach (var (id, march) in now)
+            if (before.GetValueOrDefault(id) is var old && old != march && !(old is not null && old with { IsThere = march.IsThere } == march))
             {
                 var (key, known) = ($"cities.{march.Target}.marchData.{id}", map.Show(march, isKnown: true));
                 yield return new(march.Owner, Set("player." + key, known), Set("brotherhood." + key, known), Set(key, map.Show(march, isKnown: false)));
             }
-        foreach (var (id, march) in before.Marches)
-            if (!now.Marches.ContainsKey(id))
+        foreach (var (id, march) in before)
+            if (!now.ContainsKey(id))
             {
                 var key = $"cities.{march.Target}.marchData";
                 yield return new(march.Owner, Remove("player." + key, id), Remove("brotherhood." + key, id), Remove(key, id));

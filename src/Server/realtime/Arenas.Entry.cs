@@ -20,7 +20,7 @@ internal sealed partial class Arenas
             if (Find(id) is { HasEnded: false } map)
             {
                 entered.AddField(id, 1);
-                open.Add(Entry(map).With(("army", Troops.Shown(Siege.Army(player, map.Army(player.Id).Records()))), ("until", map.Until)));
+                open.Add(Entry(map).With(("army", Troops.Shown(player, map.Army(player.Id))), ("until", map.Until)));
             }
         var (last, _) = Last(Match);
         if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id) && Fits(player, begun)) open.Add(Entry(begun));

@@ -64,7 +64,7 @@ internal sealed partial class WarMap
 
         if (Array.Find(near, place => place.Holder != "" && AreFellows(actor, place.Holder) && IsThreatened(place)) is { } threatened) return Go(threatened, 0.5);
         if (isContent) return dares && places.Values.FirstOrDefault(place => place.Holder == actor && place != post) is { } other && Go(other, 0.3);
-        if (Random.Shared.NextDouble() < Greed && Array.Find(near, place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
+        if (Random.Shared.NextDouble() < Greed && Array.Find(near, IsLeft) is { } free) return Go(free, 0.5);
 
         var share = Ground.IsRally(post.Id) ? 1 : 0.8;
         var worth = soldiers.Worth(Prices(actor)) * share;
@@ -74,6 +74,8 @@ internal sealed partial class WarMap
         spared = seats[prey.Holder].IsComputer ? spared + 1 : 0;
         if (!seats[prey.Holder].IsComputer) seats[prey.Holder].Attacked = time;
         return Go(prey, Math.Clamp(Sent * Worth(prey) / Math.Max(1, soldiers.Worth(Prices(actor))), 0.2, share));
+
+        bool IsLeft(Place place) => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor);
 
         bool Go(Place target, double part)
         {

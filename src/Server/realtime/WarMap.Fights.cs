@@ -95,14 +95,14 @@ internal sealed partial class WarMap
     {
         var (field, army) = (Battlefield.Ready(world, world.Players.Of(attacker), "realTime"), Strengthened(attacker));
         var defender = Opponent.Of(world, world.Players.Of(troops.Owner)).Copy();
-        defender.SetField("units", Counted(Strengthened(troops.Owner), troops.Soldiers));
+        defender.SetField("units", Troops.Counted(Strengthened(troops.Owner), troops.Soldiers));
         // Nobody can hide away from home.
         defender.Must("playerInfo").SetField("militaryReduce", 0);
         // Here armies decide: a computer player plans no better than who attacks him.
         if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Of(attacker)).Must("strategies").Copy());
         return soldiers =>
         {
-            var report = field.Fight(defender, troops.Owner, Counted(army, soldiers));
+            var report = field.Fight(defender, troops.Owner, Troops.Counted(army, soldiers));
             return (report.Long("stars") > 0, Corps.Of(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.Of(report["defenderUnitsLost"]).Part(Fallen));
         };
     }
@@ -127,10 +127,4 @@ internal sealed partial class WarMap
     }
 
     private long Stronger(string owner, string kind) => Math.Min(MostStronger, Bonus(owner, kind) + world.RealTimeArenas.TitleBonus(owner, kind));
-
-    private static BSONObject Counted(BSONObject soldiers, Corps corps)
-    {
-        for (var type = 0; type < Names.Units.Length; type++) soldiers.Must(Names.Units[type]).SetField("own", corps[type]);
-        return soldiers;
-    }
 }

@@ -13,9 +13,11 @@ internal sealed partial class WarMap
     public void Enter(Player player)
     {
         // Where all seats are taken, somebody without a will of his own leaves: the one who would be missed least.
-        if (IsMatch && seats.Values.Where(static seat => seat.IsComputer).MinBy(seat => places.Values.Where(place => place.Holder == seat.Id).Sum(static place => place.Points)) is { } computer) Leave(computer.Id);
+        if (IsMatch && seats.Values.Where(static seat => seat.IsComputer).MinBy(seat => Points(seat.Id)) is { } computer) Leave(computer.Id);
         seats[player.Id] = new Seat(player.Id) { Brotherhood = player.Brotherhood };
     }
+
+    private long Points(string holder) => places.Values.Where(place => place.Holder == holder).Sum(static place => place.Points);
 
     private void Leave(string owner)
     {

@@ -40,7 +40,8 @@ internal sealed partial class WarMap
             ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj));
         if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
         if (place.Fight != "")
-            foreach (var troops in place.Troops.Where(troops => !AreFellows(troops.Owner, place.Attacker))) face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
+            foreach (var troops in place.Troops.Where(troops => !AreFellows(troops.Owner, place.Attacker)))
+                face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
         return face;
     }
 
@@ -75,7 +76,7 @@ internal sealed partial class WarMap
     private BSONObject Signed(string owner, BSONObject troops)
     {
         var player = world.Players.Of(owner);
-        troops.With(("username", player.Name), ("nation", player.Nation), ("vipPoints", Points(player)));
+        troops.With(("username", player.Name), ("nation", player.Nation), ("vipPoints", VipPoints(player)));
         return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? troops.With(("brotherhoodName", badge.Text("brotherhoodName")), ("brotherhoodIcon", badge.Text("brotherhoodIcon"))) : troops;
     }
 
@@ -88,7 +89,7 @@ internal sealed partial class WarMap
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
     }
 
-    private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : BSONObject.obj;
+    private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", VipPoints(player))) : BSONObject.obj;
 
-    private static long Points(Player player) => player["playerInfo"].Long("vip", "currentPoints");
+    private static long VipPoints(Player player) => player["playerInfo"].Long("vip", "currentPoints");
 }

@@ -40,7 +40,7 @@ internal sealed partial class Cities
     public BSONObject ArmiesOf(Player player)
     {
         var armies = BSONObject.obj;
-        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(Siege.Army(player, soldiers.Records())));
+        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(player, soldiers));
         return armies;
     }
 

@@ -132,7 +132,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
     /// <summary>Of an order only the numbers count: all else about the soldiers comes from the account.</summary>
-    public static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
+    private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);
         foreach (var type in Names.Units) army.Must(type).SetField("own", soldiers.Long(type, "own") * times);
