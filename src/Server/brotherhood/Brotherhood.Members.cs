@@ -49,7 +49,7 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>The member's honor has changed since the others were last told.</summary>
-    public void Honor(Player player)
+    public void NoteHonor(Player player)
     {
         if (Members[player.Id] is not { } member || member.Long("gloryMedals") == player.Honor) return;
         member.SetField("gloryMedals", player.Honor);
@@ -75,7 +75,7 @@ internal sealed partial class Brotherhood
         Count();
     }
 
-    /// <summary>Counts members and honor anew.</summary>
+    /// <summary>Counts members and honor anew, and stores the changes.</summary>
     public void Count()
     {
         tree.SetField("currentMember", Members.Count);

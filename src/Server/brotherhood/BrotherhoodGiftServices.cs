@@ -34,8 +34,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         var (player, type, amount) = (request.Player, request.Text("unitType"), request.Number("amount"));
         if (!request.IsNew(request.Text("syncKey"))) return;
         var borrowed = player["units"]["broArmy"];
-        // The device may have told of them already.
-        var isTold = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
+        var isTold = player.HasTold(request.Text("syncKey"));
         var held = isTold ? 0 : borrowed.Long("own");
         if (own.Tree.Must("units")[type] is not { } lender || amount < 0 || lender.Long("own") < amount) throw new Refusal("verificationFailed");
         var places = GameTables.Population(type) * amount;

@@ -60,7 +60,7 @@ internal static class Crowd
             player.Honor += Random.Shared.Next(-2, 6);
             // The best player finds somebody to win honor from: who lives as well as he does follows him.
             if (leader is not null && player.Honor < leader.Honor && player.PalaceLevel >= leader.Palace) player.Honor += (leader.Honor - player.Honor) * Random.Shared.Next(20) / 100;
-            world.Brotherhoods.Find(player.Brotherhood)?.Honor(player);
+            world.Brotherhoods.Find(player.Brotherhood)?.NoteHonor(player);
         }
         if (growing.Count == AtOnce) crowd.SetField("last", growing[^1]);
         else crowd.RemoveField("last");

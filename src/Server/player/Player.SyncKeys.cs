@@ -12,6 +12,9 @@ public sealed partial class Player
     /// <summary>A change with that key has come.</summary>
     internal bool HasDone(string syncKey) => SectionOrNull(Keys)?.HasField(syncKey) == true;
 
+    /// <summary>The device has done what the key names, and its uploads hold that already.</summary>
+    internal bool HasTold(string syncKey) => this["playerInfo"][Keys]?.HasField(syncKey) == true;
+
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
     {

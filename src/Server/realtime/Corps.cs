@@ -17,7 +17,7 @@ internal readonly struct Corps : IEquatable<Corps>
 
     /// <summary>From {type: number}, or from {type: {"own": number}}.</summary>
     public static Corps Of(BSONObject? tree) =>
-        new(type => tree?[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers["own"]?.n ?? 0 : 0);
+        new(type => tree?[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers.Long("own") : 0);
 
     public long this[int type] => counts[type];
 

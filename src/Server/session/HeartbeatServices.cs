@@ -61,7 +61,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.Council.Advance();
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
         {
-            own.Honor(player);
+            own.NoteHonor(player);
             world.Wars.Advance(own);
             world.BrotherhoodLife.Advance(own);
         }

@@ -24,7 +24,7 @@ internal static class SyncServices
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
-        var isUploaded = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
+        var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
         if (!isUploaded)
         {
@@ -46,8 +46,8 @@ internal static class SyncServices
     private static void CountBet(Player player, BSONObject paid, int times)
     {
         if (times is < 1 or > MostPrizes) return;
-        var (isGem, amount) = paid["usedGem"] is { } gems ? (true, gems.n) : (false, paid["resource"]?["money"]?.n ?? 0);
-        var level = Math.Max(1, BetTerms.LevelOf(player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 0) - 1);
+        var (isGem, amount) = paid["usedGem"] is { } gems ? (true, gems.n) : (false, paid.Long("resource", "money"));
+        var level = Math.Max(1, BetTerms.LevelOf(player.SectionOrNull("buildings").Long("barrackLv")) - 1);
         if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 

@@ -22,40 +22,8 @@ internal static class Upload
             if (DatabasePart.Find(name) is { } part)
             {
                 if (part.Upload is { } form && value.IsObject) Take(player, name, form, value);
-                continue;
             }
-            switch (name)
-            {
-                case "matchBattling" or "matchBattlingTime" or "matchBattlingUntil" or "battleCount" or "aiNextAvaiable" or "aiBattleCount":
-                    if (!value.isContainer) Set(player, "battles", name, value);
-                    break;
-                case "scrollUpgrading" or "scrollHarvestTime" or "scrollHarvestScrollType" or "scrollHarvestScrollID" or "scrollHarvestScrollLv"
-                    or "scrollFallbackScrollLv":
-                    if (!value.isContainer) Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
-                    break;
-                case "rtsMaxPopulation" or "rtsCurrentPopulation":
-                    player["playerInfo"].Must("rts").SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
-                    break;
-                case "spyReports":
-                    foreach (var report in value.list.Where(IsReport)) player.FileSpies(report);
-                    break;
-                case "nationPrize":
-                    if (IsReport(value)) player.FilePrize(value);
-                    break;
-                case "favList":
-                    FileFavourites(player, value);
-                    break;
-                case "playerItems":
-                    Set(player, "playerInfo", "items", value);
-                    break;
-                case "syncKeys":
-                    if (value.IsObject) Set(player, "playerInfo", name, RecordRoom.Newest(player, value));
-                    break;
-                default:
-                    if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"].Must("lngVersions").SetField(name, value);
-                    else Set(player, "playerInfo", name, value);
-                    break;
-            }
+            else File(player, name, value);
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
         // The device works these out and never tells them.
@@ -67,6 +35,43 @@ internal static class Upload
         if (!player.HasTimeToGrow(LettersOfNew(player, data) - letters)) throw Refusal.To(player, "more than a new city has had time for");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
         player.LoseAgain(name => data[name] is { IsObject: true });
+    }
+
+    /// <summary>A value that is no part of the database, but has its place in one.</summary>
+    private static void File(Player player, string name, BSONObject value)
+    {
+        switch (name)
+        {
+            case "matchBattling" or "matchBattlingTime" or "matchBattlingUntil" or "battleCount" or "aiNextAvaiable" or "aiBattleCount":
+                if (!value.isContainer) Set(player, "battles", name, value);
+                break;
+            case "scrollUpgrading" or "scrollHarvestTime" or "scrollHarvestScrollType" or "scrollHarvestScrollID" or "scrollHarvestScrollLv"
+                or "scrollFallbackScrollLv":
+                if (!value.isContainer) Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
+                break;
+            case "rtsMaxPopulation" or "rtsCurrentPopulation":
+                player["playerInfo"].Must("rts").SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
+                break;
+            case "spyReports":
+                foreach (var report in value.list.Where(IsReport)) player.FileSpies(report);
+                break;
+            case "nationPrize":
+                if (IsReport(value)) player.FilePrize(value);
+                break;
+            case "favList":
+                FileFavourites(player, value);
+                break;
+            case "playerItems":
+                Set(player, "playerInfo", "items", value);
+                break;
+            case "syncKeys":
+                if (value.IsObject) Set(player, "playerInfo", name, RecordRoom.Newest(player, value));
+                break;
+            default:
+                if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"].Must("lngVersions").SetField(name, value);
+                else Set(player, "playerInfo", name, value);
+                break;
+        }
     }
 
     private static bool IsReport(BSONObject tree)

@@ -28,7 +28,7 @@ internal sealed partial class Cities
     /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities and those he fights for tell so, and his own count for it.</summary>
     internal void Introduce(Player player)
     {
-        Raise(world.CityIndex.CitiesOf(player.Id));
+        RaiseFlags(world.CityIndex.CitiesOf(player.Id));
         foreach (var (id, siege) in Sieges())
         {
             var city = Find(id);
@@ -39,10 +39,10 @@ internal sealed partial class Cities
     }
 
     /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
-    internal void Introduce(Brotherhood brotherhood) => Raise(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
+    internal void Introduce(Brotherhood brotherhood) => RaiseFlags(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
 
-    /// <summary>The flag of their first holder, as it is now.</summary>
-    private void Raise(List<string> cities)
+    /// <summary>Each tells of its first holder as he is now.</summary>
+    private void RaiseFlags(List<string> cities)
     {
         foreach (var id in cities)
         {

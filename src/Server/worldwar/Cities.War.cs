@@ -22,7 +22,7 @@ internal sealed partial class Cities
         looked = world.Now;
         world.Once("cities", Settle);
         // In an older world, some computer players had joined brotherhoods of which their cities didn't tell.
-        world.Once("cityFlags", () => Raise(world.Store.Ids(Kind)));
+        world.Once("cityFlags", () => RaiseFlags(world.Store.Ids(Kind)));
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);
         lost.Clear();
