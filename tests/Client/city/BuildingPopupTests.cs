@@ -9,7 +9,12 @@ public sealed class BuildingPopupTests : IDisposable
 {
     private readonly TestClient client = TestClient.InCity();
 
-    public BuildingPopupTests() => client.LoadCity();
+    public BuildingPopupTests()
+    {
+        // The server knows nothing of this city's brotherhood.
+        client.Game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+    }
 
     public void Dispose() => client.Dispose();
 
