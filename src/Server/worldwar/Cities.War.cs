@@ -34,30 +34,39 @@ internal sealed partial class Cities
         TellLosses();
     }
 
-    private List<(long At, Action<long> Happen)> Due(long last, long now)
+    private readonly record struct Event(long At, Action<long> Happen);
+
+    private List<Event> Due(long last, long now)
     {
-        var due = new List<(long At, Action<long> Happen)>();
-        var sieges = Sieges();
-        var people = world.CityIndex.CitiesOfPeople();
-        foreach (var (id, siege) in sieges)
-        {
-            var (place, opening) = (CityPlace.All[id], siege.Long("opens"));
-            foreach (var army in siege.Must("armies").list)
-                if (army.Long("at") <= now) due.Add((army.Long("at"), at => Change(place, opening, siege => siege.FightNext(at))));
-            if (opening + place.Window <= now) due.Add((opening + place.Window, at => Close(place, opening, at, last, isBesieged: true)));
-        }
-        foreach (var place in CityPlace.All.Values)
-        {
-            if (sieges.GetValueOrDefault(place.Id)?.Long("opens") is { } opened && place.LastOpening(opened) != opened) continue;
-            var (isContested, closed) = (people.Contains(place.Id) || sieges.ContainsKey(place.Id), place.LastClosed(now));
-            if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?.Long("opens") != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
-                due.Add((closed + place.Window, Closing(place, closed, last)));
-            if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;
-            var opening = closed + Day;
-            foreach (var attacker in strangers.Of(place, opening, isContested))
-                if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, Arrival(place, opening, attacker, isContested)));
-        }
+        var (due, sieges, people) = (new List<Event>(), Sieges(), world.CityIndex.CitiesOfPeople());
+        foreach (var (id, siege) in sieges) AddSiege(due, CityPlace.All[id], siege, last, now);
+        foreach (var place in CityPlace.All.Values) AddStrangers(due, place, sieges.GetValueOrDefault(place.Id)?.Long("opens"), people.Contains(place.Id), last, now);
         return due;
+    }
+
+    /// <summary>The fights of armies that have arrived, and the end of their window.</summary>
+    private void AddSiege(List<Event> due, CityPlace place, BSONObject siege, long last, long now)
+    {
+        var opening = siege.Long("opens");
+        foreach (var army in siege.Must("armies").list)
+            if (army.Long("at") <= now) due.Add(new(army.Long("at"), at => Change(place, opening, siege => siege.FightNext(at))));
+        if (opening + place.Window <= now) due.Add(new(opening + place.Window, at => Close(place, opening, at, last, isBesieged: true)));
+    }
+
+    /// <summary>The attacks of computer players, and the end of a window without a siege.</summary>
+    /// <param name="besieged">When the window of its siege began; null without one.</param>
+    /// <param name="isOfPeople">A player holds it.</param>
+    private void AddStrangers(List<Event> due, CityPlace place, long? besieged, bool isOfPeople, long last, long now)
+    {
+        // A siege from before the city got another hour ends first.
+        if (besieged is { } opened && place.LastOpening(opened) != opened) return;
+        var (isContested, closed) = (isOfPeople || besieged is not null, place.LastClosed(now));
+        if (closed + place.Window > last && besieged != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
+            due.Add(new(closed + place.Window, Closing(place, closed, last)));
+        if (!place.IsOpen(now) || !place.IsGreat && !isContested) return;
+        var opening = closed + Day;
+        foreach (var attacker in strangers.Of(place, opening, isContested))
+            if (attacker.At > last && attacker.At <= now) due.Add(new(attacker.At, Arrival(place, opening, attacker, isContested)));
     }
 
     private Dictionary<string, BSONObject> Sieges() =>
