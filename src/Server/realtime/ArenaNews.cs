@@ -76,13 +76,12 @@ internal sealed class ArenaNews(World world)
     private static List<Update> Compare(WarMap map, Told before, Told now) =>
     [
         ForAll(Set("ctl.version", new BSONObject(now.Version))),
-        .. now.Places.Values.SelectMany(place => Compare(map, before.Places[place.Id], place)),
+        .. now.Places.Values.Where(place => place != before.Places[place.Id]).SelectMany(place => Compare(map, before.Places[place.Id], place)),
         .. CompareMarches(map, before.Marches, now.Marches),
     ];
 
     private static IEnumerable<Update> Compare(WarMap map, Place old, Place place)
     {
-        if (ReferenceEquals(old, place) || old == place) yield break;
         var id = place.Id;
         if (old with { Left = place.Left, Version = place.Version } == place)
         {
