@@ -77,7 +77,8 @@ internal sealed class BrotherhoodGiftServices(World world)
                 if (!taken.HasField(kind)) taken.AddField(kind, BSONObject.obj);
                 taken.Must(kind).SetField(id, given);
                 var store = own.Tree.Must(kind + "s");
-                if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
+                var none = kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0));
+                if (!store.HasField(id)) store.AddField(id, none);
                 store.Must(id).SetField(counter, store.Long(id, counter) + given);
                 points += given * rules.Long(GiftWorth.FactorOf(kind));
             }

@@ -27,7 +27,8 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
             world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
-            if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n)))));
+            var price = Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n))));
+            if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), price);
         }
         ShowOwn(request, reply);
     }
@@ -100,7 +101,8 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     /// <summary>Officers can't kick each other.</summary>
     private void Kick(Brotherhood brotherhood, string by, string id)
     {
-        if (brotherhood.IsPresident(id) || brotherhood.IsOfficer(id) && !brotherhood.IsPresident(by) || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
+        var mayKick = brotherhood.IsPresident(by) ? !brotherhood.IsPresident(id) : !brotherhood.IsOfficer(id);
+        if (!mayKick || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
         brotherhood.Leave(player);
         // A computer player takes the hint.
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);

@@ -37,7 +37,8 @@ internal sealed class Settlers(World world)
     /// <summary>The world's best computer players aren't alone: each joins the foremost brotherhood of his nation that has room.</summary>
     public void Gather()
     {
-        foreach (var loner in world.Players.Best(Leading).Where(static player => player.Banner is null).Select(player => world.Players.Of(player.Id)).Where(static player => player.IsComputer).ToList())
+        var loners = world.Players.Best(Leading).Where(static player => player.Banner is null).Select(player => world.Players.Of(player.Id));
+        foreach (var loner in loners.Where(static player => player.IsComputer).ToList())
         {
             Settle(loner.Nation, 1);
             world.Brotherhoods.Known(loner.Nation).Find(static own => own.IsLedByComputer && !own.IsFull)?.Welcome([loner]);

@@ -34,7 +34,8 @@ internal static class Treasurer
         {
             var level = game.getBroBarrackLv();
             if (game.u.isBroBarrackMaxLv() || game.getBroBarrackUpgradeBrotherhoodLv() > game.getBrotherhoodLv()
-                || game.getBrotherhoodMaterial() - game.getBroBarrackUpgradeMaterial() < least.Material || game.getBrotherhoodTimeSand() - game.getBroBarrackUpgradeTimeSand() < least.Sand) return false;
+                || game.getBrotherhoodMaterial() - game.getBroBarrackUpgradeMaterial() < least.Material
+                || game.getBrotherhoodTimeSand() - game.getBroBarrackUpgradeTimeSand() < least.Sand) return false;
             game.upgradeBroBarrack();
             return game.getBroBarrackLv() > level;
         }
@@ -45,7 +46,8 @@ internal static class Treasurer
             var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
                 ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
             var buffs = game.getAllBroMemberBuffs();
-            return buffs.keys.Where(index => !game.isBroBuffMaxLv(index) && game.getBroBuffUpgradeBroLvCheck(index)).OrderBy(game.getBroBuffUpgradeResNr).FirstOrDefault(isPaid) is { } next && game.broUpgradeBuff(next);
+            var open = buffs.keys.Where(index => !game.isBroBuffMaxLv(index) && game.getBroBuffUpgradeBroLvCheck(index));
+            return open.OrderBy(game.getBroBuffUpgradeResNr).FirstOrDefault(isPaid) is { } next && game.broUpgradeBuff(next);
 
             bool isPaid(string index)
             {

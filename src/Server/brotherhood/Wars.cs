@@ -119,7 +119,8 @@ internal sealed class Wars(World world)
     {
         var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(own, enemy));
         var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
-            .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue).ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
+            .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue)
+            .ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
         var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
         foreach (var member in own.Members.list)
         {

@@ -48,7 +48,8 @@ internal sealed class Connections : IDisposable
         }
     }
 
-    private static long OpenFiles() => !OperatingSystem.IsWindows() && GetLimit(OperatingSystem.IsMacOS() ? 8 : 7, out var limit) == 0 && limit.Now is > 0 and < int.MaxValue ? limit.Now : int.MaxValue;
+    private static long OpenFiles() =>
+        !OperatingSystem.IsWindows() && GetLimit(OperatingSystem.IsMacOS() ? 8 : 7, out var limit) == 0 && limit.Now is > 0 and < int.MaxValue ? limit.Now : int.MaxValue;
 
     [StructLayout(LayoutKind.Sequential)]
     private struct Limit

@@ -70,7 +70,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The brotherhood that the player belongs to, and perhaps must preside over. He gets its record anew after each command on it.</summary>
     public Brotherhood Brotherhood(World world, bool president = false)
     {
-        if (world.Brotherhoods.Find(Player.Brotherhood) is not { } own || !own.Members.HasField(Player.Id) || president && !own.IsPresident(Player.Id)) throw new Refusal("verificationFailed");
+        if (world.Brotherhoods.Find(Player.Brotherhood) is not { } own || !own.Members.HasField(Player.Id) || president && !own.IsPresident(Player.Id))
+            throw new Refusal("verificationFailed");
         Player.ForgetSeen(own.Id);
         return own;
     }

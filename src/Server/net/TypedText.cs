@@ -25,7 +25,8 @@ internal static partial class TypedText
     }
 
     /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't colour, turn round or break.</summary>
-    public static string Name(string typed) => string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
+    public static string Name(string typed) =>
+        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
     /// <summary>A short text as others may read it: what would colour, turn round or break it goes, and what is too long.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;

@@ -63,7 +63,8 @@ internal sealed partial class WarMap
     /// <summary>Who has waited for the end of a fight takes his turn.</summary>
     private void LetIn(string place)
     {
-        foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList()) Arrive(next with { IsThere = false });
+        foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList())
+            Arrive(next with { IsThere = false });
     }
 
     private bool IsAmongComputers(Place place, March march) =>
@@ -75,8 +76,9 @@ internal sealed partial class WarMap
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
+        var isComputer = seats[march.Owner].IsComputer;
         var defence = place.Troops.Where(troops => !AreFellows(troops.Owner, march.Owner)).OrderBy(troops => troops.Owner != place.Holder)
-            .Select(troops => (troops.Owner, Fight: seats[march.Owner].IsComputer && seats[troops.Owner].IsComputer ? ByWorth(march.Owner, troops) : ByRules(march.Owner, troops))).ToList();
+            .Select(troops => (troops.Owner, Fight: isComputer && seats[troops.Owner].IsComputer ? ByWorth(march.Owner, troops) : ByRules(march.Owner, troops))).ToList();
         return () =>
         {
             var (left, lost) = (march.Soldiers, new Dictionary<string, Corps>());

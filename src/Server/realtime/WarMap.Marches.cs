@@ -93,7 +93,8 @@ internal sealed partial class WarMap
         Note(place.Holder, place.Id, "lost");
         Note(owner, place.Id, "won");
         var areFellows = place.Troops.ToLookup(troops => AreFellows(troops.Owner, owner));
-        Set((place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [.. areFellows[true]] }).With(owner, place.Of(owner) + soldiers));
+        var taken = place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [.. areFellows[true]] };
+        Set(taken.With(owner, place.Of(owner) + soldiers));
         foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
     }
 

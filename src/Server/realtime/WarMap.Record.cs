@@ -40,7 +40,8 @@ internal sealed partial class WarMap
                 Troops = [.. Each(place["troops"]).Select(troops => new Garrison(troops.Name, Corps.Of(troops.Record)))],
             };
         foreach (var (id, march) in Each(record["marches"]))
-            marches[id] = new March(id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.Of(march["soldiers"]), march.Long("begin"), march.Long("end"))
+            marches[id] = new March(
+                id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.Of(march["soldiers"]), march.Long("begin"), march.Long("end"))
             {
                 Channel = march.Text("channel"), Retreats = march.Flag("retreats"), IsThere = march.Flag("there"),
             };

@@ -77,7 +77,8 @@ internal sealed partial class WarMap
     {
         var player = world.Players.Of(owner);
         troops.With(("username", player.Name), ("nation", player.Nation), ("vipPoints", VipPoints(player)));
-        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? troops.With(("brotherhoodName", badge.Text("brotherhoodName")), ("brotherhoodIcon", badge.Text("brotherhoodIcon"))) : troops;
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge
+            ? troops.With(("brotherhoodName", badge.Text("brotherhoodName")), ("brotherhoodIcon", badge.Text("brotherhoodIcon"))) : troops;
     }
 
     private BSONObject Owner(Place place)
@@ -89,7 +90,8 @@ internal sealed partial class WarMap
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
     }
 
-    private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", VipPoints(player))) : BSONObject.obj;
+    private BSONObject Side(string id) => world.Players.Find(id) is { } player
+        ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", VipPoints(player))) : BSONObject.obj;
 
     private static long VipPoints(Player player) => player["playerInfo"].Long("vip", "currentPoints");
 }
