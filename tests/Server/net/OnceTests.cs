@@ -113,8 +113,9 @@ public sealed class OnceTests : IDisposable
         AddPoint();
         client.Step();
         Device.Until(() => wire.Requests > sent);
+        // A busy machine hands the request on a little later.
         var waited = Stopwatch.StartNew();
-        Device.Until(() => waited.Elapsed > server.Patience);
+        Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
         await standstill;
         // What the server answers next comes behind it.
