@@ -71,6 +71,7 @@ public partial class UIEngine
         waiting = true;
         rtsMap.unsetPopupUI();
         rtsMap.cityMenusUI.Active = false;
+        rtsMap.activeLocationID = null;
         BuildingUICanvas.Covered = false;
         foreach (var (layer, shown) in new[]
         {

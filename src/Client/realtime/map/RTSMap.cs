@@ -64,8 +64,6 @@ public partial class RTSMap : GameBehaviour
         if (!i.rtsClock.IsSet) i.rtsClock.Hear(i.d.serverTime, Stage.Clock.Seconds);
         var isNew = activeWorldID != i.activeUAID;
         activeWorldID = i.activeUAID;
-        // He had chosen it in another war.
-        if (isNew) activeLocationID = null;
         arenaDataPointer = i.activeArena;
         if (isNew && arenaDataPointer is not null) showHome();
         mainButtonsUI.Active = true;
