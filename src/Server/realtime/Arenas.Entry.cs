@@ -59,12 +59,15 @@ internal sealed partial class Arenas
     public void Visit(Player player, bool returns)
     {
         foreach (var id in Entered(player))
-            if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed.Long("since") + 60 * Minute < world.Now))
-            {
-                player.Send(Letter(missed));
-                seat.Missed = BSONObject.obj;
-                Keep(map);
-            }
+            if (Find(id) is { HasEnded: false } map && (returns || map.Seats[player.Id].Missed.Long("since") + 60 * Minute < world.Now)) TellMissed(player, map);
+    }
+
+    private void TellMissed(Player player, WarMap map, long shortest = 0)
+    {
+        if (map.Seats.GetValueOrDefault(player.Id) is not { Missed: { Count: > 0 } missed } seat) return;
+        if (missed.Long("since") + shortest <= world.Now) player.Send(Letter(missed));
+        seat.Missed = BSONObject.obj;
+        Keep(map);
     }
 
     private static BSONObject Letter(BSONObject missed) => missed.Copy().With(("msgType", "MapNews"));

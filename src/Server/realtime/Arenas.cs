@@ -7,6 +7,9 @@ internal sealed partial class Arenas(World world)
 {
     private const string Kind = "rounds", Camp = "camp";
 
+    /// <summary>Whoever looks at his map again so soon needs no letter about it.</summary>
+    private const long Glance = 5 * Minute;
+
     /// <summary>As they were read from the store, for as long as it has the same tree.</summary>
     private readonly Dictionary<string, (BSONObject Record, WarMap Map)> read = [];
 
@@ -31,6 +34,8 @@ internal sealed partial class Arenas(World world)
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
+        // What he missed by a glance at his city, the map tells.
+        if (!map.HasEnded) TellMissed(player, map, shortest: Glance);
         return map.Show(player);
     }
 

@@ -152,6 +152,26 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(letter["fallen"].n, 1, 10);
     }
 
+    /// <summary>The map itself shows what has happened while he had a glance at his city.</summary>
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(10, 1)]
+    public void Only_who_was_away_for_a_while_gets_a_letter_when_he_looks_again(int minutes, int letters)
+    {
+        Still();
+        Muster(player, 10);
+        March("camp", "rallywest", 10);
+        var city = Free();
+        // Nobody watches.
+        server.Restart();
+        server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
+        Ask("getAvailableArenaList");
+        server.Now += minutes * Minute;
+        Map();
+        server.Now += 30 * Minute;
+        Assert.Equal(letters, Mail().Count(static letter => letter["msgType"]?.str == "MapNews"));
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(50_000, true)]
