@@ -23,11 +23,15 @@ public partial class BattleKind
 
     public virtual string getDefenderName(string name) => u.getTypedText(name);
 
-    /// <summary>The first word on a victory.</summary>
-    public virtual string tellVictory(XSONObject report) => i.lng.getText("WIN")
-        + (hasLoot ? $": {gain(report, "Gold", "oppLootMoneyWithReward")}, {gain(report, "Material", "oppLootMaterialWithReward")}" : "");
+    /// <summary>The first word on a victory. What full stores have kept out isn't told as "+0".</summary>
+    public virtual string tellVictory(XSONObject report)
+    {
+        var gains = string.Join(", ", gain(report, "Gold", "oppLootMoneyWithReward").Concat(gain(report, "Material", "oppLootMaterialWithReward")));
+        return i.lng.getText("WIN") + (hasLoot && gains.Length > 0 ? ": " + gains : "");
+    }
 
-    private string gain(XSONObject report, string resource, string field) => "+" + DataEngine.grouped(report.Long(field)) + " " + i.lng.getText(resource);
+    private IEnumerable<string> gain(XSONObject report, string resource, string field) =>
+        report.Long(field) is > 0 and var won ? ["+" + DataEngine.grouped(won) + " " + i.lng.getText(resource)] : [];
 }
 
 /// <summary>The parts of the battle's screen that a kind uses.</summary>
