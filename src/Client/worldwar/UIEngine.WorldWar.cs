@@ -23,9 +23,9 @@ public partial class UIEngine
     /// <summary>The greatest cities have names in each language.</summary>
     public string getCityName(string ucid) => i.lng.nameOf(ucid) is { Length: > 0 } name ? name : i.cityData.At(ucid).Text("na");
 
-    /// <summary>Who is left of a city's garrison, by their types: "Garrison: 111, 33, 54".</summary>
+    /// <summary>How many are left of a city's garrison: "Garrison: 198".</summary>
     public string getGarrisonText(XSONObject garrison) =>
-        text("CityDefense") + ": " + (garrison.Count == 0 ? "0" : string.Join(", ", garrison.list.Select(soldiers => getNumberText(soldiers.Long("own")))));
+        text("CityDefense") + ": " + getNumberText(garrison.list.Sum(static soldiers => soldiers.Long("own")));
 
     /// <summary>The player's place among those who fight for the city.</summary>
     /// <param name="staPointer">The city in the world's table.</param>

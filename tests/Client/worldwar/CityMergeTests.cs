@@ -113,7 +113,7 @@ public class CityMergeTests
             Work();
         }
         // A beaten wave isn't the city yet.
-        Assert.Equal(["red CityFightLost\nCityDefense: 1,111, 54", "green CityFightWon\nCityDefense: 1,111, 54"], game.UI.Toasts);
+        Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
     /// <summary>His army has waited there, and isn't among the newest ten battles. Either it met nobody, or many others have fought since.</summary>
