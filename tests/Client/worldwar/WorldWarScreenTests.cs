@@ -235,6 +235,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
         client.Click("worldWarUI/broRankWay");
         client.Click("worldWarUI/occupiedButton");
+        Assert.Equal(screen.brotherhoodRankItemList[0].BroNameText.Value, screen.ctlWWBroOccupied.title.Value);
         Assert.Equal(20, screen.ctlWWBroOccupied.citiesItemList.Count(row => row.Object.Active));
         Assert.Equal(lists["nearby"][game.getLocationKey()][0].str, screen.ctlWWBroOccupied.citiesItemList[0].ucid);
     }

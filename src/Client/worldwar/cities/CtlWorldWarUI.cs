@@ -136,9 +136,10 @@ public partial class CtlWorldWarUI : GameBehaviour
     public void uncover() => searchNationUI.Active = u.wwPreDeployUI.Active = false;
 
     /// <summary>Shows the cities of one of the leading brotherhoods.</summary>
-    public void showOccupied(XSONObject cities)
+    public void showOccupied(XSONObject cities, string brotherhood)
     {
         ctlWWBroOccupied.activeDS = cities;
+        ctlWWBroOccupied.title.Value = brotherhood;
         showPage(broOccupiedUI);
         showOnMap();
         if (cities.Count > 0) glideTo(cities[0].str);

@@ -8,6 +8,9 @@ public class CtlWWBroOccupied : GameBehaviour
     [Scene("broCitiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
     [Scene("broCities")] public ScrollView cities;
 
+    /// <summary>Whose they are.</summary>
+    [Scene] public Text title;
+
     /// <summary>Their ids.</summary>
     public XSONObject activeDS;
 

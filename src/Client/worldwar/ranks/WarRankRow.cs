@@ -85,7 +85,7 @@ public class CtlWWRankBrotherhoodItem : WarRankRow
     /// <summary>Opens the cities that the brotherhood holds, on the war's own screen.</summary>
     public virtual void showOccupied()
     {
-        if (entry?["occupied"] is { } cities) u.ctlWorldWarUI.showOccupied(cities);
+        if (entry?["occupied"] is { } cities) u.ctlWorldWarUI.showOccupied(cities, broName);
         else xDebug.LogError("no cities of " + broName);
     }
 
