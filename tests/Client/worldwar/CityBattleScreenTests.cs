@@ -137,6 +137,21 @@ public sealed class CityBattleScreenTests : IDisposable
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }
 
+    /// <summary>He looks on while they wait, and reads neither that the holders have sent them nor, after the victory, that nobody has fought.</summary>
+    [Fact]
+    public void An_attacker_sees_his_soldiers_before_the_city_and_then_what_they_have_won()
+    {
+        game.cityXSON[ucid]["ownerList3"].Add("somebody");
+        game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
+        Open();
+        Assert.Equal((true, "300", "Your army", "Fights soon"), (fight.guards.Object.Active, fight.guards.cavalryUnit.unitNumber.Value, fight.guards.defenseTitle.Value, fight.guards.nextText.Value));
+
+        Enter($$$"""{"{{{game.d.uuid}}}":{"score":500,"data":{"username":"me","nation":"FR","palaceLv":5} } }""");
+        game.ownArmies = XSONObject.obj;
+        client.Advance(1.2);
+        Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
+    }
+
     /// <summary>Who they are he learns when he has met them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()

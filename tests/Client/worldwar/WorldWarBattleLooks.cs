@@ -34,6 +34,13 @@ public class WorldWarBattleLooks() : Looks(
         foreach (var type in Names.Units) game.d.db["units"][type].SetField("own", 0);
         Visit(game, city);
     }),
+    new("wwPreDeployUI", "attackers", game =>
+    {
+        var city = Quiet(game);
+        city["ownerList3"].Add("somebody");
+        game.ownArmies = XSONObject.obj.With((Enter(game, city), Army(19)));
+        Visit(game, city);
+    }),
     new("wwPreDeployUI", "closed", game =>
     {
         var city = Quiet(game);

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to send
-/// soldiers. The list of fighters stands still while it is open.
+/// soldiers. The list of fighters stands still while it is open, until the player himself has fought.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
@@ -50,6 +50,9 @@ public class CtlWWBattlePreUI : GameBehaviour
 
     private readonly CityCountdown countdown = new();
     private XSONObject shownArmies;
+    private long shownPoints;
+
+    private long ownPoints => dynPointer.Long("battleScore", i.getUUID(), "score");
 
     private XSONObject rules => i.d.db.At("gameSettings", "worldWarSettings");
 
@@ -97,6 +100,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     /// <summary>The player comes first, then the best. A row is all that anybody gets: who finds none isn't listed.</summary>
     public virtual void updateUI()
     {
+        shownPoints = ownPoints;
         var scores = dynPointer.At("battleScore");
         var ranked = scores?.keys.ToList() ?? [];
         IDValueComparer.values = ranked.ToDictionary(id => id, id => (int)Math.Min(int.MaxValue, scores[id].Long("score")));
@@ -131,6 +135,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         dynPointer = i.cityXSON[ucid];
         var isNew = !ReferenceEquals(defense.dynPointer, dynPointer);
         if (isNew || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
+        if (isNew && ownPoints != shownPoints) updateUI();
         if (isNew && battleHistoryUI.Active) tellBattles();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;

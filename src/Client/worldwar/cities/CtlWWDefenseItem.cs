@@ -41,8 +41,20 @@ public class CtlWWDefenseItem : GameBehaviour
         dynPointer.At("garrison") ?? i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
 }
 
-/// <summary>Whom the player has sent to his own city, beside its garrison.</summary>
+/// <summary>Whom the player has sent to the city: to his own one as guards, to another one to attack it.</summary>
 public class CtlWWGuardsItem : CtlWWDefenseItem
 {
-    protected override XSONObject findUnits() => i.isCityOwner(ucid) ? i.ownArmies.At(ucid) : null;
+    [Scene] public Text defenseTitle;
+    [Scene("holders")] public Text nextText;
+
+    public override void updateUI()
+    {
+        base.updateUI();
+        var isGuarding = i.isCityOwner(ucid);
+        defenseTitle.Value = i.lng.getText(isGuarding ? "OwnGuards" : "UnitInfo");
+        nextText.Value = i.lng.getText("WaitingOpponent");
+        nextText.Object.Active = !isGuarding;
+    }
+
+    protected override XSONObject findUnits() => i.ownArmies.At(ucid);
 }
