@@ -21,9 +21,9 @@ internal sealed class Dissolve : IDisposable
 
     public void Draw(SKCanvas canvas, Sprite sprite, SKRect target, SKColor tint)
     {
-        // Spots of the same share of the picture at every size. They are fine enough to be drawn without smoothing, which would take four times as long.
+        // Spots of the same share of the picture at every size.
         var scale = Math.Max(target.Width, target.Height) / Side;
-        using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Nearest), SKMatrix.CreateScale(scale, scale));
+        using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(scale, scale));
         var edge = Amount / 100 * (1 + Softness) - Softness;
         var strength = Math.Min(1, Amount / 10);
         using var kept = Filter(noise => (noise - edge) / Softness);
@@ -65,7 +65,7 @@ internal sealed class Dissolve : IDisposable
     {
         var random = new Random(5);
         var heights = new float[Side * Side];
-        for (var (cells, weight) = (6, 1f); cells <= 48; cells *= 2, weight /= 2)
+        for (var (cells, weight) = (32, 1f); cells <= 128; cells *= 2, weight /= 2)
         {
             var grid = new float[cells * cells];
             foreach (ref var corner in grid.AsSpan()) corner = random.NextSingle() * weight;
