@@ -50,6 +50,28 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
+    /// <summary>Whoever reads that his crossbowmen lack a star, or his palace a level, needn't look for the place.</summary>
+    [Fact]
+    public void What_is_missing_has_a_way_there()
+    {
+        foreach (var resource in Names.Resources) Player[resource].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
+        var buildings = client.Game.d.db["buildings"];
+        var barrack = buildings[(1 + Array.FindIndex(SampleCity.Buildings, static building => building.Type == "Barrack")).ToString()];
+        barrack.SetField("lv", 4);
+        foreach (var soldiers in client.Game.d.db["units"].list) soldiers.SetField("star", 0);
+        foreach (var civilization in client.Game.d.db["civilizations"].list) civilization.SetField("curStat", 1);
+        Open(client.UI.buildingUpgradeUI, "Barrack");
+        client.Click("buildingUpgradeUI/wayButton");
+        Assert.Equal(client.UI.inventoryUI, client.UI.activePopupUI);
+        client.Click("inventoryUI/closeButton");
+        Assert.Equal(client.UI.buildingUpgradeUI, client.UI.activePopupUI);
+
+        buildings.SetField("palaceLv", 1);
+        client.Advance(0.5);
+        client.Click("buildingUpgradeUI/wayButton");
+        Assert.Equal((client.UI.buildingUpgradeUI, client.UI.palaceObj.Name), (client.UI.activePopupUI, client.UI.activeBuildingID));
+    }
+
     [Fact]
     public void An_upgrade_begins_once_nothing_is_missing()
     {

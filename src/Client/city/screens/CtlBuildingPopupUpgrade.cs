@@ -8,7 +8,8 @@ public class CtlBuildingPopupUpgrade : LiveView
     [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;
     [Scene] public Image buildingIcon;
     [Scene] public Requirement requireMaterial, requirePalace, requirePrestige, requireUnitStar, requireCivilization;
-    [Scene] public SceneObject upgradeButton, shopButton, questButton;
+    [Scene] public SceneObject upgradeButton, shopButton, questButton, wayButton;
+    [Scene] public Text wayTitle;
     [Scene] public List<CtlBuildingGain> gains;
     [Scene] public StoreHint storeHint;
     [Scene("mainUI/waiting")] public CtlWaiting waiting;
@@ -25,7 +26,21 @@ public class CtlBuildingPopupUpgrade : LiveView
         shopButton.Active = canSave && !u.getActiveBuildingUpgradeMaterialCheck();
         // Quests raise the player's level.
         questButton.Active = !ready && canSave && !shopButton.Active && u.getActiveBuildingType() == "Palace";
+        wayButton.Active = canSave && !shopButton.Active && way.Title is not null;
+        if (wayButton.Active) wayTitle.Value = way.Title;
     }
+
+    /// <summary>To what else is missing: a higher palace, a civilization, or stars.</summary>
+    public virtual void followWay() => way.Go();
+
+    private (string Title, Action Go) way => u.getActiveBuildingType() switch
+    {
+        "Palace" => default,
+        _ when !u.getActiveBuildingUpgradePalaceCheck() => (i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("Palace")), () => u.openUpgrade(u.palaceObj.Name)),
+        _ when !u.getActiveBuildingUpgradeCivCheck() => (i.lng.getText("Civilization"), () => u.goOnTo(u.civilizationUI, wayButton)),
+        "Barrack" when !u.getActiveBarrackUnitStarCheck() => (i.lng.getText("BtnInventory"), () => u.goOnTo(u.inventoryUI, wayButton)),
+        _ => default,
+    };
 
     public virtual void showBuildingInfo()
     {
