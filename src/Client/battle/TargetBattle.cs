@@ -34,7 +34,12 @@ public class TargetBattle : BattleKind
 
     public override void countAttack() => i.setDailyTaskNumber("task19", 1);
 
-    public override void leave() => i.targetPlayer = null;
+    /// <summary>Who has only looked may still take revenge.</summary>
+    public override void leave()
+    {
+        if (offer is not null) i.getDefenseReportByURID(offer.Text("urid"))?.SetField("canRevenge", true);
+        i.targetPlayer = null;
+    }
 
     public override XSONObject getLoot(BattleLoot loot, string id) => offer is null ? null : loot.From(offer, revenge: true);
 }

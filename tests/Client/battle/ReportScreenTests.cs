@@ -154,5 +154,13 @@ public class ReportScreenTests
         Assert.Equal(("Revenge", opponent, true), (client.Text("battleUI/battleTitle"), client.Text("battleUI/oppPlayerName"), client.Shows("battleUI/tsAttackButton")));
         client.Click("battleUI/closeButton");
         Assert.Null(client.Game.targetPlayer);
+
+        // Whoever leaves to train more soldiers first finds the button again.
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/defenseTab");
+        client.Click("messageUI/defenseReportList/revengeButton");
+        client.Until(() => client.Shows("battleUI"), 30);
+        Assert.Equal(opponent, client.Text("battleUI/oppPlayerName"));
     }
 }

@@ -38,7 +38,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         revengeButton.Active = canRevenge = report.Flag("canRevenge");
     }
 
-    /// <summary>It is used up as soon as the opponent is on show: without an army at home it waits.</summary>
+    /// <summary>It needs an army at home, and stays until the opponent is attacked.</summary>
     public virtual void revengeRequest()
     {
         if ((!i.hasFighters() ? "BattleNeedTroop" : u.isMatchBattling() ? "BattleNeedWait" : null) is { } reason)
