@@ -123,6 +123,13 @@ public sealed class TestServer : IDisposable
         return attacker.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{defender}\",{more}")["battleFinale"];
     }
 
+    /// <summary>The opponent with the smallest army of those whom a search finds.</summary>
+    public string Weakest(Device attacker)
+    {
+        var offered = attacker.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"];
+        return offered.keys.Where(id => offered[id].HasField("units")).MinBy(id => Troops.Value(offered[id]["units"]));
+    }
+
     /// <summary>The player's last battle has ended.</summary>
     public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
 

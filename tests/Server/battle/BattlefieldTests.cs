@@ -115,8 +115,7 @@ public sealed class BattlefieldTests
         server.Arm(player, """
             "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
-        var offered = player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"];
-        var id = offered.keys.Where(id => offered[id].HasField("units")).MinBy(id => Troops.Value(offered[id]["units"]));
+        var id = server.Weakest(player);
         var fighting = true;
         var game = new Thread(() =>
         {

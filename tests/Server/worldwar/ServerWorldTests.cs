@@ -36,7 +36,7 @@ public sealed class ServerWorldTests : IDisposable
         if (mode == "broWar") id = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
         else if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
         else if (mode == "arena") id = player.Ask("ServiceArenaMatch")["oppPlayers"]["matchData"].keys[^1];
-        else id = player.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
+        else id = server.Weakest(player);
         if (mode == "target") server.Revenge(player, on: id);
         var reply = player.Ask("ServiceBattle", $$"""
             "mode":"{{mode}}","attackerID":"{{player.Uuid}}","defenderID":"{{id}}","defenderRaw":{{opponent}},"moneyReduce":100,"materialReduce":100,
