@@ -52,10 +52,8 @@ internal sealed class BrotherhoodWarServices(World world)
         var fighters = enemy.Players.Where(player => enemy.Fights(player.Id)).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
             .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
-        // Whoever has just been beaten comes last.
-        var rested = fighters.FindAll(static player => !player.IsProtected);
         var opponents = BSONObject.obj;
-        foreach (var player in Rivals.Of(request.Player, rested).Concat(rested).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
+        foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }

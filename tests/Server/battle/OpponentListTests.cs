@@ -91,13 +91,8 @@ public sealed class OpponentListTests : IDisposable
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += 60_000;
         player.Beat("\"gem\":1");
-        var offered = Found("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":4");
-        var shares = offered.list.Select(opponent => Worth(opponent["units"]) / Worth(army)).Order().ToList();
+        var shares = Found("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":4").list.Select(opponent => Worth(opponent["units"]) / Worth(army)).Order().ToList();
         Assert.True(shares is [< 0.4, > 0.65 and < 1.5, > 1 and < 4], string.Join(' ', shares));
-
-        // Whoever was beaten isn't the next one again.
-        server.Fight(player, offered.keys[0], "broWar");
-        Assert.Equal(offered.keys[0], Found("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":4").keys[^1]);
     }
 
     private BSONObject Search() => Found("ServiceRandomMatch", "\"winRate\":65");
