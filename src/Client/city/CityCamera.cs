@@ -9,8 +9,11 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     /// <summary>The view rests where pictures need no stretching: there they are sharp, and drawn fast.</summary>
     private static readonly float[] levels = [MathF.Sqrt(0.5f), 1, MathF.Sqrt(2)];
 
-    /// <summary>Shares of the way that a pulled land glides on, and that the view nears its goal, in a second.</summary>
-    private const float Friction = 0.01f, Haste = 0.0005f;
+    /// <summary>The share of its way that the view has still before it after a second.</summary>
+    private const float Haste = 0.0005f;
+
+    /// <summary>Seconds in which a gliding land loses two thirds of its speed, and units a second below which it rests.</summary>
+    private const float GlideTime = 0.22f, Slowest = 10;
 
     private Camera camera;
     private Vector2 land;
@@ -19,9 +22,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private float zoom = 1, wish = 1;
     private Vector2 below, pointer;
 
-    /// <summary>Units a second, once the pointer has let go.</summary>
-    private Vector2 glide;
-    private bool held;
+    private readonly Momentum momentum = new();
 
     /// <summary>Where the view is on its way to, so that something comes into view.</summary>
     private Vector2? goal;
@@ -31,27 +32,38 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         camera = u.buildingCamera;
         land = u.ctlBackLayer.Object.Size;
         Stage.View.Changed += Resize;
+        Stage.Pointer.Pressed += Catch;
         Keep();
     }
 
-    public override void OnDisabled() => Stage.View.Changed -= Resize;
+    public override void OnDisabled()
+    {
+        Stage.View.Changed -= Resize;
+        Stage.Pointer.Pressed -= Catch;
+        momentum.Stop();
+    }
 
-    public void OnDragStart(PointerEvent pointer) => (held, glide, goal, camera.Zoom) = (true, default, null, zoom);
+    public void OnDragStart(PointerEvent pointer)
+    {
+        momentum.Take();
+        (goal, camera.Zoom) = (null, zoom);
+    }
 
     public void OnDrag(PointerEvent pointer)
     {
         var moved = -pointer.Delta / camera.Zoom;
-        glide = Vector2.Lerp(glide, moved / Stage.Clock.TrueStep, 0.4f);
+        momentum.Pull(moved);
         Move(moved);
     }
 
-    public void OnDragEnd(PointerEvent pointer) => held = false;
+    public void OnDragEnd(PointerEvent pointer) => momentum.LetGo();
 
     public void OnScroll(PointerEvent pointer)
     {
         this.pointer = pointer.Position;
         below = At(pointer.Position);
-        (glide, goal) = (default, null);
+        goal = null;
+        momentum.Stop();
         wish = Math.Clamp(wish * MathF.Pow(levels[^1], pointer.Scroll.Y) * pointer.Pinch, levels[0], levels[^1]);
         zoom = Nearest(wish);
     }
@@ -65,10 +77,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             Move(below - At(pointer));
         }
         if (goal is { } to) GoOn(to, seconds);
-        if (held || glide == default) return;
-        Move(glide * seconds);
-        glide *= MathF.Pow(Friction, seconds);
-        if (glide.LengthSquared() < 100) glide = default;
+        if (!momentum.IsPulled(seconds) && momentum.Speed != default) Glide(seconds);
     }
 
     /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>
@@ -89,7 +98,18 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var (first, last) = (high - (half - new Vector2(Right, Top)) / zoom, low + (half - new Vector2(Edge)) / zoom);
         var wanted = Vector2.Min(Vector2.Max(Eye, first), last);
-        (goal, glide) = (wanted == Eye ? null : wanted, default);
+        goal = wanted == Eye ? null : wanted;
+        momentum.Stop();
+    }
+
+    /// <summary>What the player presses doesn't glide away below his finger.</summary>
+    private void Catch(PointerEvent pointer) => momentum.Stop();
+
+    private void Glide(float seconds)
+    {
+        var (speed, left) = (momentum.Speed, MathF.Exp(-seconds / GlideTime));
+        Move(speed * GlideTime * (1 - left));
+        momentum.Speed = speed.Length() * left < Slowest ? default : speed * left;
     }
 
     private void GoOn(Vector2 to, float seconds)

@@ -8,16 +8,14 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     private const float WheelStep = 64;
 
     /// <summary>Parts of a second in which a glide, the way back from beyond an end, and a wheel's movement lose two thirds.</summary>
-    private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f, GrabTime = 0.04f;
+    private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
     /// <summary>Units a second below which a glide has ended, and above which a press only stops it.</summary>
     private const float Slowest = 8, Catching = 80;
 
+    private readonly Momentum momentum = new();
     private Motion? motion;
-    private Vector2 velocity;
-    private Vector2 pulled;
     private Vector2? aim;
-    private bool grabbed;
 
     /// <summary>Glides on after a drag.</summary>
     public bool Inertia { get; set; } = true;
@@ -41,7 +39,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     void IPointerDrag.OnDragStart(PointerEvent pointer)
     {
         Rest();
-        grabbed = true;
+        momentum.Take();
         Start();
     }
 
@@ -50,22 +48,22 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         var moved = Object.FromScreen(pointer.Position - pointer.Delta) - Object.FromScreen(pointer.Position);
         var room = Room;
         moved = new Vector2(Pull(moved.X, offset.X, room.X, Object.Width), Pull(moved.Y, offset.Y, room.Y, Object.Height));
-        pulled += moved;
+        momentum.Pull(moved);
         Place(offset + moved);
         ShowBars();
     }
 
     void IPointerDrag.OnDragEnd(PointerEvent pointer)
     {
-        grabbed = false;
-        if (!Inertia) velocity = Vector2.Zero;
+        if (Inertia) momentum.LetGo();
+        else momentum.Stop();
     }
 
     bool IPointerScroll.TakesScroll(PointerEvent pointer) => pointer.Pinch == 1 && Steps(pointer) != Vector2.Zero;
 
     void IPointerScroll.OnScroll(PointerEvent pointer)
     {
-        velocity = Vector2.Zero;
+        momentum.Stop();
         aim = Inside((aim ?? offset) + Steps(pointer) * WheelStep);
         Start();
     }
@@ -73,8 +71,8 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     /// <summary>Stops a gliding list under a finger. True when it was so fast that the press meant nothing else.</summary>
     internal bool Catch()
     {
-        var caught = velocity.Length() > Catching;
-        velocity = Vector2.Zero;
+        var caught = momentum.Speed.Length() > Catching;
+        momentum.Stop();
         aim = null;
         return caught;
     }
@@ -104,22 +102,15 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 
     private void Rest()
     {
-        velocity = pulled = Vector2.Zero;
+        momentum.Stop();
         aim = null;
-        grabbed = false;
         if (motion is not null) motion.Enabled = false;
     }
 
     private void Move(float seconds)
     {
-        if (seconds <= 0) return;
-        if (grabbed)
-        {
-            velocity = Vector2.Lerp(pulled / seconds, velocity, Left(seconds, GrabTime));
-            pulled = Vector2.Zero;
-            return;
-        }
-        var place = offset;
+        if (seconds <= 0 || momentum.IsPulled(seconds)) return;
+        var (place, velocity) = (offset, momentum.Speed);
         if (aim is { } target)
         {
             target = Inside(target);
@@ -132,6 +123,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
             (place.X, velocity.X) = Glide(offset.X, velocity.X, room.X, seconds);
             (place.Y, velocity.Y) = Glide(offset.Y, velocity.Y, room.Y, seconds);
         }
+        momentum.Speed = velocity;
         Place(place);
         ShowBars();
         if (aim is null && velocity == Vector2.Zero && offset == Inside(offset)) Rest();

@@ -325,6 +325,28 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void The_land_glides_equally_far_whatever_mouse_and_display_do_and_a_press_stops_it()
+    {
+        Enter();
+        var (stage, eye, ground) = (client.Stage, client.UI.buildingCamera.Object, new Vector2(600, 120));
+        Vector2 Prepare()
+        {
+            eye.LocalPosition = eye.LocalPosition with { X = 0 };
+            return ground;
+        }
+
+        Flick.GlidesAlike(stage, 109, -Vector2.UnitX, Prepare, () => eye.LocalPosition.X);
+
+        Flick.Throw(stage, Prepare(), -Vector2.UnitX);
+        client.Advance(0.1);
+        stage.Pointer.Press(ground);
+        var caught = eye.LocalPosition.X;
+        client.Advance(0.5);
+        stage.Pointer.Release(ground);
+        Assert.Equal(caught, eye.LocalPosition.X);
+    }
+
+    [Fact]
     public void A_press_on_a_message_or_where_it_just_stood_opens_no_shop()
     {
         Enter();

@@ -71,6 +71,11 @@ public sealed class BattleMapTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(440, Zoom.size, 0.01);
         Assert.Equal(below.Y, UI.rtsMiddleCamera.ScreenToWorld(new Vector3(to, 0)).Y, 0.01);
+        // Each of the wheel's steps counts, also of those that come in one frame.
+        client.Stage.Pointer.Scroll(to, new Vector2(0, -1));
+        client.Stage.Pointer.Scroll(to, new Vector2(0, -1));
+        client.Advance(0.1);
+        Assert.Equal(560, Zoom.size, 0.01);
 
         foreach (var (width, height) in new[] { (960, 640), (2560, 800) })
         {

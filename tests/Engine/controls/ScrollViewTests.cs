@@ -50,6 +50,18 @@ public class ScrollViewTests
     }
 
     [Fact]
+    public void It_glides_equally_far_whatever_mouse_and_display_do()
+    {
+        content.Height = 2000;
+        hands.Frames(1);
+        Flick.GlidesAlike(hands.Stage, 175, Vector2.UnitY, () =>
+        {
+            view.VerticalPosition = 1;
+            return hands.Place("view");
+        }, () => Offset);
+    }
+
+    [Fact]
     public void Without_inertia_it_stays_where_it_was_let_go()
     {
         view.Inertia = false;

@@ -118,7 +118,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         (vertExtent, horzExtent, panSensitivity) = (size, size * aspect, 1 / bgCamera.Zoom);
         targetPosition = keptIn(eye - pulled * panSensitivity, size);
         targetSize = size;
-        if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * MathF.Sign(wheel), minSize, largest);
+        if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * wheel, minSize, largest);
         if (pinch != 1) targetSize = Math.Clamp(size / pinch, minSize, largest);
         // What lies below the pointer stays there.
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
