@@ -77,7 +77,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             Move(below - At(pointer));
         }
         if (goal is { } to) GoOn(to, seconds);
-        if (!momentum.IsPulled(seconds) && momentum.Speed != default) Glide(seconds);
+        if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
     /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>

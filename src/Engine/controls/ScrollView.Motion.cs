@@ -109,7 +109,8 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 
     private void Move(float seconds)
     {
-        if (seconds <= 0 || momentum.IsPulled(seconds)) return;
+        seconds = momentum.SecondsAlone(seconds);
+        if (seconds <= 0) return;
         var (place, velocity) = (offset, momentum.Speed);
         if (aim is { } target)
         {

@@ -30,19 +30,21 @@ public sealed class Momentum
 
     public void Stop() => (held, way, Speed) = (false, default, default);
 
-    /// <summary>To be asked once in each displayed frame: true while the hand moves it, also in the frame in which it lets go.</summary>
-    public bool IsPulled(float seconds)
+    /// <summary>To be asked once in each displayed frame: for how much of it the thing moves by itself.</summary>
+    public float SecondsAlone(float seconds)
     {
+        if (seconds <= 0) return 0;
         since += seconds;
         if (way == default)
         {
             if (held && since >= Rest) Speed = default;
-            return held;
+            return held ? 0 : seconds;
         }
         var now = Vector2.Lerp(way / since, Speed, MathF.Exp(-since / Memory));
         // The hand had only a part of the frame in which it let go, which makes it no slower.
         if (held || now.LengthSquared() > Speed.LengthSquared()) Speed = now;
+        var byHand = held ? seconds : Math.Min(seconds, way.Length() / Speed.Length());
         (way, since) = (default, 0);
-        return true;
+        return seconds - byHand;
     }
 }
