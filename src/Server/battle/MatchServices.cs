@@ -76,7 +76,7 @@ internal sealed class MatchServices(World world)
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
         for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)
-            free.Insert(0, Crowd.Match(world, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
+            free.Insert(0, Crowd.Match(world, player, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
         return free[..OfEach];
 
         bool MayBeShown(Armed other) => other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id)

@@ -46,7 +46,7 @@ internal static class Rivals
         foreach (var player in enemy.People.ToList())
             foreach (var share in shares)
                 if (!own.IsFull && !own.Players.Any(member => Distance(member, player, share) < Math.Log(Alike)))
-                    own.Welcome([Crowd.Match(world, (long)(share * Crowd.Measure(player)))]);
+                    own.Welcome([Crowd.Match(world, player, (long)(share * Crowd.Measure(player)))]);
     }
 
     private static double Distance(Player enemy, Player player, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * Crowd.Measure(player))));

@@ -95,11 +95,12 @@ internal static class Crowd
     /// <summary>The worth of an army by which a player's opponents are chosen: who has lost all his soldiers counts as a newcomer.</summary>
     public static long Measure(Player player) => Math.Max(player.ArmyWorth, fewest);
 
-    /// <summary>One more, whose army is worth that.</summary>
-    public static Player Match(World world, long worth)
+    /// <summary>One more, whose army is worth that. He takes nobody's place: who looks for opponents doesn't fall behind them.</summary>
+    public static Player Match(World world, Player rival, long worth)
     {
         var strength = Array.FindIndex(worths, usual => usual >= worth) is >= 0 and var found ? found : Size - 1;
         var player = Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], strength, Random.Shared);
+        player.Honor = Math.Min(player.Honor, rival.Honor);
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
         foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
         player.Keep("units");

@@ -29,7 +29,8 @@ internal sealed class PlayerIndex
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS playersByHonor ON playerRows(honor DESC, id);
+            DROP INDEX IF EXISTS playersByHonor;
+            CREATE INDEX IF NOT EXISTS playersByPlace ON playerRows(honor DESC, computer, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor, computer) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
@@ -62,17 +63,19 @@ internal sealed class PlayerIndex
             """, static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetBoolean(2)), weakest, strongest, count, world.Now);
     }
 
-    public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.id LIMIT $0", count);
+    /// <summary>Among equals people come first.</summary>
+    public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);
 
     public PlayerLine? Leader => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id LIMIT 1", false).FirstOrDefault();
 
     public List<PlayerLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
 
+    /// <summary>A person's place among the best.</summary>
     public int PlaceOf(string id, long honor)
     {
         Prepare();
         return 1 + world.Store.Ask(
-            "SELECT (SELECT count(*) FROM playerRows WHERE honor > $0) + (SELECT count(*) FROM playerRows WHERE honor = $0 AND id < $1)",
+            "SELECT (SELECT count(*) FROM playerRows WHERE honor > $0) + (SELECT count(*) FROM playerRows WHERE honor = $0 AND NOT computer AND id < $1)",
             static row => row.GetInt32(0), honor, id)[0];
     }
 

@@ -27,6 +27,18 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
+    /// <summary>Others come to the world to be found, but not before him on the list of the best.</summary>
+    [Theory, InlineData(0), InlineData(900)]
+    public void Who_searches_keeps_his_place(long honor)
+    {
+        var placeOf = () => server.World.Do(() => server.World.Players.PlaceOf(server.World.Players.Find(player.Uuid)));
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = honor);
+        var (place, computers) = (placeOf(), server.World.Do(() => server.World.Players.Computers().Count));
+        for (var search = 0; search < 4; search++) Search();
+        Assert.NotEqual(computers, server.World.Do(() => server.World.Players.Computers().Count));
+        Assert.Equal(place, placeOf());
+    }
+
     /// <summary>Else nobody who has the largest army would have to think about whom to attack.</summary>
     [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
     public void The_stronger_an_opponent_the_more_he_has_to_take(int barrack, long places)
