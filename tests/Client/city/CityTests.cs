@@ -159,6 +159,36 @@ public sealed class CityTests : IDisposable
         Assert.InRange(client.Find(Yes).ScreenPoint(1, 0).X, 0, client.Find("mainUI/shieldUI").ScreenPoint(0, 0).X);
     }
 
+    /// <summary>There the view can't move any further.</summary>
+    [Theory]
+    [InlineData(960, 640)]
+    [InlineData(1920, 1080)]
+    [InlineData(1280, 1024)]
+    [InlineData(1600, 700)]
+    public void At_the_land_s_upper_right_corner_too_Yes_and_No_can_be_pressed(int width, int height)
+    {
+        Enter();
+        client.Stage.View.Resize(width, height);
+        foreach (var scroll in new[] { 1, -1, -1 })
+        {
+            client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, scroll));
+            client.Advance(1);
+            var bank = Buy("Bank", 0, 0);
+            bank.Position = client.UI.ctlBackLayer.keepOnLand(new Vector3(9999, 9999, 0), bank.Size);
+            bank.Get<CtlBuildingAnimation>().bringIntoView();
+            client.Advance(1.5);
+            foreach (var isAway in new[] { true, false })
+            {
+                client.Game.d.db["battles"].Set(("matchBattling", isAway), ("matchBattlingUntil", isAway ? client.Game.d.serverTime + 60_000 : 0));
+                client.Advance(0.3);
+                Assert.Equal((null, null), (client.Find(Yes).OutOfReach, client.Find(No).OutOfReach));
+                Assert.InRange(client.Find(Yes).ScreenPoint(1, 1).X, 0, client.Stage.View.Width);
+                Assert.InRange(client.Find(Yes).ScreenPoint(1, 1).Y, 0, client.Find("mainUI/quitButton").ScreenPoint(0, 0).Y);
+            }
+            client.Click(No);
+        }
+    }
+
     [Fact]
     public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
     {

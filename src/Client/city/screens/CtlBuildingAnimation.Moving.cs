@@ -27,8 +27,22 @@ public partial class CtlBuildingAnimation
     /// <summary>It stands on another one's ground.</summary>
     public bool isColliding => ground.Overlapping;
 
-    /// <summary>Where Yes and No are shown.</summary>
-    public Vector3 buttonPos => Object.Position - new Vector3(0, Object.Height / 2 + 28, 0);
+    /// <summary>
+    /// Where Yes and No are shown: below the building, but whole, and never behind the column at the view's upper right, where nobody could press them. At the
+    /// land's edge the view can't go on to bring them out.
+    /// </summary>
+    public Vector3 buttonPos
+    {
+        get
+        {
+            const float ColumnWidth = 238, ColumnHeight = 208;
+            var (half, view) = (u.temp.Size / 2, Stage.View);
+            var at = u.buildingCamera.WorldToScreen(Object.Position - new Vector3(0, Object.Height / 2 + 28, 0));
+            at.X = Math.Clamp(at.X, half.X, view.Width - half.X);
+            if (at.X + half.X > view.Width - ColumnWidth) at.Y = Math.Min(at.Y, view.Height - ColumnHeight - half.Y);
+            return u.buildingCamera.ScreenToWorld(at);
+        }
+    }
 
     bool IPointerDrag.DragsAtOnce => isMoving;
 
