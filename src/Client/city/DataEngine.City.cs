@@ -5,6 +5,9 @@ public partial class DataEngine
 {
     private const int HighestPalaceLevel = 10;
 
+    private const long LongWork = 10 * Spans.Minute;
+    private const string FinishingKnown = "finishingKnown";
+
     /// <summary>Buildings don't tell where they stand while a picture of the city is prepared.</summary>
     public bool disablePositionDetect;
 
@@ -35,4 +38,13 @@ public partial class DataEngine
             if (buildings[at].Flag("upgrading")) busy++;
         return getBuildingMaxUpgrade() - busy;
     }
+
+    /// <summary>
+    /// Nobody guesses how few gems a long wait costs. The building that he waits for tells so, until he has seen what can be done with one: from then on he
+    /// knows where the price stands.
+    /// </summary>
+    internal bool tellsOfFinishing(XSONObject building) =>
+        building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);
+
+    internal void endTellingOfFinishing() => d.db.At("playerInfo", "notice")?.SetField(FinishingKnown, true);
 }

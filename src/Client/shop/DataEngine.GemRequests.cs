@@ -70,7 +70,7 @@ public partial class DataEngine
     {
         gemUsageInfo = newGemUsage(mode, msg);
         gemUsageInfo.SetField(field, id);
-        offerGemUsage(() => work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0);
+        offerGemUsage(() => priceToEnd(work));
     }
 
     private static XSONObject newGemUsage(string mode, string msg) => XSONObject.obj.With(("mode", mode), ("promMsg", msg));

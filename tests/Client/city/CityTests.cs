@@ -190,6 +190,29 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void A_building_that_grows_for_long_tells_what_ends_that_until_he_has_seen_it()
+    {
+        Enter();
+        var game = client.Game;
+        game.d.db["playerInfo"].SetField("gem", 300);
+        Grow(minutes: 5);
+        Assert.False(client.Shows(Palace + "/finishPanel"));
+        Grow(minutes: 30);
+        var price = client.Text(Palace + "/finishPrice");
+        client.Click(Palace + "/finishPanel");
+        client.Advance(0.3);
+        Assert.Equal((price, false), (client.Text("buildingPopupButtons/finishNowPrice"), client.Shows(Palace + "/finishPanel")));
+        client.Click("buildingPopupButtons/buttonFinishNow");
+        Assert.Equal(price, game.gemUsageInfo.Int("price").ToString());
+
+        void Grow(int minutes)
+        {
+            game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + minutes * 60_000));
+            client.Advance(0.5);
+        }
+    }
+
+    [Fact]
     public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
     {
         Enter(folder.Path);

@@ -22,11 +22,12 @@ public partial class CtlBuildingAnimation
     /// <summary>Of a level that stands without its building's name.</summary>
     private const float LevelWidth = 44;
 
-    [Scene] public SceneObject namePanel, upgradePanel, workPanel;
+    [Scene] public SceneObject namePanel, upgradePanel, finishPanel, workPanel;
     [Scene("panels")] public Layer panelLayer;
     [Scene("buildingName")] public Text buildingNameText;
     [Scene("countdown")] public Text countdownText;
     [Scene("ctProcess")] public Image ctProcessImage;
+    [Scene("finishPrice")] public Text finishPriceText;
     [Scene("workCountdown")] public Text workCountdownText;
     [Scene("workProcess")] public Image workProcessImage;
 
@@ -73,7 +74,7 @@ public partial class CtlBuildingAnimation
         tellWork(building.workText);
     }
 
-    private void hidePanels() => namePanel.Active = upgradePanel.Active = workPanel.Active = false;
+    private void hidePanels() => namePanel.Active = upgradePanel.Active = finishPanel.Active = workPanel.Active = false;
 
     /// <summary>False when it stands there already.</summary>
     private bool tellName()
@@ -95,6 +96,8 @@ public partial class CtlBuildingAnimation
     {
         upgradePanel.Active = isUpgrading;
         upgradePanel.Width = isCrowded ? ShortBar : Bar;
+        finishPanel.Active = isUpgrading && i.tellsOfFinishing(buildingPointer);
+        if (finishPanel.Active) finishPriceText.Value = u.getNumberText(i.priceToEnd(buildingPointer));
         if (!isUpgrading) return;
         u.showCountdown(countdownText, buildingPointer.Long("upgradeUntil") - i.d.serverTime);
         ctProcessImage.Fill = u.getBuildingUpgradeProcessByBID(buildingID);

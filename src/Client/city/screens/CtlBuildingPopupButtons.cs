@@ -26,6 +26,8 @@ public class CtlBuildingPopupButtons : GameBehaviour
 
     [Scene] public SceneObject allButtons, buttonInfo, buttonMove, buttonUpgrade, buttonFinishNow, buttonAlchemy, buttonBroBarrack, buttonBroInventory, buttonBroBuff;
 
+    [Scene("finishNowPrice")] public Text finishNowPriceText;
+
     public string buildingType;
 
     public override void OnEnabled() => updateUI2();
@@ -39,7 +41,14 @@ public class CtlBuildingPopupButtons : GameBehaviour
         if (i.d?.db.At("buildings", u.activeBuildingID ?? "") is not { } building) return;
         buildingType = building.Text("type");
         updateButtons(own.GetValueOrDefault(buildingType, []));
+        if (buttonFinishNow.Active) tellPrice(building);
         if (buildingType == "Bank") buttonAlchemy.Allow(!building.Flag("printing") && building.Int("lv") > 0);
+    }
+
+    private void tellPrice(XSONObject building)
+    {
+        finishNowPriceText.Value = u.getNumberText(i.priceToEnd(building));
+        if (i.tellsOfFinishing(building)) i.endTellingOfFinishing();
     }
 
     public virtual void updateButtons(string[] list)
