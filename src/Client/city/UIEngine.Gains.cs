@@ -13,16 +13,27 @@ public partial class UIEngine
     };
 
     /// <summary>What the next level of the shown building raises.</summary>
-    public virtual List<Gain> getActiveBuildingGains()
+    public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
+
+    /// <summary>What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that none stands for it.</summary>
+    public string getLevelGain(XSONObject building) => building.Text("type") switch
+    {
+        "Palace" => "",
+        "Barrack" => levelOf(building).Text("unlockUnit") is { Length: > 0 } unit ? getUnitShowNameByName(unit) : "",
+        _ => gainsOf(building, 0) is [var gain, ..] ? gain.Name + " " + gain.More : "",
+    };
+
+    /// <param name="above">So many levels above the building's present one.</param>
+    private List<Gain> gainsOf(XSONObject building, int above)
     {
         var gains = new List<Gain>();
-        if (levelOf(active, 1) is not { } next) return gains;
-        var now = levelOf(active);
+        if (levelOf(building, above) is not { } next) return gains;
+        var now = levelOf(building, above - 1);
         foreach (var field in next.keys)
         {
             var more = next.Long(field) - now.Long(field);
             if (more <= 0 || gainName(field) is not { } name) continue;
-            var times = field == "auto" ? hourly(active) : 1;
+            var times = field == "auto" ? hourly(building) : 1;
             // Every city has some builders, whatever its palace.
             var before = field == "moreWorks" ? i.getBuildingMaxUpgrade() : now.Long(field) * times;
             gains.Add(new Gain(name, getNumberText(before), "+" + getNumberText(more * times)));

@@ -64,7 +64,7 @@ public partial class CtlBuildingAnimation
     {
         Stage.Sound.PlayOnce("success");
         anim.Play("Grown");
-        addEffect("Finished").Get<LevelReached>().Show(buildLv, u.getBuildingColor(buildType));
+        addEffect("Finished").Get<LevelReached>().Show(buildLv, u.getLevelGain(buildingPointer), u.getBuildingColor(buildType));
     }
 
     private SceneObject addEffect(string name) => Stage.Templates.Instantiate("Art/Buildings/" + name, Object);
