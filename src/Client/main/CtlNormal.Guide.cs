@@ -12,7 +12,7 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
-    internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv";
+    internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv", Chest = "openChest";
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
@@ -32,6 +32,20 @@ public partial class CtlNormal
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
+    /// <summary>
+    /// Five buildings in a row would be a chore: between them the guide names deeds that make use of them, in this order, and each only while it can be done.
+    /// Null for none.
+    /// </summary>
+    internal string interlude => taskKey switch
+    {
+        "task7" when hasHalfArmy => open("task300"),
+        "task8" when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
+        "task9" => open("task103"),
+        "task10" => open("task102"),
+        Task.LargerPalace when hasNewSoldiers => TrainSoldiers,
+        _ => null,
+    };
+
     /// <summary>What the banner says to do.</summary>
     public string proposal
     {
@@ -41,7 +55,7 @@ public partial class CtlNormal
             if (i.warLeft > 0) return QuickWar;
             // A quest passes the time.
             if (isPalaceGrowing && hasHint) return questKey;
-            if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return taskKey;
+            if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
             if (battleMap.calls) return BattleMap;
             // All else grows with it.
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
@@ -56,7 +70,25 @@ public partial class CtlNormal
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation()
         && i.held("money") >= beds * i.d.db.Long("units", "lightInfantry", "price") && i.held("timeSand") >= beds * i.d.db.Long("units", "lightInfantry", "trainTime");
 
-    private bool canFight => 2 * i.getCurrentPopulation() >= i.getMaxPopulation() && i.isAttackStaminaEnough() && i.isMatchTSEnough();
+    private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
+
+    private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
+
+    /// <summary>The barracks train a kind of which he has none yet, a quarter of the beds is free for them, and he can pay one.</summary>
+    private bool hasNewSoldiers
+    {
+        get
+        {
+            if (4 * i.getCurrentPopulation() > 3 * i.getMaxPopulation()) return false;
+            foreach (var type in Names.Units)
+                if (i.isUnitTypeUnlocked(type) && i.d.db.Int("units", type, "own") == 0
+                    && i.held("money") >= i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= i.getCurrentUnitTimeSandByType(type)) return true;
+            return false;
+        }
+    }
+
+    /// <summary>That quest, if it isn't done and nothing is missing but the deed.</summary>
+    private string open(string quest) => i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;

@@ -36,7 +36,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     /// <summary>Nothing is missing but the deed.</summary>
     public bool canBeDone => kind switch
     {
-        "buildings" => canRaise(building) && (building == "Palace" || !savesForPalace),
+        "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace),
         "guide" when target == "palaceLv" => canRaise(building),
         "scrolls" => i.canActivateScroll("scroll", thing),
         "compoundScrolls" => i.canActivateScroll("compoundScroll", thing),
@@ -73,10 +73,12 @@ public readonly struct QuestTerms(DataEngine i, string key)
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 
-    /// <summary>Half of what the palace's next level takes lies there already: a quest for another building would take it away.</summary>
-    private bool savesForPalace => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
+    /// <summary>Half of what the palace's next level takes lies there already, and wouldn't any more.</summary>
+    private bool takesFromPalace => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
         && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next
-        && 2 * i.held("material") >= next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;
+        && 2 * i.held("material") >= next.price && i.held("material") - price < next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;
+
+    private long price => i.bestBuilding(building) is { } best ? new UpgradeTerms(i, building, best.Int("lv") + 1).price : new BuildTerms(i, building).price;
 
     private bool canRaise(string type) => i.bestBuilding(type) is { } best
         ? !best.Flag("upgrading") && i.getBuildingUpgradeQuota() > 0 && new UpgradeTerms(i, type, best.Int("lv") + 1).met

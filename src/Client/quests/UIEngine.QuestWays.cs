@@ -73,6 +73,10 @@ public partial class UIEngine
                 // Its places may not have come yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");
                 break;
+            case CtlNormal.Chest:
+                setPopupUI(kingChestUI, "");
+                ctlNoticeUI.finishAndStartNotice("n40", "n40a");
+                break;
             case "quest":
                 setPopupUI(missionUI, "");
                 break;
@@ -83,7 +87,10 @@ public partial class UIEngine
                 leadToBuilding("Palace");
                 break;
             default:
-                offer(char.ToUpperInvariant(target[0]) + target[1..^2]);
+                var type = char.ToUpperInvariant(target[0]) + target[1..^2];
+                // His first camp has shown him the shop: from then on a building comes at once, and he only finds a place for it.
+                if (i.isQuestFinished(Task.Guide[0]) && new BuildTerms(i, type) is { hasRoom: true, hasPalace: true, canPay: true }) bring(type);
+                else offer(type);
                 break;
         }
     }
@@ -167,8 +174,16 @@ public partial class UIEngine
     {
         clickPosition = middleOfView;
         openBuildingShop(buildType);
-        Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
+        buildButton(buildType).Get<Animator>().Play("info");
     }
+
+    private void bring(string buildType)
+    {
+        clickPosition = middleOfView;
+        buildButton(buildType).Get<BtnBuild>().doBuild(buildType);
+    }
+
+    private SceneObject buildButton(string buildType) => Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild");
 
     private static void scrollTo(SceneObject row) => row?.GetInParents<ScrollView>()?.ScrollTo(row);
 }

@@ -14,6 +14,10 @@ public sealed class GuideTests : IDisposable
     private readonly TemporaryFolder folder = new();
     private readonly TestServer server = new(tutorial: true) { Now = TestTime.Now };
     private readonly List<string> way = [];
+
+    /// <summary>What the banner said whenever he pressed something.</summary>
+    private readonly List<string> named = [];
+
     private TestClient client;
     private Vector3? ground;
 
@@ -113,6 +117,7 @@ public sealed class GuideTests : IDisposable
     /// <summary>His finger stays down for a while.</summary>
     private void Tap(Vector2 point)
     {
+        if (client.Shows("mainUI/guideUI") && client.Text("mainUI/guideTitle") is var title && !named.Contains(title)) named.Add(title);
         client.Stage.Pointer.Move(point);
         client.Stage.Pointer.Press(point);
         client.Advance(0.3);
@@ -149,6 +154,13 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200, CheckGround);
+        // Each building is followed by a deed that makes use of it, and never by the next one.
+        string[] city =
+        [
+            "Build a bank", "Fight a campaign battle", "Build a treasury", "Unlock your chest", "Build a factory", "Upgrade the barracks to level 2",
+            "Build a warehouse", "Upgrade a camp to level 2", "Build an evolution lab",
+        ];
+        Assert.Equal(city, named.SkipWhile(title => title != city[0]).Take(city.Length));
         // He has this version from his first minute on: its news are none to him.
         player["notice"].SetField("n33bFinished", true);
         client.Game.checkUpgradeNotice();

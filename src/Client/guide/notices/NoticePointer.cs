@@ -76,6 +76,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>What lies above the thing is to be seen, too.</summary>
     protected virtual bool wordsBelow => side == "below";
 
+    /// <summary>On that side words would hide what belongs to the thing.</summary>
+    protected virtual bool mayStand(string side) => true;
+
     protected virtual bool needsThing => targets.Length > 0;
 
     /// <summary>Share of the thing's height above which nothing of it is seen.</summary>
@@ -204,6 +207,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var (wanted, screen) = (side is "left" or "right" ? side : wordsBelow ? "below" : "above", screenOf(target));
         return freeSide.Choose(screen.Parent.Name is "popups" or "overlays" ? screen : u.mainUI, wanted, side =>
         {
+            if (!mayStand(side)) return null;
             var place = wordsAt(side, middle, reach, handBelow);
             var moved = inView(place) - place;
             var fits = side is "left" or "right" ? moved.X == 0 : side is "above" or "below" ? moved.Y == 0 : moved == default;
