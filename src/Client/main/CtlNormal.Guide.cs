@@ -14,6 +14,8 @@ public partial class CtlNormal
 
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv", Chest = "openChest";
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
+    private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
+    private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
@@ -33,15 +35,14 @@ public partial class CtlNormal
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// Five buildings in a row would be a chore: between them the guide names deeds that make use of them, in this order, and each only while it can be done.
-    /// Null for none.
+    /// Five buildings in a row would be a chore: before the next one comes a deed that makes use of those that stand, as long as it can be done. Null for none.
     /// </summary>
     internal string interlude => taskKey switch
     {
-        "task7" when hasHalfArmy => open("task300"),
-        "task8" when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
-        "task9" => open("task103"),
-        "task10" => open("task102"),
+        BuildTreasury when hasHalfArmy => open(FirstCampaign),
+        BuildFactory when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
+        BuildWarehouse => open(BetterBarracks),
+        BuildLab => open(LargerCamp),
         Task.LargerPalace when hasNewSoldiers => TrainSoldiers,
         _ => null,
     };
@@ -88,7 +89,8 @@ public partial class CtlNormal
     }
 
     /// <summary>That quest, if it isn't done and nothing is missing but the deed.</summary>
-    private string open(string quest) => i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
+    private string open(string quest) =>
+        i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
