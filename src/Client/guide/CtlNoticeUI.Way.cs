@@ -11,9 +11,9 @@ public partial class CtlNoticeUI
     /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
     private const float QuietTime = 5;
 
-    public const string FirstBuilding = "", FirstChest = "chest", FirstLanding = "landing", FirstMarch = "march";
+    public const string FirstBuilding = "", FirstChest = "chest", FirstTreasure = "treasure", FirstLanding = "landing", FirstMarch = "march";
 
-    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest, or the first soldiers on a battle map.</summary>
+    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest and what is in it, or the first soldiers on a battle map.</summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
         [FirstBuilding] = ["n1", "n2", "n3", "n3a", "n4"],
@@ -30,6 +30,7 @@ public partial class CtlNoticeUI
         ["task11"] = ["n20", "n20a", "n20b"],
         ["task12"] = ["n21"],
         [FirstChest] = ["n40", "n40a"],
+        [FirstTreasure] = ["n43"],
         [FirstLanding] = ["n41", "n41a"],
         [FirstMarch] = ["n42", "n42a"],
     };
@@ -114,6 +115,7 @@ public partial class CtlNoticeUI
         if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
         else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
+        else if (isFirstDay && !u.ctlNormal.isGuided && i.getReadyChest() >= 0 && !isFinished("n43")) startNotice("n43");
         // While the guide leads, a chest would stop him on his way; while the palace grows, it fills the time.
         else if (i.getOccupiedChestCount() > 0 && (!u.ctlNormal.isGuided || u.ctlNormal.isPalaceGrowing)) startNotice("n40");
     }

@@ -111,7 +111,11 @@ public class CtlKingChestSlot : GameBehaviour
             i.prepareChest(slotIndex);
             u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstChest);
         }
-        else empty(slotIndex);
+        else
+        {
+            u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstTreasure);
+            empty(slotIndex);
+        }
     }
 
     /// <summary>The next one is opened from here, or unlocked when the player has seen what was in this one.</summary>

@@ -378,6 +378,28 @@ public sealed class GuideTests : IDisposable
         Assert.False(notices.shows("n12"));
     }
 
+    [Fact]
+    public void The_first_chest_calls_when_it_is_open_and_no_other_does()
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        player["notice"].SetField("n24Finished", true);
+        var chest = """{"type":"matchChest","openTime":300,"canActivate":true}""";
+        player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject($"[{chest},{chest}]")));
+        client.Until(() => notices.shows("n43"), 20);
+        client.Click("mainUI/chestButton");
+        client.Advance(0.5);
+        client.Click("kingChestUI/slotList/(Button)");
+        client.Until(() => client.Shows("rewardUI"), 2);
+        client.UI.rewardUI.Active = false;
+        client.UI.unsetPopupUI();
+        client.Advance(15);
+        Assert.Equal((true, false), (client.Game.getReadyChest() >= 0, notices.shows("n43")));
+    }
+
     /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
