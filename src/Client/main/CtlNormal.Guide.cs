@@ -15,7 +15,7 @@ public partial class CtlNormal
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv", Chest = "openChest";
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
-    private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300";
+    private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300", MoreAttacks = "task311";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
@@ -137,7 +137,8 @@ public partial class CtlNormal
         else if (questKey is null || i.isQuestFinished(questKey) || !canStillBeDone())
         {
             var before = KindOf(questKey);
-            questKey = i.getAvaiableQuestsNotice();
+            // While the palace grows for the first time, the army that has just been trained shows what it can do.
+            questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
             // Another kind of deed is a welcome change, if there is one.
             for (var draw = 0; draw < 4 && KindOf(questKey) is { } kind && kind == before; draw++) questKey = i.getAvaiableQuestsNotice();
             NameQuest();

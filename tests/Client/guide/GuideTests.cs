@@ -158,7 +158,7 @@ public sealed class GuideTests : IDisposable
         string[] city =
         [
             "Build a bank", "Fight a campaign battle", "Build a treasury", "Unlock your chest", "Build a factory", "Upgrade the barracks to level 2",
-            "Build a warehouse", "Upgrade a camp to level 2", "Build an evolution lab",
+            "Build a warehouse", "Upgrade a camp to level 2", "Build an evolution lab", "Upgrade the palace to level 2", "Attack 3 cities",
         ];
         Assert.Equal(city, named.SkipWhile(title => title != city[0]).Take(city.Length));
         // He has this version from his first minute on: its news are none to him.
