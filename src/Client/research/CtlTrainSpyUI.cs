@@ -13,6 +13,8 @@ public class CtlTrainSpyUI : LiveView
 
     public bool canTrain;
 
+    private OnePress shrinking;
+
     [Scene("unitIcon")] public Image unitIconImage;
     [Scene("resIcon")] public Image resIconImage;
     [Scene("resNumber")] public Text resNumberText;
@@ -42,7 +44,19 @@ public class CtlTrainSpyUI : LiveView
         base.OnEnabled();
     }
 
+    /// <summary>For how many the player's stocks are enough when he has chosen too many; else 0.</summary>
+    internal long payable => !canTrain && trainCostData.Flag("populationCheck") ? u.getEnough(trainData.Long("trainSpies"), "material", trainCostData) : 0;
+
     public virtual void OnSliderChange() => updateUI();
+
+    /// <summary>A press on the button: true when it trains who was chosen. What is too dear only shrinks, and the second half of that press pays nothing.</summary>
+    internal bool takesOrder()
+    {
+        updateUI();
+        if (payable is 0) return !shrinking.IsSecond(i);
+        if (shrinking.Take(i)) slider.Value = (float)payable / trainData.Long("maxSpies");
+        return false;
+    }
 
     /// <summary>What the player owns grows while he thinks.</summary>
     public override void updateUI()
@@ -92,12 +106,12 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 {
     [Scene("trainSpyUI")] public CtlTrainSpyUI ctlTrainSpyUI;
 
-    public override void OnFrame() => Object.Allow(ctlTrainSpyUI.canTrain);
+    public override void OnFrame() => Object.Allow(ctlTrainSpyUI.canTrain || ctlTrainSpyUI.payable > 0);
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         // The second of two quick presses finds the stocks as the first one left them.
-        ctlTrainSpyUI.updateUI();
+        if (!ctlTrainSpyUI.takesOrder()) return;
         if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
         {
             u.toast(i.lng.getText("SpiesCantTrain"), "red");

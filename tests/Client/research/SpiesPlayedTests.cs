@@ -43,6 +43,27 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void Whoever_chooses_too_many_gets_those_whom_he_can_pay()
+    {
+        Settle();
+        client.Click("BuildingUICanvas/" + House);
+        client.Click("buildingPopupButtons/buttonTrainSpy");
+        var screen = client.Find("trainSpyUI").Get<CtlTrainSpyUI>();
+        client.Find("trainSpyUI/sliderItem").Get<Slider>().Value = 1;
+        player["timeSand"].SetField("curPoints", screen.trainCostData.Long("totalTimeSandCost") / 2);
+        client.Advance(0.3);
+
+        client.Click("trainSpyUI/btnTrain");
+        client.Click("trainSpyUI/btnTrain");
+        var payable = screen.trainData.Int("trainSpies");
+        Assert.InRange(payable, 1, screen.trainData.Int("maxSpies") - 1);
+        Assert.Equal(0, db["buildings"][House].Int("currentAmount"));
+        client.Advance(1);
+        client.Click("trainSpyUI/btnTrain");
+        Assert.Equal(payable, db["buildings"][House].Int("currentAmount"));
+    }
+
+    [Fact]
     public void They_report_once_whatever_happens_meanwhile()
     {
         Settle();
