@@ -45,7 +45,7 @@ internal static class Conquest
                 var value = Troops.Value(army);
                 player.Beat($"\"buildings\":{{\"palaceLv\":{palace}}},\"units\":{army}");
                 if (Target(server, player.Uuid, value, attacked) is not { } target) break;
-                player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{army}}}");
+                player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":{room},\"units\":{army}}}");
                 if (Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{target.Id}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{army}")["request"].str != "success") throw new InvalidOperationException("An army is refused");
                 sand -= (long)(Distance(target) * GameSettings.All["wwTSRatio"].n / 100 * Math.Max(1, (double)room / GameSettings.All["priceStores"]["timeSand"].n));
                 attacks++;

@@ -18,7 +18,8 @@ public partial class DataEngine
         analysisEvent("Shield", "Activate", "Shield", hours);
     }
 
-    private static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
+    /// <summary>What a shield of so many hours takes, in the words of a sync record.</summary>
+    public static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
 
     internal bool isShieldOrdered => isOrdered(nameof(r.protectStart));
 

@@ -24,6 +24,6 @@ public readonly struct ArenaTerms
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
 
     /// <summary>In the words of a sync record.</summary>
-    internal XSONObject price => XSONObject.obj.With(
+    public XSONObject price => XSONObject.obj.With(
         ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

@@ -33,6 +33,7 @@ public partial class DataEngine
             }
         }
         syncLocalDB();
+        if (syncData.Text("ucid") is not "" and var city) tellVainMarch(city, reduce);
     });
 
     /// <summary>Forgets keys that are a day old.</summary>

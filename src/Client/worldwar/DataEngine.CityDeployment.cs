@@ -35,9 +35,15 @@ public partial class DataEngine
     public virtual bool checkCityDeployTime(string ucid, int star) =>
         cityXSON.At(ucid) is { } city && d.serverTime - city.Long("pu2") is >= 0 and var passed && passed <= getCityAttackWindowMilli(ucid, star);
 
-    public virtual bool isCityDeployable(string ucid, int star) => refusalOf(ucid, star) is null;
+    public virtual bool isCityDeployable(string ucid, int star) => marchRefusalOf(ucid, star) is null;
 
     /// <summary>The text that says why the player can't send soldiers there now; null while he can.</summary>
+    internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
+
+    /// <summary>The text that says that all who defended the city have fallen: only its holders may still send somebody. Null while there is somebody to fight.</summary>
+    internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
+
+    /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>
     internal string refusalOf(string ucid, int star) =>
         !checkCityDeployTS(ucid) ? "DeployPlayerTSHint"
         : !checkCityDeployTime(ucid, star) ? "AttackTimeMissed"

@@ -16,8 +16,16 @@ public partial class DataEngine
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         // Those that ended alike share a message: the banner shows no second one of the same words.
         foreach (var alike in fights.GroupBy(static fight => fight.Int("stars") > 0)) tellEnd(ucid, now, won: alike.Key, alike.Count());
-        // Another one may have found nobody. Or many others have fought since, and the list of battles has forgotten his.
-        if (countOwnArmies(before) - countOwnArmies(now) > fights.Count && now.At("garrison") is not { Count: > 0 }) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+    }
+
+    /// <summary>Others had beaten everybody before his army came. It is home, and what its way has taken is back.</summary>
+    /// <param name="returned">So much, in the words of a sync record: each number below 0.</param>
+    private void tellVainMarch(string ucid, XSONObject returned)
+    {
+        List<string> goods = [];
+        foreach (var (good, amount) in (ReadOnlySpan<(string, long)>)[("Timesand", returned.Long("resource", "timeSand")), ("Gem", returned.Long("gem"))])
+            if (amount < 0) goods.Add(lng.getText(good) + " +" + u.getNumberText(-amount));
+        u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)) + (goods.Count == 0 ? "" : "\n" + string.Join(" · ", goods)), "normal");
     }
 
     /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>
@@ -39,9 +47,6 @@ public partial class DataEngine
         if (won) u.celebrate(news, "won1", "victory");
         else u.toast(news, "red", "defeat");
     }
-
-    /// <summary>So many armies of the player's wait there for their fight.</summary>
-    private int countOwnArmies(XSONObject city) => city.At("battling") is { Count: > 0 } armies ? armies.list.Count(army => isOwn(army["data"])) : 0;
 
     /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;

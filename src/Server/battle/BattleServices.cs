@@ -83,6 +83,7 @@ internal sealed class BattleServices(World world)
         {
             if (battles.Long("shieldNextAvaiable") > world.Now || request.IsLate(world)) throw new Refusal("verificationFailed");
             var hours = Math.Clamp(request.Number("addHours"), 0, longestShield);
+            request.Expect(DataEngine.sandFor(hours).ToBSONObject());
             battles.SetField("protectUntil", Math.Max(battles.Long("protectUntil"), world.Now) + hours * Hour);
             battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All.Must("constControl").Must("SHIELD_CD").n * Hour);
         }

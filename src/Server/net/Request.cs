@@ -38,8 +38,18 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The order in the player's record that it belongs to, or null: "at", when he gave it, and "takes", what it has taken.</summary>
     public BSONObject? Order { get; set; }
 
+    /// <summary>When he asked for it.</summary>
+    public long OrderedAt(World world) => Math.Min(Order?["at"]?.n ?? world.Now, world.Now);
+
     /// <summary>He gave the order so long ago, perhaps without a line, that he may have no use for it any more.</summary>
-    public bool IsLate(World world) => Order?["at"]?.n < world.Now - Expected;
+    public bool IsLate(World world) => OrderedAt(world) < world.Now - Expected;
+
+    /// <summary>An order that has taken less than each of these prices isn't served.</summary>
+    /// <param name="prices">By the server's own records and tables: see <see cref="Till.Prices"/>.</param>
+    public void Expect(params IEnumerable<BSONObject> prices)
+    {
+        if (Order is { } order && !prices.Any(price => Till.Covers(order["takes"], price))) throw Refusal.To(Player, $"\"{order.Text("command")}\" below its price");
+    }
 
     /// <summary>
     /// It calls for soldiers of the player's camp, whom <see cref="Player.March"/> then finds: those of the order, or whoever waits for one. The next day

@@ -31,7 +31,7 @@ public sealed partial class Player
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
-        var (timeSand, gems) = (Math.Max(0, price.Long("tsCost")), Math.Max(0, price.Long("gem")));
+        var (timeSand, gems) = (Math.Clamp(price.Long("tsCost"), 0, Claims.Sand(this)), Math.Max(0, price.Long("gem")));
         var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
         foreach (var type in soldiers.keys) ready.Must("units").SetField(type, ready.Long("units", type) + soldiers.Long(type));
         ready.Set(("timeSand", ready.Long("timeSand") + timeSand), ("gem", ready.Long("gem") + gems), ("until", world.Now + Patience));
@@ -60,8 +60,8 @@ public sealed partial class Player
     /// <summary>The same of those who wait for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
-    /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
-    internal long GemsPaid(Front front) => Ready(front).Long("gem");
+    /// <summary>What the way and the illusions of the soldiers have taken who wait for their order.</summary>
+    internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
@@ -96,10 +96,24 @@ public sealed partial class Player
             if (Ready(front) is { } ready && ready.Long("until") <= world.Now) CallOff(front);
     }
 
-    /// <summary>The device adds them to its camp and uploads it.</summary>
+    /// <summary>They met nobody in that city, and what their way has taken comes with them, also into a full store. The device tells him so when it has booked both.</summary>
+    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
+        Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
+
     internal void ComeHome(BSONObject soldiers, long timeSand = 0, long gems = 0)
     {
-        var (back, units) = (BSONObject.obj, BSONObject.obj);
+        var back = BSONObject.obj;
+        if (timeSand > 0) back.AddField("tsCost", -timeSand);
+        if (gems > 0) back.AddField("gem", -gems);
+        BringHome(soldiers, back, BSONObject.obj);
+    }
+
+    /// <summary>The device adds them to its camp and uploads it.</summary>
+    /// <param name="back">What comes with them.</param>
+    /// <param name="message">What it says beside that.</param>
+    private void BringHome(BSONObject soldiers, BSONObject back, BSONObject message)
+    {
+        var units = BSONObject.obj;
         foreach (var type in soldiers.keys)
             if (soldiers.Long(type, "own") > 0) units.AddField(type, Row.Of(("own", -soldiers.Long(type, "own"))));
         if (units.Count > 0)
@@ -107,9 +121,7 @@ public sealed partial class Player
             back.AddField("units", units);
             SaveTraining(-PlacesTaken(units));
         }
-        if (timeSand > 0) back.AddField("tsCost", -timeSand);
-        if (gems > 0) back.AddField("gem", -gems);
-        if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
+        if (back.Count > 0) Send(message.With(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
     /// <summary>What has come home, in negative numbers, with an upload that names these keys. <see cref="Settle"/> then forgets it.</summary>

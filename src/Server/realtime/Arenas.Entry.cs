@@ -37,16 +37,18 @@ internal sealed partial class Arenas
     }
 
     /// <summary>Takes a seat, if the player has what it asks for. A match that is full, over or too weak for him leads into the next one.</summary>
-    /// <param name="isLate">Nobody waits for it any more: who isn't in stays out.</param>
-    public WarMap Enter(Player player, string id, bool isLate = false)
+    public WarMap Enter(Request request, string id)
     {
+        // Late, nobody waits for it any more: who isn't in stays out.
+        var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
         var series = SeriesOf(id);
         var map = series == Match ? Find(id) is { } begun && Fits(player, begun) ? begun : BeginMatch(player)
             : series == Whole || series == player.Nation ? Current(series).Map
             : null;
-        if (map is null || !map.Seats.ContainsKey(player.Id) && !CanPay(player, map.Kind)) throw new Refusal("verificationFailed");
+        if (map is null) throw new Refusal("verificationFailed");
+        if (!map.Seats.ContainsKey(player.Id)) Pay(request, map.Kind);
         map.Enter(player);
         Keep(map);
         var wars = Record(player);
@@ -80,12 +82,15 @@ internal sealed partial class Arenas
         return kind == "Nation" ? row.With(("nationAB", SeriesOf(id))) : row;
     }
 
-    private static bool CanPay(Player player, string kind)
+    /// <summary>An order takes all that an entry costs. Who has given none tells later what it took from his stores, but his honor is the server's.</summary>
+    private void Pay(Request request, string kind)
     {
-        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player.SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack));
-        var needed = settings.Must(kind + "NeedResource").b ? settings.Must(barrack + "Req").n : 0;
-        return (!settings.Must(kind + "NeedHonor").b || player.Honor >= settings.Must(barrack + "Honor").n)
-            && info.Long("money", "curPoints") >= needed && info.Long("material", "curPoints") >= needed && info.Long("civilizationRes", "curPoints") >= needed / 10;
+        var player = request.Player;
+        var held = Row.Of(("resource", Row.Each(Names.Resources, store => player["playerInfo"].Long(store, "curPoints"))), ("honor", player.Honor));
+        var prices = Till.Prices(player, request.OrderedAt(world), till => new ArenaTerms(till, kind).price.ToBSONObject()).Where(price => Till.Covers(held, price)).ToList();
+        if (prices.Count == 0) throw new Refusal("verificationFailed");
+        request.Expect(prices);
+        if (request.Order is null) player.Honor -= prices[0].Long("honor");
     }
 
     private List<string> Entered(Player player) => [.. player.SectionOrNull(Wars).Keys("arenas")];

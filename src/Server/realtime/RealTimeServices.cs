@@ -19,7 +19,7 @@ internal sealed class RealTimeServices(World world)
                 arenas.List(player, reply);
                 break;
             case "joinArena":
-                reply.AddField("activeArenaData", arenas.Show(player, arenas.Enter(player, arena, request.IsLate(world))));
+                reply.AddField("activeArenaData", arenas.Show(player, arenas.Enter(request, arena)));
                 break;
             case "getRTSArenaStandardData":
                 reply.AddField("activeArenaData", arenas.Show(player, arenas.Find(arena) ?? throw new Refusal("verificationFailed")));
@@ -31,6 +31,7 @@ internal sealed class RealTimeServices(World world)
                 break;
             case "accelerate":
                 var price = arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"));
+                request.Expect(price);
                 if (request.Order is null) player.Charge(request.Text("syncKey") is { Length: > 0 } key ? key : Guid.NewGuid().ToString(), price);
                 break;
             case "recall":

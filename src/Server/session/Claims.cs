@@ -41,6 +41,9 @@ internal sealed class Claims
     /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
+    /// <summary>How much of his time sand a way can have taken.</summary>
+    public static long Sand(Player player) => Math.Max(limits[player.PalaceLevel].Stores["timeSand"], player["playerInfo"].Long("timeSand", "curPoints"));
+
     public void Bound()
     {
         var (info, limit) = (player["playerInfo"], limits[player.PalaceLevel]);
@@ -62,9 +65,14 @@ internal sealed class Claims
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
-        foreach (var order in orders.list)
-            if (order?["takes"]?["resource"] is { IsObject: true } price)
-                foreach (var store in Names.Resources) Lower(price, store, Math.Max(limit.Stores[store], held[store].Held), store + " for an order");
+        foreach (var takes in orders.list.Select(static order => order?["takes"]).OfType<BSONObject>())
+        {
+            Lower(takes, "tsCost", most("timeSand"), "time sand for a way");
+            if (takes["resource"] is { IsObject: true } price)
+                foreach (var store in Names.Resources) Lower(price, store, most(store), store + " for an order");
+        }
+
+        long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
     private void BoundStrength(BSONObject units, Limits limit)

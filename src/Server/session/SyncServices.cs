@@ -21,6 +21,8 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         var (player, data) = (request.Player, request.Tree("reduceData"));
+        // The server takes it itself, with what costs it.
+        data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.

@@ -14,6 +14,7 @@ internal static class Upload
 
     public static void Store(Player player, BSONObject data)
     {
+        player.NoteStanding();
         var (claims, letters) = (new Claims(player, data), LettersOfNew(player, data));
         foreach (var name in data.keys)
         {

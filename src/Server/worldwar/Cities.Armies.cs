@@ -10,22 +10,24 @@ internal sealed partial class Cities
     private const int MostIllusions = 5;
 
     /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
-    public void Deploy(Player player, string id, BSONObject sent, long illusions)
+    /// <param name="ordered">When he has paid for its way.</param>
+    public void Deploy(Player player, string id, BSONObject sent, long illusions, long ordered)
     {
         Advance();
-        var paid = player.GemsPaid(Front.Cities);
+        var paid = player.Paid(Front.Cities);
         var soldiers = player.March(Front.Cities, sent);
         if (soldiers.Count == 0) return;
         if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
+        illusions = Math.Clamp(illusions, 0, MostIllusions);
+        if (!Till.Prices(player, ordered, till => till.March(id, soldiers, illusions)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 
         // A siege that began when the city had another hour goes on until its own end.
         var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
         var (siege, record) = Besiege(place, city, opening);
-        illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
         if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
         else
         {
-            siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
+            siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1), paid);
             // With their next heartbeat they hear of it, and can still send help.
             foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
         }

@@ -158,7 +158,7 @@ internal sealed partial class Cities
         }
         else if (siege.WasAttacked) Harden(city);
         city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
-        city.RemoveField("garrison");
+        foreach (var shown in new[] { "garrison", Siege.Beaten }) city.RemoveField(shown);
         Keep(place.Id, city);
         world.Store.Remove(Siege.Kind, place.Id);
     }

@@ -12,6 +12,9 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     private const int LongestHistory = 10;
     private const string Fallen = "fallen";
 
+    /// <summary>Tells everybody that nobody who defends the city is left.</summary>
+    public const string Beaten = "beaten";
+
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
 
@@ -19,6 +22,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
     public bool WasAttacked => tree.Long("destroyed") > 0;
+
+    private bool IsBeaten => tree.Must("helpers").list.Select(static helper => helper.Must("units")).Append(tree.Must("garrison")).All(IsGone);
 
     /// <summary>How many soldiers of the player have fallen here.</summary>
     public long LostBy(string player) => tree.Long(Fallen, player);
@@ -39,19 +44,21 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     {
         tree.Must("helpers").Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
         tree.SetField("sent", tree.Long("sent") + Troops.Value(Army(holder, soldiers)));
+        ShowGarrison();
     }
 
     /// <summary>An army arrives and fights at that time. Until then everybody sees it before the city.</summary>
-    public void Wait(Player attacker, BSONObject soldiers, long illusions, long until)
+    /// <param name="paid">What its way and its illusions have taken.</param>
+    public void Wait(Player attacker, BSONObject soldiers, long illusions, long until, BSONObject paid)
     {
-        tree.Must("armies").Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until)));
+        tree.Must("armies").Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until), ("paid", paid)));
         ShowWaiting();
     }
 
     /// <summary>When the next army that waits will fight, or null.</summary>
     public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
-    /// <summary>The first army fights: against the holders' own soldiers first, then the garrison. Who is left marches home.</summary>
+    /// <summary>The first army fights: against the holders' own soldiers first, then the garrison. Who is left marches home; with all that they have paid where others have won already.</summary>
     public void FightNext(long at)
     {
         if (tree.Must("armies").list.MinBy(army => army.Long("at")) is not { } army) return;
@@ -59,6 +66,11 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowWaiting();
         if (world.Players.Find(army.Text("id")) is not { } attacker) return;
         var soldiers = army.Must("units");
+        if (IsBeaten)
+        {
+            attacker.ComeHomeFrom(place.Id, soldiers, army["paid"]);
+            return;
+        }
         Fight(at, attacker, soldiers, army.Long("illusions"));
         attacker.ComeHome(soldiers);
     }
@@ -111,8 +123,10 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         if (holder is not null) Credit(holder, report.Long("warValue") / times);
         Remember(at, attacker, army, defender, report.Long("stars") > 0);
         ShowGarrison();
-        return Names.Units.All(type => defenders.Long(type, "own") == 0);
+        return IsGone(defenders);
     }
+
+    private static bool IsGone(BSONObject soldiers) => Names.Units.All(type => soldiers.Long(type, "own") == 0);
 
     /// <summary>Of those who have fallen only the real ones are lost. Players will be told how many they were.</summary>
     private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
@@ -162,7 +176,12 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army.Must("units"))))) : null).OfType<BSONObject>()));
 
     /// <summary>Those who are left of it.</summary>
-    private void ShowGarrison() => city.SetField("garrison", Troops.Shown(tree.Must("garrison")));
+    private void ShowGarrison()
+    {
+        city.SetField("garrison", Troops.Shown(tree.Must("garrison")));
+        if (IsBeaten) city.SetField(Beaten, 1);
+        else city.RemoveField(Beaten);
+    }
 
     private static BSONObject Listed(IEnumerable<BSONObject> entries)
     {

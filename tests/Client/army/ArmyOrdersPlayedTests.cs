@@ -99,7 +99,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     public void An_army_that_the_version_before_has_sent_is_finished_once(bool isRecorded)
     {
         var units = XSONObject.obj.With(("lightInfantry", XSONObject.obj.With(("own", Sent))));
-        var taken = XSONObject.obj.With(("tsCost", 5), ("units", units));
+        var taken = XSONObject.obj.With(("tsCost", game.getCityDeployTS(OpenCity)), ("units", units));
         lock (Database.gate)
         {
             db["units"]["lightInfantry"]["own"].IncNumber(-Sent);

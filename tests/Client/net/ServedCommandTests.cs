@@ -49,7 +49,7 @@ public sealed class ServedCommandTests : IDisposable
         queryCitiesData {"NearbyUCIDList":["af-kabul"]}
         queryCitiesDataByIDs {"updateRank":false,"requestedCitiesID":[]}
         uploadCityBattleValue {"ucid":"af-kabul"}
-        uploadSyncData {"syncKey":"k6","reduceData":{"tsCost":1,"units":{"lightInfantry":{"own":1}}}}
+        uploadSyncData {"syncKey":"k6","reduceData":{"tsCost":20000,"units":{"lightInfantry":{"own":1}}}}
         uploadCityBattleDetails {"ucid":"TOWN","type":"player","units":{"lightInfantry":{"own":1}},"deployMulti":0}
         donateCivToCouncil {"count":1}
         councilActivatePolicy {"policyID":"policy4"}

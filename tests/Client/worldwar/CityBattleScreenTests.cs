@@ -179,6 +179,26 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal("All your soldiers are away", fight.deployReason.words.Value);
     }
 
+    /// <summary>Others beat the last ones while he chooses his soldiers. Whoever holds the city may still send some.</summary>
+    [Theory, InlineData(false, 0), InlineData(true, 1)]
+    public void Where_nobody_is_left_to_fight_nobody_is_sent(bool holds, int orders)
+    {
+        player.SetField("gem", 0);
+        Choose(1);
+        if (holds) game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
+        game.cityXSON[ucid].SetField("beaten", 1);
+        client.Advance(1.2);
+        army.deploy();
+        Assert.Equal((orders, holds ? 0 : 240), (player["orders"].Count, db.Int("units", "lightInfantry", "own")));
+
+        Open();
+        client.Advance(1.2);
+        Assert.Equal(holds ? "" : "Nobody is left to fight here. Choose another open city.", fight.deployReason.words.Value);
+        army.Object.Active = false;
+        client.Click("wwPreDeployUI/deployButton");
+        Assert.Equal(holds, client.UI.wwDeployUI.Active);
+    }
+
     [Fact]
     public void The_bar_tells_how_strong_an_army_is_beside_the_garrison()
     {

@@ -116,27 +116,20 @@ public class CityMergeTests
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
-    /// <summary>His army has waited there, and isn't among the newest ten battles. Either it met nobody, or many others have fought since.</summary>
+    /// <summary>His army comes home with what its way has taken. One whose order was refused is home without a word about a fight.</summary>
     [Theory]
-    [InlineData("{}", "normal NobodyToFight")]
-    [InlineData("""{"navy":{"own":54} }""")]
-    public void That_nobody_is_left_to_fight_is_said_of_a_beaten_garrison_alone(string garrison, params string[] told)
+    [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\nTimesand +1,200 · Gem +3")]
+    [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":0},"gem":0} }""", "normal NobodyToFight")]
+    [InlineData("""{"reduceData":{"tsCost":-1200,"gem":-3} }""")]
+    public void That_nobody_was_left_to_fight_is_told_with_what_comes_back(string message, params string[] told)
     {
-        game.d.db["playerInfo"].SetField("username", "Anna");
-        Receive("queryCitiesDataCallback", All());
-        Work();
-        game.UI.Toasts.Clear();
-        foreach (var waiting in new[] { """[{"data":{"username":"Anna"},"units":{} }]""", "[]" })
-        {
-            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", City().With(("battling", new BSONObject(waiting)), ("garrison", new BSONObject(garrison))))))));
-            Work();
-        }
+        game.handleSyncData(new XSONObject(message).With(("syncKey", "k")));
         Assert.Equal(told, game.UI.Toasts);
     }
 
-    /// <summary>Of two armies one may find nobody any more. When both end alike, the banner would show the same words once.</summary>
+    /// <summary>Of two armies one may find nobody any more: that is told when it is home. When both end alike, the banner would show the same words once.</summary>
     [Theory]
-    [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0", "normal NobodyToFight")]
+    [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
     [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]
     public void Each_of_two_armies_that_fought_at_once_is_told_of(string fights, string garrison, params string[] told)
     {

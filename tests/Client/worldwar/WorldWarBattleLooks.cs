@@ -17,7 +17,7 @@ public class WorldWarBattleLooks() : Looks(
     new("wwPreDeployUI", "fallen", game =>
     {
         var city = Fought(game);
-        city.SetField("garrison", XSONObject.obj);
+        city.Set(("garrison", XSONObject.obj), ("beaten", 1));
         Visit(game, city);
     }),
     new("wwPreDeployUI", "guarded", game =>

@@ -36,19 +36,20 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.InRange(soldiers, all / 2, all);
         Assert.Equal((1, 0), (game.getCityDeployRank(game.cityData[town.Id], game.cityXSON[town.Id]), game.cityXSON[town.Id]["garrison"].Count));
 
-        // Nobody is left there, so all come home. After so many frames the game is killed; the wire loses all replies but the first ones until then.
+        // Nobody is left there, so all come home, with the gems for their illusions. After so many frames the game is killed; the wire loses all replies but the first ones until then.
         var device = 0;
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
             LoseReplies(answered);
-            March(town, Sent);
-            Assert.Equal(soldiers - Sent, AtHome);
+            var gems = player.Long("gem");
+            March(town, static type => type == Type ? Sent : 0, illusions: true);
+            Assert.Equal((soldiers - Sent, true), (AtHome, player.Long("gem") < gems));
             for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
             if (moves) device = 1 - device;
             Mend();
             KillAndStart(device: device);
             Come(town);
-            Assert.Equal(($"killed after {frames} frames, {answered} replies", soldiers), ($"killed after {frames} frames, {answered} replies", AtHome));
+            Assert.Equal(($"killed after {frames} frames, {answered} replies", soldiers, gems), ($"killed after {frames} frames, {answered} replies", AtHome, player.Long("gem")));
         }
 
         RestartServer();
@@ -182,10 +183,12 @@ public sealed class WorldWarPlayedTests : InterruptedGame
 
     private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
 
-    private void March(CityPlace place, Func<string, long> soldiers)
+    /// <summary>If others have beaten all who defend the city, this device doesn't know it yet.</summary>
+    private void March(CityPlace place, Func<string, long> soldiers, bool illusions = false)
     {
         player["timeSand"].SetField("curPoints", 1_000_000);
-        Assert.True(game.March(place.Id, soldiers));
+        game.cityXSON[place.Id].RemoveField("beaten");
+        Assert.True(game.March(place.Id, soldiers, illusions));
     }
 
     /// <summary>The order arrives, the army fights, and who is left comes home.</summary>

@@ -8,6 +8,7 @@ public sealed class ServerOrderTests : IDisposable
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
+    private int beats;
 
     public ServerOrderTests() => device = server.Guest();
 
@@ -53,6 +54,71 @@ public sealed class ServerOrderTests : IDisposable
             "orders":{"much":{"command":"donateToBrotherhood","takes":{"resource":{"money":9000000000000}}}}
             """);
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
+    }
+
+    /// <summary>His device may name any price: each part of it must be what the tables say for his city.</summary>
+    [Theory]
+    [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
+    [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
+    [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"World-1\"", """{"honor":20}""")]
+    [InlineData("ServiceRTSOperation", "\"cmd\":\"accelerate\",\"uaid\":\"match-1\",\"umid\":\"march\",\"key\":\"accelerate2\"", """{"gem":5}""")]
+    public void Nothing_is_had_below_its_price(string service, string request, string price)
+    {
+        Grow(4);
+        device.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"");
+        server.World.Do(() =>
+        {
+            server.World.Players.Find(device.Uuid).Honor = 100;
+            var match = server.World.Store.Find("rounds", "match-1").Copy();
+            match["marches"].SetField("march", Row.Of(("number", 1), ("owner", device.Uuid), ("source", "rallywest"), ("target", "sydney"), ("soldiers", Row.Of(("navy", 1))),
+                ("begin", server.Now.Value), ("end", server.Now.Value + 10 * Minute), ("channel", ""), ("retreats", false), ("there", false)));
+            server.World.Store.Keep("rounds", "match-1", match);
+        });
+        var (number, whole) = (0, new BSONObject(price));
+        foreach (var part in Parts(whole))
+        {
+            var less = whole.Copy();
+            foreach (var same in Parts(less).Where(same => same.Name == part.Name)) same.Tree.SetField(same.Name, same.Tree[same.Name].n - 1);
+            Assert.Equal("verificationFailed", Order(less)["failReason"]?.str);
+        }
+        Assert.Equal("success", Order(whole)["request"].str);
+
+        BSONObject Order(BSONObject takes)
+        {
+            device.Beat($"\"orders\":{{\"o{++number}\":{{\"command\":\"any\",\"request\":{{}},\"takes\":{takes.Print()},\"at\":{server.Now}}}}}");
+            return device.Ask(service, $"\"syncKey\":\"o{number}\",{request}");
+        }
+
+        static IEnumerable<(BSONObject Tree, string Name)> Parts(BSONObject tree) =>
+            tree.keys.ToList().SelectMany(name => tree[name].IsObject ? Parts(tree[name]) : [(tree, name)]);
+    }
+
+    /// <summary>His barracks have grown since he ordered, perhaps on another device. Some minutes later everybody knows the new price.</summary>
+    [Theory, InlineData(0, "success"), InlineData(12, "failed")]
+    public void Who_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)
+    {
+        Grow(4);
+        for (var end = server.Now + minutes * Minute; server.Now < end; server.Now += 3 * Minute) device.Beat(City(5, ""));
+        device.Beat(City(5, $$$"""
+            "entry":{"command":"joinRTSArena","request":{},"takes":{"resource":{"money":2000,"material":2000,"civilizationRes":200} },"at":{{{server.Now}}} }
+            """));
+        server.Restart();
+        Assert.Equal(answer, device.Ask("ServiceRTSOperation", "\"syncKey\":\"entry\",\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"")["request"].str);
+    }
+
+    private string City(int barrack, string orders) => $$$"""
+        "buildings":{"barrackLv":{{{barrack}}},"palaceLv":3},"gem":{{{100 + ++beats}}},"money":{"curPoints":9000,"maxPoints":50000},"material":{"curPoints":9000},"civilizationRes":{"curPoints":900},
+        "orders":{{{{orders}}}}
+        """;
+
+    /// <summary>It has had these barracks for a while.</summary>
+    private void Grow(int barrack)
+    {
+        for (var times = 0; times < 3; times++)
+        {
+            device.Beat(City(barrack, ""));
+            server.Now += 6 * Minute;
+        }
     }
 
     /// <summary>A no gives it back: nothing comes home besides. A yes counts what the order has taken, whatever else is asked for.</summary>

@@ -96,7 +96,7 @@ public sealed class CityWarTests : IDisposable
     public void An_army_that_was_ordered_long_ago_stays_at_home(int minutes, string answer, int armies)
     {
         player.Beat($$$"""
-            "orders":{"march":{"command":"uploadCityBattleDetails","request":{},"takes":{"tsCost":1,"units":{"navy":{"own":1} } },"at":{{{server.Now - minutes * Minute}}} } }
+            "orders":{"march":{"command":"uploadCityBattleDetails","request":{},"takes":{"tsCost":20000,"units":{"navy":{"own":1} } },"at":{{{server.Now - minutes * Minute}}} } }
             """);
         Assert.Equal(answer, player.Ask("ServiceUploadCityBattleDetails3", $"\"syncKey\":\"march\",\"ucid\":\"{town.Id}\",\"type\":\"player\",\"deployMulti\":0,{Army(1)}")["request"].str);
         Assert.Equal(armies, Live(town.Id)["battling"].Count);
@@ -283,6 +283,68 @@ public sealed class CityWarTests : IDisposable
         Assert.InRange(Home(player), 0, 299);
     }
 
+    /// <summary>Two armies wait before a town, and the first one leaves nobody. The server starts anew in between, and the second player's device ends before it has heard.</summary>
+    [Fact]
+    public void Who_finds_nobody_to_fight_comes_home_once_with_all_that_his_way_has_taken()
+    {
+        var rival = Fighter("Elm");
+        Send(player, town, 12_000);
+        Send(rival, town, 100, illusions: 2);
+        server.Restart();
+        server.Now += Minute;
+        var city = Live(town.Id);
+        Assert.Equal((0, 1, 1), (city["garrison"].Count, city["beaten"].n, city["battleHistory"].Count));
+        Assert.Equal(town.Id, Back(rival.Beat($"\"gem\":{++beats}"))["ucid"].str);
+
+        var next = new Device(server.Port) { Uuid = rival.Uuid, Name = rival.Name, Password = rival.Password };
+        next.ShakeHands();
+        next.LogIn();
+        var home = Back(next.Beat($"\"gem\":{++beats}"));
+        var back = home["reduceData"];
+        Assert.Equal((-100, -20_000, -400), (back["units"]["navy"]["own"].n, back["resource"]["timeSand"].n, back["gem"].n));
+        Assert.Null(Back(next.Beat($"\"gem\":{++beats},\"syncKeys\":{{\"{home["syncKey"].str}\":1}}")));
+
+        // Whoever has fought has had something for it.
+        Assert.All(Mail(player), static message => Assert.False(message.HasField("ucid") && message.HasField("hide")));
+        server.Now += 3 * Hour;
+        Assert.False(Live(town.Id).HasField("beaten"));
+
+        static BSONObject Back(BSONObject beat) => beat["playerUpdate"]["messages"]?.list.SingleOrDefault(static message => message.HasField("hide"));
+    }
+
+    [Fact]
+    public void A_beaten_city_that_a_holder_defends_is_fought_for_again()
+    {
+        var holder = Fighter("Elm");
+        var held = Live(town.Id).Copy().Set(("ownerList3", Row.List(holder.Uuid)));
+        server.World.Do(() => server.World.Store.Keep("city", town.Id, held));
+        Send(player, town, 12_000);
+        server.Now += Minute;
+        Assert.Equal(1, Live(town.Id)["beaten"].n);
+        Send(holder, town, 100);
+        Assert.False(Live(town.Id).HasField("beaten"));
+        Send(player, town, 12_000);
+        server.Now += Minute;
+        Assert.Equal((2, 1), (Live(town.Id)["battleHistory"].Count, Live(town.Id)["beaten"].n));
+    }
+
+    /// <summary>Two grains of time sand a kilometre, and for each illusion gems by what the soldiers are worth.</summary>
+    [Fact]
+    public void An_army_marches_for_no_less_than_its_way_and_its_illusions_take()
+    {
+        var (capital, place) = (GeographyTables.Capital("FR"), GeographyTables.Cities[town.Id]);
+        var way = 2 * (long)new DataEngine().getDistance((int)capital["la"].n, (int)capital["lo"].n, (int)place["la"].n, (int)place["lo"].n);
+        const int Illusion = 20;
+        Assert.Equal("success", Send(player, town, 200, illusions: 3, way, Illusion)["request"].str);
+        foreach (var (sand, gems) in new[] { (way - 1, Illusion), (way, Illusion - 1) })
+        {
+            Home(player);
+            Assert.Equal("verificationFailed", Send(player, town, 200, illusions: 3, sand, gems)["failReason"].str);
+            var back = Assert.Single(Mail(player), static message => message.HasField("hide"))["reduceData"];
+            Assert.Equal((-200, -sand, -3 * gems), (back["units"]["navy"]["own"].n, back["tsCost"].n, back["gem"].n));
+        }
+    }
+
     /// <summary>Everybody gets all cities, each with its three lists: the client's own lists end where one is missing.</summary>
     [Fact]
     public void After_a_month_the_world_has_moved_on_and_nobody_has_swallowed_it()
@@ -363,11 +425,12 @@ public sealed class CityWarTests : IDisposable
     private BSONObject Live(string id) =>
         player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{id}\"]}}")["citiesData"]["requestedCitiesData"][id];
 
-    private BSONObject Send(Device device, CityPlace city, int ships, int illusions = 0)
+    /// <param name="sand">What their way takes; by itself enough for any town.</param>
+    /// <param name="gems">The same for an illusion.</param>
+    private BSONObject Send(Device device, CityPlace city, int ships, int illusions = 0, long sand = 20_000, long gems = 200)
     {
         server.Arm(device, Army(ships));
-        server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"].SetField("gem", 100));
-        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"gem\":{5 * illusions},\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":{sand},\"gem\":{gems * illusions},\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
         return Order(device, city, ships, illusions);
     }
 

@@ -12,7 +12,7 @@ public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (i.refusalOf(ucid, i.cityData.At(ucid).Int("st")) is { } reason)
+        if (i.marchRefusalOf(ucid, i.cityData.At(ucid).Int("st")) is { } reason)
         {
             u.toast(i.lng.getText(reason == "DeployPlayerTSHint" && i.isPresident() ? "DeployBroTSHint" : reason), "red");
             return;

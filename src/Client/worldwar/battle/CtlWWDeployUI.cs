@@ -161,13 +161,13 @@ public partial class CtlWWDeployUI : GameBehaviour
         }
     }
 
-    /// <summary>Nobody goes who is no longer there, and their attack is that of the player's own soldiers, however often the button was pressed.</summary>
+    /// <summary>Nobody goes who is no longer there, and they are as strong as the player's own soldiers are now, however often the button was pressed.</summary>
     private void muster()
     {
         foreach (var type in Names.Units)
         {
             var chosen = tmpUnits["units"][type];
-            chosen.Set(("atk", pointer.Long(type, "atk")), ("own", Math.Clamp(chosen.Long("own"), 0, Math.Max(0, pointer.Long(type, "own")))));
+            chosen.Set(("atk", pointer.Long(type, "atk")), ("health", pointer.Long(type, "health")), ("own", Math.Clamp(chosen.Long("own"), 0, Math.Max(0, pointer.Long(type, "own")))));
         }
     }
 }

@@ -1,0 +1,27 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What prices go by: the player's stores, palace and barracks, and how strong his soldiers are.</summary>
+public sealed partial class Player
+{
+    private const string Former = "former";
+    private const long Lately = 5 * Minute;
+
+    /// <summary>As they are, and as they were at two moments before, the later one of which is some minutes ago: an order may have been given since.</summary>
+    internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
+
+    private BSONObject Standing => Row.Of(
+        ("stores", Row.Each(Names.Resources, store => Row.Of(("maxPoints", this["playerInfo"].Long(store, "maxPoints"))))),
+        ("buildings", Row.Of(("palaceLv", SectionOrNull("buildings").Long("palaceLv")), ("barrackLv", Math.Clamp(SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack)))),
+        ("units", Row.Each(Names.Units, type => Row.Of(("atk", this["units"].Long(type, "atk")), ("health", this["units"].Long(type, "health"))))));
+
+    /// <summary>An upload is about to change them.</summary>
+    internal void NoteStanding()
+    {
+        var former = SectionOrNull(Former);
+        if (former.Long("until") > world.Now) return;
+        var now = Standing;
+        Replace(Former, Row.Of(("until", world.Now + Lately), ("last", now), ("before", former?["last"] ?? now)));
+    }
+}
