@@ -53,7 +53,8 @@ public readonly struct ActivationTerms
     public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
     public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
 
-    internal static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
+    /// <summary>The server reckons with it, too.</summary>
+    public static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
 
     public long money => (long)moneyEach * factor;
     public long timeSand => row.Long("timeSand") * factor;

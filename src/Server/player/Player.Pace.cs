@@ -38,6 +38,18 @@ public sealed partial class Player
         return true;
     }
 
+    /// <summary>All that his soldiers have ever learned takes no more time than the city is old, and a first treasury: ten times as fast as players pay for it.</summary>
+    /// <param name="stores">What it has cost, in full treasuries.</param>
+    internal bool HasTimeToLearn(double stores)
+    {
+        const string Learned = "learned";
+        const long Store = 3 * Hour;
+        var learned = account.Long(Learned) + (long)(stores * Store);
+        if (learned > Age + Store) return false;
+        Set(Learned, new BSONObject(learned));
+        return true;
+    }
+
     /// <summary>
     /// For a new city's record to grow by so many letters, three times as fast as the busiest player's does. As an address makes 500 accounts at once and then few,
     /// this bounds what its newcomers store in an hour.

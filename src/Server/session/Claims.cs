@@ -16,11 +16,15 @@ internal sealed class Claims
 
     private static readonly BSONObject buildings = Tables.Of("Buildings");
 
+    /// <summary>What a brotherhood adds to its members' strategies at most.</summary>
+    private static readonly double shared = BrotherhoodTables.Buffs.list.Max(static buff => buff.Long("factor") * buff.Long("maxLv")) / 10_000.0;
+
     /// <summary>By palace level.</summary>
     private static readonly Limits[] limits = [.. Enumerable.Range(0, GameTables.PalaceLevels + 1).Select(static palace => new Limits(palace))];
 
     private readonly Player player;
     private readonly BSONObject upload, army;
+    private readonly Lessons lessons;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
     /// <summary>What orders had taken that were refused: they are gone from the record, and it is back.</summary>
@@ -29,7 +33,7 @@ internal sealed class Claims
     /// <summary>Notes what the player has before the upload changes it.</summary>
     public Claims(Player player, BSONObject upload)
     {
-        (this.player, this.upload, army) = (player, upload, player["units"]);
+        (this.player, this.upload, army, lessons) = (player, upload, player["units"], new(player, upload));
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
         var back = player.BroughtHome(upload["syncKeys"]).ToList();
@@ -56,6 +60,11 @@ internal sealed class Claims
         }
         BoundOrders(limit);
         if (upload.HasField("maxPopulation")) Lower(info, "maxPopulation", limit.Places, "places for soldiers");
+        lessons.Bound();
+        if (upload["strategies"] is { IsObject: true })
+            foreach (var name in Names.Strategies)
+                if (player["strategies"][name] is { IsObject: true } own) Lower(own, "strength", (long)(Tables.Of("Strategies").Long(name, "maxStrength") * (1 + shared)), "strength of " + name);
+        if (upload["king"]?["equipment"] is { IsObject: true } equipment) BoundSlots(equipment);
         if (upload["units"] is not { IsObject: true }) return;
         BoundStrength(player["units"], limit);
         BoundNumber(player["units"]);
@@ -75,11 +84,19 @@ internal sealed class Claims
         long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
+    /// <summary>Each thing lies in one slot.</summary>
+    private static void BoundSlots(BSONObject equipment)
+    {
+        var known = new HashSet<string>();
+        if (equipment["slotData"] is { IsArray: true } slots) equipment.SetField("slotData", Row.List(slots.list.Select(static slot => slot.Text()).Select(id => id == "" || known.Add(id) ? id : "")));
+    }
+
     private void BoundStrength(BSONObject units, Limits limit)
     {
         foreach (var type in Names.Units)
             if (units[type] is { IsObject: true } soldiers)
-                foreach (var stat in Names.Stats) Lower(soldiers, stat, Math.Max(limit.Strength[type][stat], army.Long(type, stat)), "strength of " + type);
+                foreach (var stat in Names.Stats)
+                    Lower(soldiers, stat, Math.Max(Math.Min(limit.Strength[type][stat], limit.Untaught[type][stat] + lessons.Gain(type, stat)), army.Long(type, stat) + lessons.NewGain(type, stat)), "strength of " + type);
         // The brotherhood's barrack may be far ahead of his own.
         if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent.Text("unitType"), out _)) return;
         foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent.Text("unitType")][stat], "strength of lent soldiers");
@@ -128,9 +145,10 @@ internal sealed class Claims
             var civilizations = Tables.Of("Civilizations");
             var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations.Long(CivilizationTerms.NameOf(number), "evolutionLabLv") <= Levels("EvolutionLab").Count())
                 .Select(CivilizationBonus.Of).OfType<CivilizationBonus>().ToList();
-            Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
+            Untaught = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
                 + learned.Where(bonus => bonus.Stat == stat && bonus.Soldiers.Contains(type)).Sum(static bonus => bonus.Gain)
-                + units.keys.Where(unit => known.Contains(unit) && units.Text(unit, "unitType") == type).Sum(unit => units.Long(unit, stat))
+                + units.keys.Where(unit => known.Contains(unit) && units.Text(unit, "unitType") == type).Sum(unit => units.Long(unit, stat))));
+            Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => Untaught[type][stat]
                 + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls.Must(scroll)["unlockUnit"]?.str is { Length: > 0 } unit
                     && units[unit]?.Text("unitType") == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls.Long(scroll, stat))))));
 
@@ -140,6 +158,11 @@ internal sealed class Claims
 
         public long Places { get; }
         public Dictionary<string, long> Stores { get; }
+
+        /// <summary>Of soldiers by type, without what scrolls teach them.</summary>
+        public Dictionary<string, Dictionary<string, long>> Untaught { get; }
+
+        /// <summary>The same with all of it.</summary>
         public Dictionary<string, Dictionary<string, long>> Strength { get; }
     }
 }

@@ -148,6 +148,18 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(log.Infos, line => line.Contains(victim.Name) && line.Contains("soldiers"));
     }
 
+    /// <summary>The brotherhood may have made the best strategy a fifth stronger.</summary>
+    [Fact]
+    public void Strategies_and_the_king_s_things_help_no_more_than_the_tables_allow()
+    {
+        victim.Beat("""
+            "strategies":{"WaterBait":{"strength":600,"valid":1},"FireStorm":{"strength":2000000000,"valid":1}},
+            "king":{"equipment":{"slotData":["icyRing","","icyRing","elfShield",""],"icyRing":{"mainLv":25}}}
+            """);
+        var (strategies, slots) = server.World.Do(() => (server.World.Players.Find(victim.Uuid)["strategies"].Copy(), server.World.Players.Find(victim.Uuid)["playerInfo"]["king"]["equipment"]["slotData"].Print()));
+        Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
+    }
+
     /// <summary>Spearmen of a people that knows mining and bronze.</summary>
     [Fact]
     public void What_a_people_has_learned_makes_its_soldiers_stronger()
@@ -160,9 +172,33 @@ public sealed class UnfairTests : IDisposable
     public void Archers_who_have_learned_all_that_their_scrolls_teach_are_believed()
     {
         const string Learned = "\"health\":213,\"atkSpeed\":175,\"atkAccuracy\":125,\"miss\":75,\"morale\":75";
-        victim.Beat($"\"buildings\":{{\"palaceLv\":1,\"barrackLv\":1}},\"units\":{{\"lightInfantry\":{{\"own\":10,\"unitPhase\":1,\"atk\":50,{Learned}}}}}");
-        var archers = server.World.Do(() => server.World.Players.Find(victim.Uuid)["units"]["lightInfantry"].Copy());
-        Assert.Equal(Learned, string.Join(',', new[] { "health", "atkSpeed", "atkAccuracy", "miss", "morale" }.Select(stat => $"\"{stat}\":{archers[stat].n}")));
+        Assert.NotEqual(Learned, Archers(victim, Learned, power: 50));
+        Assert.Equal(Learned, Archers(victim, Learned, power: 100));
+    }
+
+    /// <summary>Each lesson has its price in gold, which a young city can't have earned yet.</summary>
+    [Fact]
+    public void Nobody_learns_more_than_his_city_has_had_time_to_pay()
+    {
+        const string Learned = "\"health\":200,\"atkSpeed\":160,\"atkAccuracy\":110,\"miss\":60,\"morale\":60";
+        var newcomer = new Device(server.Port);
+        newcomer.Register();
+        Assert.NotEqual(Learned, Archers(newcomer, Learned, power: 100));
+        Assert.Equal(0, Power());
+        server.Now += 24 * 3_600_000;
+        Assert.Equal(Learned, Archers(newcomer, Learned, power: 100));
+        Assert.Equal(100, Power());
+
+        long Power() => server.World.Do(() => server.World.Players.Find(newcomer.Uuid)["scrolls"]["scroll18"]["power"].n);
+    }
+
+    /// <summary>What a device tells of them and of their scrolls, and what of that is stored.</summary>
+    private string Archers(Device device, string learned, int power)
+    {
+        var scrolls = string.Join(',', new[] { 18, 100, 101, 102, 103 }.Select(number => $"\"scroll{number}\":{{\"power\":{power},\"lv1Count\":0}}"));
+        device.Beat($"\"buildings\":{{\"palaceLv\":1,\"barrackLv\":1}},\"gem\":{++beats},\"scrolls\":{{{scrolls}}},\"units\":{{\"lightInfantry\":{{\"own\":10,\"unitPhase\":1,\"atk\":50,{learned}}}}}");
+        var archers = server.World.Do(() => server.World.Players.Find(device.Uuid)["units"]["lightInfantry"].Copy());
+        return string.Join(',', new[] { "health", "atkSpeed", "atkAccuracy", "miss", "morale" }.Select(stat => $"\"{stat}\":{archers[stat].n}"));
     }
 
     /// <summary>Soldiers who come home find a place in full camps, but only so many as have left them.</summary>

@@ -34,7 +34,7 @@ public class CtlWWDefenseItem : GameBehaviour
             cell.updateUI();
         }
         fallen.Active = units is { Count: 0 };
-        holders.Active = dynPointer.At("ownerList3") is { Count: > 0 } && !i.isCityOwner(ucid);
+        holders.Active = dynPointer.At("ownerList3") is { Count: > 0 } && !i.isCityOwner(ucid) && i.nobodyLeftIn(ucid) is null;
     }
 
     protected virtual XSONObject findUnits() =>

@@ -1,0 +1,75 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What a player's soldiers have learned from scrolls. Their device tells both the scrolls' power and the soldiers' strength: the one must have been paid, and the
+/// other follow from it.
+/// </summary>
+internal sealed class Lessons
+{
+    private static readonly DataEngine rules = new();
+
+    /// <summary>For each power of a scroll, what it has taught so far, in times of what its row says, and how often its price was paid.</summary>
+    private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
+
+    private static readonly Lesson[] all = [.. new[] { ("scrolls", "Scrolls"), ("compoundScrolls", "CompoundScrolls") }.SelectMany(static kind =>
+        Tables.Of(kind.Item2).keys.Select(id => new Lesson(kind.Item1, id, Tables.Of(kind.Item2).Must(id))).Where(static lesson => lesson.Type != ""))];
+
+    private static readonly ILookup<(string Type, string Stat), Lesson> byStat =
+        all.SelectMany(static lesson => Names.Stats.Where(stat => lesson.Scroll.Long(stat) > 0).Select(stat => (Key: (lesson.Type, stat), lesson))).ToLookup(static entry => entry.Key, static entry => entry.lesson);
+
+    private readonly Player player;
+    private readonly Dictionary<Lesson, int> before;
+
+    /// <summary>Notes what they know before the upload changes it.</summary>
+    public Lessons(Player player, BSONObject upload)
+    {
+        this.player = player;
+        before = all.Where(lesson => upload[lesson.Section] is { IsObject: true } told && told.HasField(lesson.Id)).ToDictionary(static lesson => lesson, Power);
+    }
+
+    private sealed class Lesson(string section, string id, BSONObject scroll)
+    {
+        public string Section => section;
+        public string Id => id;
+
+        /// <summary>Its row in the table.</summary>
+        public BSONObject Scroll => scroll;
+
+        /// <summary>Of the soldiers who learn it; "" for magic.</summary>
+        public string Type { get; } = Tables.Of("Units")[scroll.Text("unlockUnit")].Text("unitType");
+    }
+
+    /// <summary>Forgets what no city could have paid in the time.</summary>
+    public void Bound()
+    {
+        var learned = before.Where(lesson => Power(lesson.Key) > lesson.Value).ToList();
+        if (learned.Count == 0) return;
+        var price = Till.Prices(player, at: 0, till => Row.Of(("money", learned.Sum(lesson =>
+            (long)ActivationTerms.MoneyEach(till, lesson.Key.Scroll.ToXSONObject()) * (steps[Power(lesson.Key)].Paid - steps[lesson.Value].Paid))))).First();
+        if (player.HasTimeToLearn(price.Long("money") / (double)Math.Max(1, player["playerInfo"].Long("money", "maxPoints")))) return;
+        Refusal.Tell(player, "more scrolls than his city could pay");
+        foreach (var (lesson, power) in learned) player[lesson.Section].Must(lesson.Id).SetField("power", power);
+        foreach (var section in learned.Select(static lesson => lesson.Key.Section).Distinct()) player.Keep(section);
+    }
+
+    /// <summary>How much stronger scrolls have made these soldiers. Of one that has just ended the device may tell later.</summary>
+    public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
+
+    /// <summary>The same of what this upload tells of.</summary>
+    public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
+
+    private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);
+
+    private static (int Taught, int Paid) Reach(int power)
+    {
+        var (taught, paid) = (0, 0);
+        for (var at = 0; at < power; at += Math.Max(1, rules.getScrollPowerInc(at)))
+        {
+            var quality = rules.scrollPowerToQuality(at);
+            (taught, paid) = (taught + quality, paid + ActivationTerms.FactorAt(quality));
+        }
+        return (taught, paid);
+    }
+}
