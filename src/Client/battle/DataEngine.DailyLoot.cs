@@ -44,8 +44,8 @@ public partial class DataEngine
     public virtual void addLootMoneyStat(long inc) => player["dailyResourceControl"]["moneyLoot"].IncNumber(inc);
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
-    /// <summary>What is left of a further gain. Beyond the limit it falls evenly from everything to a first share, then to the last one.</summary>
-    internal static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
+    /// <summary>What is left of a further gain. Beyond the limit it falls evenly from everything to a first share, then to the last one. The server reckons with it, too.</summary>
+    public static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
         gained < limit ? 1
         : gained < suppress ? 1 - (1 - first) * (gained - limit) / (suppress - limit)
         : gained < max ? first - (first - last) * (gained - suppress) / (max - suppress)

@@ -48,6 +48,7 @@ internal sealed class BattleServices(World world)
 
         report ??= Battlefield.Fight(world, player, Defender(request, other), mode, id, request.Body);
         player.File(report);
+        player.CountLoot(report);
         reply.AddField("battleFinale", report);
         var battles = player["battles"];
         if (report.Long("stars") > 0) battles.SetField("wonCount", battles.Long("wonCount") + 1);

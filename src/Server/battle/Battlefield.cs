@@ -9,16 +9,17 @@ internal sealed class Battlefield : DataEngine
 {
     private readonly BSONObject order, record;
     private readonly string mode;
+    private readonly float moneyLeft, materialLeft;
     private readonly List<(string City, int Level, BSONObject Place)> held;
 
     /// <summary>Whether the attacker's nation and that one are at war.</summary>
     private Func<string, bool> isEnemy = static _ => false;
 
-    /// <param name="order">The request: what the player's luck and his day's loot so far allow him to take.</param>
+    /// <param name="order">The request: what the player's luck allows him to take, and how much of it his day's loot so far leaves him, as far as his device knows.</param>
     /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject? army)
     {
-        (this.order, this.mode) = (order, mode);
+        (this.order, this.mode, moneyLeft, materialLeft) = (order, mode, attacker.LootLeft("money"), attacker.LootLeft("material"));
         random = new Random();
         record = Opponent.Of(world, attacker);
         if (army is not null) record.SetField("units", army);
@@ -114,8 +115,8 @@ internal sealed class Battlefield : DataEngine
         static int Percent(float factor) => Math.Max(0, Round.ToInt((factor - 1) * 100));
     }
 
-    public override float getMoneyReduce() => Percent("moneyReduce");
-    public override float getMaterialReduce() => Percent("materialReduce");
+    public override float getMoneyReduce() => Math.Min(moneyLeft, Percent("moneyReduce"));
+    public override float getMaterialReduce() => Math.Min(materialLeft, Percent("materialReduce"));
     public override XSONObject getScroll(string mode, int star) => Estimated("estimateScrolls", star);
     public override XSONObject getItem(string mode, int star) => Estimated("estimateItems", star);
     public override void tellStrategies() { }

@@ -86,6 +86,31 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    /// <summary>His device may say that he has taken nothing yet, and that another day has begun.</summary>
+    [Fact]
+    public void Who_has_looted_much_in_a_day_gets_less_until_it_is_over()
+    {
+        var fair = Take(10);
+        server.World.Do(() => server.World.Store.Keep("loot", raider.Uuid, server.World.Store.Find("loot", raider.Uuid).Copy().Set(("money", 100_000_000))));
+        Assert.InRange(Take(10), 1, fair / 2);
+        Assert.InRange(Take(33), 1, fair / 2);
+        server.Now += 11 * 3_600_000;
+        Assert.InRange(Take(23), fair / 2 + 1, 2 * fair);
+
+        long Take(int hours)
+        {
+            raider.Beat($"\"gem\":{++beats},\"dailyResourceControl\":{{\"nextRefresh\":{server.Now + hours * 3_600_000L},\"moneyLoot\":0}}");
+            var loot = 0L;
+            for (var battle = 0; battle < 10; battle++)
+            {
+                var rich = server.Guest();
+                Upload(rich, Soldiers, Money);
+                loot += server.Fight(raider, rich.Uuid, "normal", "\"moneyReduce\":100")["oppLootMoney"].n;
+            }
+            return loot;
+        }
+    }
+
     [Fact]
     public void A_revenge_that_was_refused_can_be_taken_later_and_once()
     {

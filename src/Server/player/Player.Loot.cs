@@ -1,0 +1,42 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What the player has looted today, as the server has seen it: who takes much keeps ever less of it. His device counts, too, and says when a new day begins, but
+/// each day is as long as the tables have it.
+/// </summary>
+public sealed partial class Player
+{
+    private const string Loot = "loot";
+
+    private BSONObject DayOfLoot
+    {
+        get
+        {
+            var (day, told) = (SectionOrNull(Loot), this["playerInfo"].Long("dailyResourceControl", "nextRefresh"));
+            if (day is null) return Begun(told);
+            var until = day.Long("until");
+            return told == until || world.Now < until - Minute ? day : Begun(Math.Max(told, until + DataEngine.PlayersDay));
+
+            static BSONObject Begun(long until) => Row.Of(("until", until), ("money", 0), ("material", 0));
+        }
+    }
+
+    /// <summary>The part that he keeps of "money" or "material" which he takes now, in whole percent as his device has it.</summary>
+    internal float LootLeft(string resource)
+    {
+        var (day, limits) = (DayOfLoot, GameSettings.All.Must("resControlv2").Must("th" + PalaceLevel));
+        return world.Now >= day.Long("until") ? 1 : Round.ToInt(100 * DataEngine.shareLeft(day.Long(resource), Limit("Limit"), Limit("Supress"), Limit("Max"),
+            Limit("SupressRatio") / 100f, Limit("MaxRatio") / 100f)) / 100f;
+
+        long Limit(string name) => limits.Long(resource + name);
+    }
+
+    internal void CountLoot(BSONObject report)
+    {
+        var day = DayOfLoot;
+        Replace(Loot, Row.Of(("until", day.Long("until")),
+            ("money", day.Long("money") + report.Long("oppLootMoneyWithReward")), ("material", day.Long("material") + report.Long("oppLootMaterialWithReward"))));
+    }
+}
