@@ -12,6 +12,8 @@ public sealed class MarchTests : IDisposable
 
     public MarchTests()
     {
+        // A reply that is still read holds up those that the tests give.
+        client.Until(() => client.Game.r.cmds.Count == 0 && client.Game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         client.LoadCity();
         client.Game.r = new SilentLink { i = client.Game };
         client.Game.r.init();
