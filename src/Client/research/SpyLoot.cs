@@ -5,7 +5,10 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
 {
     private const float LeastSand = 0.6f;
 
-    public (string Resource, long Amount)[] Goods => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand), ("gem", Gems)];
+    public (string Resource, long Amount)[] Goods => [.. Stores, ("gem", Gems)];
+
+    /// <summary>What needs room.</summary>
+    public (string Resource, long Amount)[] Stores => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand)];
 
     public static SpyLoot Draw(DataEngine i, long value)
     {

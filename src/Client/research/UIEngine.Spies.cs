@@ -26,7 +26,7 @@ public partial class UIEngine
     /// <summary>What spies have found flies from their house; the mail has their report.</summary>
     public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, string[] noRoom)
     {
-        celebrate(text("SpyMarchFinished") + (noRoom.Length > 0 ? "\n" + getNoRoomText(noRoom) : ""), "btnSpyMarch", "success");
+        celebrate(text("SpyMarchFinished") + (noRoom.Length > 0 ? "\n" + getNoRoomText(noRoom, "SpyLootWaits") : ""), "btnSpyMarch", "success");
         foreach (var (resource, amount) in loot.Goods)
             if (amount > 0) flyGoods(house, resource);
         ctlNoticeSystem?.tellAttackReport();

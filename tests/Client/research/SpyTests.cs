@@ -113,6 +113,16 @@ public class SpyTests
         Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
+        // What found no room comes as soon as there is some, and only once.
+        var waiting = Record["waitingLoot"].deepClone();
+        Player["money"].SetField("maxPoints", money + waiting.Long("money") / 2);
+        house.checkMarch();
+        Assert.Equal(money + waiting.Long("money") / 2, Player.Long("money", "curPoints"));
+        Player["money"].SetField("maxPoints", 100_000_000);
+        Player["timeSand"].SetField("maxPoints", 100_000_000);
+        for (var check = 0; check < 3; check++) house.checkMarch();
+        Assert.Equal((money + waiting.Long("money"), false), (Player.Long("money", "curPoints"), Record.HasField("waitingLoot")));
+
         // Nothing else books them again.
         game.checkAttackReports();
         Assert.Equal(gems, Player.Long("gem"));

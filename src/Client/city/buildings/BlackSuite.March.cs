@@ -6,6 +6,7 @@ namespace Quorvel.Client;
 public partial class BlackSuite
 {
     private const int MarchSeconds = 4 * 60 * 60;
+    private const string Waiting = "waitingLoot";
 
     public virtual bool isMarching() => record.Flag("marching");
 
@@ -33,14 +34,21 @@ public partial class BlackSuite
     /// <summary>Milliseconds until the march ends; 0 while none is on its way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Pays out what a march has found, once, when its time has come. Its report says what the stores had room for.</summary>
+    /// <summary>Pays out what a march has found, once, when its time has come. What finds no room waits in the house until there is some.</summary>
     public virtual void checkMarch()
     {
-        if (!isMarching() || i.d.serverTime < record.Long("marchUntil")) return;
+        if (!isMarching() || i.d.serverTime < record.Long("marchUntil"))
+        {
+            if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
+            return;
+        }
         record.Set(("marching", false), ("marchUntil", 0));
         var loot = SpyLoot.Draw(i, record.Long("marchValue"));
-        var noRoom = loot.Goods.Where(good => new StoreRoom(i, good.Resource).Lost(good.Amount) > 0).Select(static good => good.Resource).ToArray();
-        var booked = new SpyLoot(i.earn("money", loot.Money), i.earn("civilizationRes", loot.CivilizationRes), i.earn("timeSand", loot.TimeSand), loot.Gems);
+        var waiting = record.At(Waiting) ?? XSONObject.obj;
+        record.SetField(Waiting, waiting);
+        foreach (var (resource, amount) in loot.Stores) waiting.SetField(resource, waiting.Long(resource) + amount);
+        var booked = new SpyLoot(bringIn(waiting, "money"), bringIn(waiting, "civilizationRes"), bringIn(waiting, "timeSand"), loot.Gems);
+        string[] noRoom = [.. waiting.keys];
         i.incGem(loot.Gems);
         i.d.db["battles"]["attackReports"].Add(report(booked, noRoom));
         i.analysisEvent("gemFromSpy", "", "", loot.Gems);
@@ -48,6 +56,22 @@ public partial class BlackSuite
         i.sync.setSpyReports();
         i.syncLocalDB();
         u?.tellSpyLoot(Object, booked, noRoom);
+    }
+
+    private long bringIn(XSONObject waiting)
+    {
+        var booked = 0L;
+        for (var at = waiting.Count - 1; at >= 0; at--) booked += bringIn(waiting, waiting.keys[at]);
+        if (waiting.Count == 0) record.RemoveField(Waiting);
+        return booked;
+    }
+
+    private long bringIn(XSONObject waiting, string resource)
+    {
+        var (amount, booked) = (waiting.Long(resource), i.earn(resource, waiting.Long(resource)));
+        if (booked == amount) waiting.RemoveField(resource);
+        else if (booked > 0) waiting.SetField(resource, amount - booked);
+        return booked;
     }
 
     private XSONObject report(SpyLoot loot, string[] noRoom) => XSONObject.obj.With(

@@ -19,6 +19,7 @@ public partial class UIEngine
     }
 
     /// <summary>Names what came and found no room; "" when all of it did.</summary>
-    public string getNoRoomText(IEnumerable<string> resources) =>
-        string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text("NoRoomFor").Replace("[1]", names) : "";
+    /// <param name="told">The text for it, where nothing is lost.</param>
+    public string getNoRoomText(IEnumerable<string> resources, string told = "NoRoomFor") =>
+        string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text(told).Replace("[1]", names) : "";
 }
