@@ -6,9 +6,6 @@ public partial class DataEngine
     /// <summary>That a battle gives or takes.</summary>
     public const int MostHonor = 30;
 
-    /// <summary>All who fight: the own soldiers by their types, and those lent by the brotherhood.</summary>
-    private static readonly string[] armies = [.. Names.Units, "broArmy"];
-
     public virtual XSONObject getBattleHonorInfo(int attackerHonor, int defenderHonor, int star, bool isDouble)
     {
         var settings = d.db["gameSettings"]["pvpControl"];
@@ -64,35 +61,6 @@ public partial class DataEngine
             info.AddField(name + "AtkText", soldiers is null ? null : u.getNumberText(soldiers.Int("atk")));
         }
     }
-
-    /// <summary>The player's share in what both armies are worth, as far as the opponent lets his be seen.</summary>
-    public virtual float getArmyShare(string mode, string id)
-    {
-        var (seen, units) = (getBattleUnitsInfo(mode, id), getBattleKind(mode).getOppArmy(id).At("units"));
-        var own = armies.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
-        return share(own, armies.Sum(type => worth(units.At(type), seen.Long(type + "Nr"))));
-    }
-
-    /// <summary>The same for soldiers who are to march to a city of the world. Of its garrison only the numbers and the phases are known.</summary>
-    internal float getSiegeShare(XSONObject marching, XSONObject garrison)
-    {
-        return share(Names.Units.Sum(type => worth(d.db.At("units", type), marching.Long(type, "own"))), Names.Units.Sum(guards));
-
-        long guards(string type)
-        {
-            var (atk, health) = (0, 0);
-            var phases = Names.PhasesOf(type);
-            foreach (var soldier in phases[..Math.Min(garrison.Int(type, "unitPhase"), phases.Length)])
-            {
-                atk += d.db.Int("Units", soldier, "atk");
-                health += d.db.Int("Units", soldier, "health");
-            }
-            return garrison.Long(type, "own") * SoldierPrice.Exact(atk, health);
-        }
-    }
-
-    private static float share(long own, long other) => own + other == 0 ? 0.5f : (float)own / (own + other);
-    private static long worth(XSONObject soldiers, long count) => count * SoldierPrice.Exact(soldiers.Int("atk"), soldiers.Int("health"));
 
     /// <summary>What an army is worth at the prices of its strength now.</summary>
     public virtual int calcArmyValue(XSONObject x)

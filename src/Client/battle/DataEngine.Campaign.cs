@@ -70,7 +70,8 @@ public partial class DataEngine
         aiOpp.AddField("battles", new XSONObject("""{"gloryMedals":0}"""));
         aiOpp.AddField("playerInfo", XSONObject.obj.With(("username", battle.Text("battleName")), ("battleID", campaignBattleID)));
         var units = XSONObject.obj;
-        foreach (var type in Names.Units) units.AddField(type, campaignSoldiers(battle, type));
+        foreach (var type in Names.Units)
+            units.AddField(type, computerSoldiers(battle.Long(type + "Phase"), battle.Long(type + "Own"), battle.Long(type + "Atk"), battle.Long(type + "Health"), battle.Long(type + "Armor")));
         aiOpp.AddField("units", units);
         aiOpp.AddField("aiArmyValue", calcArmyValue(aiOpp));
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
@@ -90,17 +91,14 @@ public partial class DataEngine
         return candidates[drawn];
     }
 
-    private static XSONObject campaignSoldiers(XSONObject battle, string type)
+    /// <summary>Soldiers who have learned nothing from scrolls.</summary>
+    private static XSONObject computerSoldiers(long phase, long own, long atk, long health, long armor = 0)
     {
         var soldiers = XSONObject.obj;
         foreach (var name in soldierValues)
             soldiers.AddField(name, name switch
             {
-                "unitPhase" => battle.Long(type + "Phase"),
-                "own" => battle.Long(type + "Own"),
-                "atk" => battle.Long(type + "Atk"),
-                "health" => battle.Long(type + "Health"),
-                "armor" => battle.Long(type + "Armor"),
+                "unitPhase" => phase, "own" => own, "atk" => atk, "health" => health, "armor" => armor,
                 "atkSpeed" => 100,
                 "atkAccuracy" => 50,
                 _ => 0,

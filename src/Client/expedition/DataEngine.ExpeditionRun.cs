@@ -48,7 +48,7 @@ public partial class DataEngine
     public virtual void fightExpedition()
     {
         var id = expeditionOppList.keys[getExpeditionFights()];
-        f.initNormalPVP(expeditionArmy(type => expedition.Long("units", type, "own")), expeditionOppList[id], "expedition", id, false);
+        f.initNormalPVP(marchingArmy(type => expedition.Long("units", type, "own")), expeditionOppList[id], "expedition", id, false);
         f.toBattle();
         var result = f.getExpeditionResult();
         var lost = result["unitsLost"];
@@ -59,7 +59,7 @@ public partial class DataEngine
     }
 
     /// <summary>For raising the army as it set out.</summary>
-    public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(expeditionArmy(type => run.Long("army", type))));
+    public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(marchingArmy(type => run.Long("army", type))));
 
     /// <summary>The army stands again as it set out, before the opponent who has beaten it.</summary>
     public virtual bool resurrectExpedition()
@@ -98,7 +98,7 @@ public partial class DataEngine
     }
 
     /// <summary>The player as attacker: his soldiers as good as in the city, but so many of them.</summary>
-    private XSONObject expeditionArmy(Func<string, long> count)
+    private XSONObject marchingArmy(Func<string, long> count)
     {
         var units = d.db["units"].deepClone();
         units.path = null;

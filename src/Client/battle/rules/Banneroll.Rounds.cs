@@ -49,6 +49,24 @@ public partial class Banneroll
         }
     }
 
+    /// <summary>Fights the battle so often. Everybody stands again afterwards.</summary>
+    /// <param name="needed">What of the defenders a victory must destroy.</param>
+    /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
+    public (float Won, float Destroyed) Rehearse(int times, float needed)
+    {
+        var (won, destroyed) = (0f, 0f);
+        for (var time = 0; time < times; time++)
+        {
+            valid = i.validRatio;
+            toBattle();
+            calcDamagePercentageOfArmy(o);
+            if (o.lostPercentage >= needed) won++;
+            destroyed += o.lostPercentage;
+            foreach (var legion in i.legions.Concat(o.legions)) (legion.Current, legion.totalLost, legion.TurnDamage) = (legion.Num, 0, 0);
+        }
+        return (won / times, destroyed / times);
+    }
+
     /// <summary>One army strikes, the other is struck.</summary>
     public virtual void battleRound(Army x, Army y)
     {

@@ -121,7 +121,7 @@ public partial class CtlWWDeployUI : GameBehaviour
             if (row.slider.Interactable) row.slider.Value = 1;
     }
 
-    internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units);
+    internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units, defense.whole);
 
     /// <summary>It has the room that the rows of locked soldiers leave.</summary>
     private void showSite()

@@ -37,8 +37,10 @@ public class CtlWWDefenseItem : GameBehaviour
         holders.Active = dynPointer.At("ownerList3") is { Count: > 0 } && !i.isCityOwner(ucid) && i.nobodyLeftIn(ucid) is null;
     }
 
-    protected virtual XSONObject findUnits() =>
-        dynPointer.At("garrison") ?? i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+    /// <summary>The garrison before anybody attacked it.</summary>
+    public XSONObject whole => i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+
+    protected virtual XSONObject findUnits() => dynPointer.At("garrison") ?? whole;
 }
 
 /// <summary>Whom the player has sent to the city: to his own one as guards, to another one to attack it.</summary>

@@ -1,0 +1,58 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// How much of the bar between two armies is the player's. The battle itself decides: it is fought a few times beforehand, and whose army then destroys just
+/// what a victory takes has half of it.
+/// </summary>
+public partial class DataEngine
+{
+    private const int Rehearsals = 40;
+
+    public virtual float getArmyShare(string mode, string id)
+    {
+        if (getBattleKind(mode).getOppArmy(id) is not { } opponent) return 0.5f;
+        // The soldiers whom he hides leave the record that fights.
+        var defender = XSONObject.obj.With(("playerInfo", opponent["playerInfo"]), ("units", opponent["units"].deepClone()), ("strategies", opponent.At("strategies")), ("buff", opponent.At("buff")));
+        return getArmyShare(mode, d.db, defender, getBattleKind(mode).isOppTrained, getStarRate(1) / 100f);
+    }
+
+    /// <summary>The same for soldiers who are to march to a city of the world, which falls when half of its garrison is gone.</summary>
+    /// <param name="garrison">Who is left of it. Only the numbers and the phases are known.</param>
+    internal float getSiegeShare(XSONObject marching, XSONObject garrison, XSONObject whole)
+    {
+        var defender = guards(garrison);
+        var (left, sent) = ((float)calcArmyValue(defender), calcArmyValue(guards(whole)));
+        var attacker = marchingArmy(type => marching.Long(type, "own"));
+        bm.updateUnitAttack(attacker);
+        return getArmyShare("worldWar", attacker, defender, false, left == 0 ? 0 : Math.Max(0, 1 - sent / 2 / left));
+    }
+
+    /// <param name="needed">What of the defenders a victory must destroy.</param>
+    private float getArmyShare(string mode, XSONObject attacker, XSONObject defender, bool trained, float needed)
+    {
+        // The same draws each time, so that the bar stands still.
+        var battle = new Banneroll { de = this, dealer = static () => new Random(1) };
+        if (trained) battle.initNormalPVP(attacker, defender, mode, "", false);
+        else battle.initNormalPVE(attacker, defender, mode, "");
+        if (battle.i.value == 0) return 0;
+        var (won, destroyed) = battle.Rehearse(Rehearsals, needed);
+        return destroyed == 0 ? 0 : (won + destroyed / (destroyed + needed)) / 2;
+    }
+
+    private XSONObject guards(XSONObject garrison)
+    {
+        var units = XSONObject.obj;
+        foreach (var type in Names.Units)
+        {
+            var phases = Names.PhasesOf(type);
+            var (atk, health) = (0, 0);
+            foreach (var soldier in phases[..Math.Min(garrison.Int(type, "unitPhase"), phases.Length)])
+            {
+                atk += d.db.Int("Units", soldier, "atk");
+                health += d.db.Int("Units", soldier, "health");
+            }
+            units.AddField(type, computerSoldiers(garrison.Long(type, "unitPhase"), garrison.Long(type, "own"), atk, health));
+        }
+        return XSONObject.obj.With(("units", units));
+    }
+}
