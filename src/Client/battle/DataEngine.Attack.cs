@@ -84,6 +84,8 @@ public partial class DataEngine
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
         f.toBattle();
+        // All three stars are his, and the report shows why.
+        f.Pursue(getStarRate(MostStars) / 100f);
         attackPrice = XSONObject.obj;
         r.updateBattleResult(f.localBattleFinale().ToBSONObject());
     }

@@ -46,6 +46,9 @@ public class FirstBattleTests
         Assert.True(db.Long("playerInfo", "money", "curPoints") > money);
         Assert.InRange(db.Int("units", "lightInfantry", "own"), 1, 50);
         Assert.Equal(98, db.Int("playerInfo", "pvpData", "currentStamina"));
+        // As many of the enemies have fallen as three stars take.
+        var report = game.getAttackReportByIndex(0);
+        Assert.InRange((double)report.Long("defenderWarValue") / report.Long("defenderTotalValue"), 0.7, 1);
 
         client.Click("mainUI/btnMsg/(Button)");
         // The test's time runs ahead of the server's, which sets it right.

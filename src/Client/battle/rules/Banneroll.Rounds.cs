@@ -49,6 +49,18 @@ public partial class Banneroll
         }
     }
 
+    /// <summary>The attackers strike on, until so much of the defenders has fallen.</summary>
+    public void Pursue(float part)
+    {
+        valid = 1;
+        calcDamagePercentageOfArmy(o);
+        for (var strike = 0; o.lostPercentage < part && strike < MostExtraRounds; strike++)
+        {
+            battleRound(i, o);
+            calcDamagePercentageOfArmy(o);
+        }
+    }
+
     /// <summary>Fights the battle so often. Everybody stands again afterwards.</summary>
     /// <param name="needed">What of the defenders a victory must destroy.</param>
     /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
