@@ -23,11 +23,17 @@ public partial class BattleKind
 
     public virtual string getDefenderName(string name) => u.getTypedText(name);
 
-    /// <summary>The first word on a victory. What full stores have kept out isn't told as "+0".</summary>
-    public virtual string tellVictory(XSONObject report)
+    /// <summary>The first word on a victory.</summary>
+    public virtual string tellVictory(XSONObject report) => tell("WIN", report);
+
+    /// <summary>Even a beaten army may bring something home.</summary>
+    public string tellDefeat(XSONObject report) => tell("LOST", report) + "\n" + u.getMissedStarText(report);
+
+    /// <summary>What full stores have kept out isn't told as "+0".</summary>
+    private string tell(string end, XSONObject report)
     {
         var gains = string.Join(", ", gain(report, "Gold", "oppLootMoneyWithReward").Concat(gain(report, "Material", "oppLootMaterialWithReward")));
-        return i.lng.getText("WIN") + (hasLoot && gains.Length > 0 ? ": " + gains : "");
+        return i.lng.getText(end) + (hasLoot && gains.Length > 0 ? ": " + gains : "");
     }
 
     private IEnumerable<string> gain(XSONObject report, string resource, string field) =>

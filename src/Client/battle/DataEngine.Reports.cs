@@ -132,10 +132,10 @@ public partial class DataEngine
 
     private void tellEnd(XSONObject report, int stars, List<string> noRoom)
     {
-        var told = stars < 1 ? lng.getText("LOST") + "\n" + u.getMissedStarText(report) : getBattleKind(report.Text("mode")).tellVictory(report);
+        var kind = getBattleKind(report.Text("mode"));
+        var told = stars < 1 ? kind.tellDefeat(report) : kind.tellVictory(report);
         if (stars > 0 && noRoom.Count > 0) told += "\n" + u.getNoRoomText(noRoom);
         u.tellBattle(told, stars, report.Text("urid"));
-        // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)
             if (report.Long(field) > 0) u.flyGoods(u.ctlMoment?.Object, resource);
     }

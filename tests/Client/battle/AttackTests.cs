@@ -121,6 +121,7 @@ public class AttackTests
         Assert.Equal((5000, 1000), (game["playerInfo.money.curPoints"], game["playerInfo.material.curPoints"]));
         Assert.Equal((0, 0, 10, 10), (report.Long("oppLootMoney"), report.Long("oppLootMoneyWithReward"), report.Long("oppLootMaterial"), report.Long("oppLootMaterialWithReward")));
         Assert.Equal("WIN: +10 Material", game.getBattleKind("normal").tellVictory(report));
+        Assert.StartsWith("LOST: +10 Material\n", game.getBattleKind("normal").tellDefeat(report));
         Assert.Equal(looted + 50, game["playerInfo.dailyResourceControl.materialLoot"]);
     }
 

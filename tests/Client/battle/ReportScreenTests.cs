@@ -69,6 +69,32 @@ public class ReportScreenTests
         Assert.Equal(client.Game.lng.getText(told), client.Text("attackReportUI/lootNothing"));
     }
 
+    [Fact]
+    public void Whoever_was_beaten_reads_what_helps_now()
+    {
+        using var client = TestClient.InCity();
+        var (game, player) = (client.Game, client.Game.d.db["playerInfo"]);
+        game.FightBattles();
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.UI.ctlMessageUI.activeAttackURID = game.getAllAttackReports()[1].Set(("lootScrolls", XSONObject.arr), ("lootItems", XSONObject.arr)).Text("urid");
+        player.Set(("maxPopulation", 400), ("currentPopulation", 150));
+        Assert.Contains("room for 250", Read());
+        player.SetField("currentPopulation", 400);
+        Assert.Contains("bar is mostly blue", Read());
+        // A victory needs no advice.
+        client.UI.ctlMessageUI.activeAttackURID = game.getAllAttackReports()[0].Text("urid");
+        Assert.DoesNotContain("blue", Read());
+        Assert.Contains("strength destroyed", client.Text("attackReportUI/missedStar"));
+
+        string Read()
+        {
+            client.UI.ctlMessageUI.attackReportUI.Active = false;
+            client.UI.ctlMessageUI.attackReportUI.Active = true;
+            client.Advance(0.1);
+            return client.Text("attackReportUI/lootNothing");
+        }
+    }
+
     [Theory]
     [InlineData(0, 500, true)]
     [InlineData(0, 0, false)]

@@ -78,7 +78,7 @@ public class CtlAttackReportUI : AttackReport
         Fill("scroll", report.At("lootScrolls"));
         Fill("item", report.At("lootItems"));
         lootNothing.Object.Active = at == 0;
-        lootNothing.Value = i.lng.getText(i.getBattleKind(report.Text("mode")).hasLoot ? "NoLootItems" : "NoLootAtAll");
+        lootNothing.Value = i.lng.getText(i.getBattleKind(report.Text("mode")).hasLoot ? "NoLootItems" : "NoLootAtAll") + (report.Int("stars") < 1 ? "\n" + u.getDefeatAdvice() : "");
         for (; at < lootItemList.Count; at++) lootItemList[at].Object.Active = false;
 
         void Fill(string type, XSONObject ids)

@@ -44,9 +44,17 @@ public partial class UIEngine
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
-    /// <summary>What the next star would have taken; nothing after a full victory. A battle is over after its time, though both armies may still stand.</summary>
-    public string getMissedStarText(XSONObject report) =>
-        tellMissed(report.Int("stars") > 0 ? "NextStarMissed" : report.Int("attackerLostPercentage") < 100 ? "BattleTimeOver" : "VictoryMissed", i.getMissedStar(report));
+    /// <summary>How far the battle came, and what the next star would have taken. A battle is over after its time, though both armies may still stand.</summary>
+    public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("AllStarsWon").Replace("[1]", i.getDestroyed(report).ToString())
+        : tellMissed(report.Int("stars") > 0 ? "NextStarMissed" : report.Int("attackerLostPercentage") < 100 ? "BattleTimeOver" : "VictoryMissed", missed);
+
+    /// <summary>What the player can do now to win the next battle.</summary>
+    internal string getDefeatAdvice()
+    {
+        var room = i.getMaxPopulation() - i.getCurrentPopulation();
+        if (room > i.getMaxPopulation() / 10) return text("TrainMoreSoldiers").Replace("[1]", getNumberText(room));
+        return text(i.d.db.Keys("scrolls").Any(id => i.canActivateScroll("scroll", id)) ? "StrengthenSoldiers" : "AttackWhereBlue");
+    }
 
     internal string tellMissed(string words, (int Destroyed, int Needed)? missed) =>
         missed is var (destroyed, needed) ? text(words).Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString()) : "";
