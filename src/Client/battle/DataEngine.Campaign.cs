@@ -12,7 +12,7 @@ public partial class DataEngine
         "morale", "moraleMulti", "rage", "rageMulti", "united", "unitedMulti", "price", "trainTime",
     ];
 
-    /// <summary>The battle that was drawn, and the army that waits there.</summary>
+    /// <summary>The battle on offer, and the army that waits there.</summary>
     public string campaignBattleID;
     public XSONObject aiOpp;
 
@@ -62,7 +62,7 @@ public partial class DataEngine
     public virtual void generateAIPlayer()
     {
         analysisEvent("GenerateAIPlayer", "", "", 1);
-        campaignBattleID = drawCampaign();
+        campaignBattleID = nextCampaign();
         var battle = d.db["Campaigns"][campaignBattleID];
         aiOpp = XSONObject.obj;
         aiOpp.AddField("battleID", campaignBattleID);
@@ -77,18 +77,20 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>A battle for the barrack's level; without one, for the nearest lower level, or else the lowest.</summary>
-    private string drawCampaign()
+    /// <summary>
+    /// A battle for the barrack's level; without one, for the nearest lower level, or else the lowest. History goes on with the one after the last that was
+    /// seen or fought, and begins again after a level's last.
+    /// </summary>
+    private string nextCampaign()
     {
         var level = d.db.Int("buildings", "barrackLv");
         var battles = d.db.Keys("Campaigns").ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
-        var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].ToArray();
-        var drawn = random.Next(0, candidates.Length);
-        // The next opponent is never the one that was just there.
-        if (candidates[drawn] == campaignBattleID) drawn = (drawn + 1) % candidates.Length;
-        if (allowDebug) xDebug.Log($"ai candidates.Count {candidates.Length} 选中的index {drawn}");
-        return candidates[drawn];
+        var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].OrderBy(yearOf).ToList();
+        var last = campaignBattleID ?? attackReports.list.Select(report => report.Text("battleID")).LastOrDefault(id => id != "");
+        return candidates[(candidates.IndexOf(last) + 1) % candidates.Count];
+
+        int yearOf(string id) => d.db.Text("Campaigns", id, "battleTime").Split(' ') is [var year, var era] && int.TryParse(year, out var number) ? era == "BC" ? -number : number : 0;
     }
 
     /// <summary>Soldiers who have learned nothing from scrolls.</summary>

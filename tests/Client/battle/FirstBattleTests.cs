@@ -117,6 +117,25 @@ public class FirstBattleTests
         }
     }
 
+    /// <summary>Also when he has left the game in between.</summary>
+    [Fact]
+    public void Whoever_has_fought_a_battle_of_history_goes_on_with_the_next()
+    {
+        var game = BattleWorld.Game();
+        game.d.db["buildings"].SetField("barrackLv", 2);
+        Assert.Equal(["Thermopylae", "Mycale", "Plataea", "Thermopylae"], Enumerable.Range(0, 4).Select(_ => next()));
+        game.campaignBattleID = null;
+        game.d.db["battles"]["attackReports"].Add(XSONObject.obj.With(("mode", "campaign"), ("battleID", "battle2")));
+        game.d.db["battles"]["attackReports"].Add(XSONObject.obj.With(("mode", "normal")));
+        Assert.Equal("Mycale", next());
+
+        string next()
+        {
+            game.generateAIPlayer();
+            return game.aiOpp.Text("battleName");
+        }
+    }
+
     [Fact]
     public void A_second_attack_is_refused_before_it_costs_anything()
     {
