@@ -17,6 +17,9 @@ internal sealed class SmallTalk : IDisposable
 
     private const string News = "news";
 
+    /// <summary>Whose palace has a lower level is helped, whatever he asks.</summary>
+    private const int Experienced = 5;
+
     /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
     private const int Remembered = 15;
 
@@ -101,14 +104,14 @@ internal sealed class SmallTalk : IDisposable
     public void Answer(string channel, string id, string text, string sender)
     {
         if (!channels.ContainsKey(channel)) return;
-        var nation = world.Do(() => world.Players.Find(sender)?.Nation);
+        var (nation, isNew) = world.Do(() => world.Players.Find(sender) is { } player ? (player.Nation, player.PalaceLevel < Experienced) : (null, false));
         lock (groups)
         {
             var group = Of((channel, id));
             if (world.Now < group.NextAnswer) return;
             group.NextAnswer = world.Now + 30 * Second;
         }
-        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20, nation);
+        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? isNew ? "TalkHelp" : "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20, nation);
     }
 
     public void Dispose()

@@ -34,7 +34,8 @@ public sealed class SmallTalkTests : IDisposable
         Until(() => Heard(channel).Count > 1);
         var answer = Heard(channel)[1];
         Assert.Equal("FR", answer["SenderNation"].str);
-        Assert.Contains(answer["Content"].str, Lines("TalkAnswer").Select(line => line["FR"].str));
+        // A newcomer gets something that helps him.
+        Assert.Contains(answer["Content"].str, Lines("TalkHelp").Select(line => line["FR"].str));
     }
 
     [Fact]
