@@ -23,6 +23,10 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
 
     public float EnemyLeft(float ago = 0) => 1 - Destroyed(ago) / 100;
 
+    /// <summary>The part of all blows against an army that have told by now.</summary>
+    public float OwnStruck => Struck(Passed, 0.5f);
+    public float EnemyStruck => Struck(Passed, 0);
+
     /// <summary>Those that are won by now: what has fallen of the enemy's army has reached their rates.</summary>
     public int Stars
     {

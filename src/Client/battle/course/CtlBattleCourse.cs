@@ -28,30 +28,35 @@ public class CtlBattleCourse : GameBehaviour
 
     public override void OnEnabled()
     {
-        (report, stars) = (null, -1);
-        enemyName.Value = "";
-        for (var at = 0; at < starMarks.Children.Count; at++) starMarks.Children[at].Anchor = Anchor.At(1 - i.getStarRate(at + 1) / 100f, 0.5f);
+        stars = -1;
+        Begin(null);
+        for (var at = 0; at < starMarks.Children.Count; at++) starMarks.Children[at].Anchor = Anchor.At(i.getStarRate(at + 1) / 100f, 0.5f);
         OnFrame();
     }
 
     public override void OnFrame()
     {
-        if (i.getRunningReport() is var running && running != report)
-        {
-            (report, seen) = (running, 0);
-            enemyName.Value = report is null ? "" : u.getEnemyName(report);
-        }
+        if (i.getRunningReport() is var running && running != report) Begin(running);
         var course = new BattleCourse(i, report, seen);
         seen = course.Passed;
-        Show(ownArmy, course.OwnLeft(), course.OwnLeft(Wound));
-        Show(enemyArmy, course.EnemyLeft(), course.EnemyLeft(Wound));
+        if (ownArmy.Show(course.OwnLeft(), course.OwnLeft(Wound), course.OwnStruck)) Tell(ownArmy, enemyArmy);
+        if (enemyArmy.Show(course.EnemyLeft(), course.EnemyLeft(Wound), course.EnemyStruck)) Tell(enemyArmy, ownArmy);
         if (course.Stars is var won && won != stars) ShowStars(won);
     }
 
-    private void Show(FightingArmy army, float left, float before)
+    /// <param name="running">Null until the server has fought: nobody knows yet whom the army meets.</param>
+    private void Begin(XSONObject running)
     {
-        if (!army.Show(left, before) || !isWatched) return;
-        army.Strike();
+        (report, seen) = (running, 0);
+        enemyName.Value = report is null ? "" : u.getEnemyName(report);
+        ownArmy.Enlist(report is null ? i.d.db["units"] : report.At("attackerUnits"), report.At("unitsLost"));
+        enemyArmy.Enlist(report.At("defenderUnits"), report.At("defenderUnitsLost"));
+    }
+
+    private void Tell(FightingArmy struck, FightingArmy by)
+    {
+        if (!isWatched) return;
+        struck.Strike(by);
         Stage.Sound.PlayOnce("clash");
     }
 

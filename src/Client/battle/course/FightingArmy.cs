@@ -2,29 +2,51 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army of the battle that runs, as a bar that falls with each blow.</summary>
+/// <summary>An army of the battle that runs: its soldiers charge and fall, and with each blow it gets weaker.</summary>
 public class FightingArmy : GameBehaviour
 {
     [Scene] public Image left, wound;
-    [Scene] public SceneObject blows;
+    [Scene] public SceneObject blows, ranks;
+
+    /// <summary>What is left at the end of each kind of soldiers, in the order of the ranks.</summary>
+    private readonly float[] survivors = new float[Names.Units.Length];
 
     private bool falls;
+
+    /// <param name="units">Null while nobody knows them.</param>
+    public void Enlist(XSONObject units, XSONObject lost)
+    {
+        for (var at = 0; at < survivors.Length; at++)
+        {
+            // On either side the infantry is in front.
+            var type = Names.Units[left.FillReverse ? at : ^(at + 1)];
+            var own = units.Long(type, "own");
+            ranks.Children[at].Active = own > 0;
+            ranks.Children[at].Get<Image>().Sprite = u.getUnitImageByTypePhase(type, units.Int(type, "unitPhase"));
+            survivors[at] = own > 0 ? 1 - lost.Long(type) / (float)own : 0;
+        }
+    }
 
     /// <summary>True when a blow begins to tell.</summary>
     /// <param name="share">What is left of it.</param>
     /// <param name="before">What was left a moment ago.</param>
-    public bool Show(float share, float before)
+    /// <param name="struck">The part of all blows that have told.</param>
+    public bool Show(float share, float before, float struck)
     {
         var fell = falls;
         falls = share < left.Fill;
         (left.Fill, wound.Fill) = (share, before);
+        for (var at = 0; at < survivors.Length; at++) ranks.Children[at].Get<Image>().Alpha = 0.2f + 0.8f * (1 - struck * (1 - survivors[at]));
         return falls && !fell;
     }
 
-    public void Strike()
+    /// <summary>The other army charges, and this one reels.</summary>
+    public void Strike(FightingArmy by)
     {
+        by.ranks.Get<Animator>().Play(by.ranks.ScreenPoint().X < ranks.ScreenPoint().X ? "ChargeRight" : "ChargeLeft");
+        ranks.Get<Animator>().Play("Shaken");
         blows.Active = false;
-        blows.Anchor = Anchor.At(left.Fill, 0.5f);
+        blows.Anchor = Anchor.At(left.FillReverse ? 1 - left.Fill : left.Fill, 0.5f);
         blows.Active = true;
     }
 }
