@@ -77,18 +77,24 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>
-    /// A battle for the barrack's level; without one, for the nearest lower level, or else the lowest. History goes on with the one after the last that was
-    /// seen or fought, and begins again after a level's last.
-    /// </summary>
+    /// <summary>After it the barrack's battles begin again, until a better one brings later ones.</summary>
+    public bool isLastCampaign => barrackCampaigns() is var battles && battles[^1] == campaignBattleID && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
+
+    /// <summary>History goes on with the battle after the last that was seen or fought.</summary>
     private string nextCampaign()
+    {
+        var battles = barrackCampaigns();
+        var last = campaignBattleID ?? attackReports.list.Select(report => report.Text("battleID")).LastOrDefault(id => id != "");
+        return battles[(battles.IndexOf(last) + 1) % battles.Count];
+    }
+
+    /// <summary>The battles for the barrack's level, in the order of history; without any, those for the nearest lower level, or else the lowest.</summary>
+    private List<string> barrackCampaigns()
     {
         var level = d.db.Int("buildings", "barrackLv");
         var battles = d.db.Keys("Campaigns").ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
-        var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].OrderBy(yearOf).ToList();
-        var last = campaignBattleID ?? attackReports.list.Select(report => report.Text("battleID")).LastOrDefault(id => id != "");
-        return candidates[(candidates.IndexOf(last) + 1) % candidates.Count];
+        return [.. battles[levels.LastOrDefault(known => known <= level, levels[0])].OrderBy(yearOf)];
 
         int yearOf(string id) => d.db.Text("Campaigns", id, "battleTime").Split(' ') is [var year, var era] && int.TryParse(year, out var number) ? era == "BC" ? -number : number : 0;
     }

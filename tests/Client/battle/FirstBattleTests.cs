@@ -114,6 +114,8 @@ public class FirstBattleTests
             client.Click("battleUI/normalMatchButton");
             client.Advance(0.1);
             Assert.NotEqual(shown, client.Text("battleUI/campaignName"));
+            // Before they begin again he reads what brings others.
+            Assert.Equal(press % 3 == 0, client.Text("battleUI/campaignHint").Contains("Better barracks"));
         }
     }
 

@@ -68,6 +68,7 @@ public partial class CtlBattleUI
         campaignName.Value = u.getCampaignTitle();
         campaignTimeNr.Value = u.getCampaignTime();
         campaignDesc.Value = u.getCampaignDesc();
+        campaignHint.Value = i.lng.getText(i.isLastCampaign ? "CampaignGoesOn" : "CampaignHint");
         var left = i.getAICampaignChanceLeft() >= 1;
         normalMatchButton.Allow(left);
         normalAttackButton.Allow(left);
