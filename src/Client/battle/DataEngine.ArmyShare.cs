@@ -18,7 +18,7 @@ public partial class DataEngine
 
     /// <summary>The same for soldiers who are to march to a city of the world, which falls when half of its garrison is gone.</summary>
     /// <param name="garrison">Who is left of it. Only the numbers and the phases are known.</param>
-    internal float getSiegeShare(XSONObject marching, XSONObject garrison, XSONObject whole)
+    public float getSiegeShare(XSONObject marching, XSONObject garrison, XSONObject whole)
     {
         var defender = guards(garrison);
         var (left, sent) = ((float)calcArmyValue(defender), calcArmyValue(guards(whole)));

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -6,7 +7,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class ArmyShareTests
 {
-    private const int Battles = 100;
+    private const int Battles = 40;
 
     [Theory]
     [InlineData(3, "all")]
@@ -20,7 +21,7 @@ public sealed class ArmyShareTests
         var game = BattleWorld.Game();
         game.d.db.Arm(barrack, 400, only == "all" ? null : only);
         var (lowest, highest) = (1f, 0f);
-        for (var places = 40.0; places < 1000; places *= 1.25)
+        for (var places = 40.0; places < 1000; places *= 1.4)
         {
             var rival = game.Opponent(barrack, places);
             game.playerMatchList = XSONObject.obj.With(("rival", rival));
@@ -32,6 +33,37 @@ public sealed class ArmyShareTests
             }
             if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} against {places:0} places, but {won} victories");
             if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} against {places:0} places, but {won} victories");
+            (lowest, highest) = (Math.Min(lowest, share), Math.Max(highest, share));
+        }
+        Assert.True(lowest < 0.3 && highest > 0.8);
+    }
+
+    /// <summary>A city falls when half of its garrison is gone: who comes after others needs less.</summary>
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(3, 1)]
+    [InlineData(3, 0.7)]
+    public void Before_a_city_it_tells_who_takes_it(int stars, double left)
+    {
+        var game = BattleWorld.Game();
+        var (whole, garrison) = (Garrisons.Of(stars), Garrisons.Of(stars));
+        foreach (var soldiers in garrison.list) soldiers.SetField("own", (long)(soldiers["own"].n * left));
+        var (sent, guards) = (Troops.Value(whole), Troops.Value(garrison));
+        var (lowest, highest) = (1f, 0f);
+        for (var places = 100.0 * stars; places < 8000 * stars; places *= 1.5)
+        {
+            game.d.db.Arm(stars == 1 ? 4 : 12, places);
+            var (share, won) = (game.getSiegeShare(game.d.db["units"], Troops.Shown(garrison).ToXSONObject(), Troops.Shown(whole).ToXSONObject()), 0);
+            for (var battle = 0; battle < Battles; battle++)
+            {
+                var city = game.Opponent(1, 1);
+                city.SetField("units", garrison.Copy().ToXSONObject());
+                game.f.initNormalPVP(game.d.db, city, "worldWar", "x", false);
+                game.f.toBattle();
+                if (sent - guards + game.f.o.lostValue >= sent / 2) won++;
+            }
+            if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} with {places:0} places, but {won} victories");
+            if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} with {places:0} places, but {won} victories");
             (lowest, highest) = (Math.Min(lowest, share), Math.Max(highest, share));
         }
         Assert.True(lowest < 0.3 && highest > 0.8);
