@@ -28,6 +28,9 @@ public partial class BattleKind
     /// <summary>Whose army he would fight.</summary>
     public virtual XSONObject getOppArmy(string id) => getOpponent(id);
 
+    /// <summary>An attack takes no time.</summary>
+    public virtual bool endsAtOnce => false;
+
     /// <summary>Takes the price of an attack.</summary>
     public virtual void pay() { }
 

@@ -11,18 +11,21 @@ public sealed class NormalBattle : BattleKind
     public override string attackLine => "NormalAtk";
     public override string defenseLine => "NormalDefense";
 
+    /// <summary>A newcomer's first battle is fought on his device.</summary>
+    public override bool endsAtOnce => i.d.db.Int("battles", "battleCount") == 0;
+
     public override void pay() => i.decAttackStamina();
 
     public override void attack(string id)
     {
         i.uploadSample();
-        if (i.d.db.Int("battles", "battleCount") > 0) send(id);
-        else
+        if (endsAtOnce)
         {
             i.fightFirstBattle(id);
             i.incDailyTaskNumber("task3", 1);
             countBattle();
         }
+        else send(id);
         offer.RemoveField(id);
         i.unlockUnusedPlayers();
     }

@@ -41,6 +41,7 @@ public class FirstBattleTests
         Assert.True(db.Long("playerInfo", "timeSand", "curPoints") < sand);
 
         var money = db.Long("playerInfo", "money", "curPoints");
+        Assert.False(client.Shows("battleUI/oppPlayerETANr"), "It ends at once");
         client.Click("battleUI/tsAttackButton");
         client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 30);
         Assert.True(db.Long("playerInfo", "money", "curPoints") > money);

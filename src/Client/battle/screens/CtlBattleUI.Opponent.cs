@@ -11,7 +11,7 @@ public partial class CtlBattleUI
     // One of these is shown.
     [Scene] public SceneObject oppPlayerInfoUI, campaignInfoUI, oppBroInfoUI;
 
-    [Scene] public SceneObject oppPlayerHonorUI, oppPlayerBroUI, nationWarStatus;
+    [Scene] public SceneObject oppPlayerHonorUI, oppPlayerBroUI, oppPlayerETA, nationWarStatus;
     [Scene] public Text oppPlayerName, oppPlayerHonorEstimate, oppPlayerNationName, oppPlayerBroName, oppPlayerETANr;
     [Scene] public Image oppPlayerNationIcon, oppPlayerBroIcon, homeNation, enemyNation;
 
@@ -54,6 +54,7 @@ public partial class CtlBattleUI
         var brotherhood = u.getOppBroName(mode, oppID);
         oppPlayerBroUI.Active = brotherhood != "";
         if (brotherhood != "") (oppPlayerBroIcon.Sprite, oppPlayerBroName.Value) = (u.getOppBroIcon(mode, oppID), brotherhood);
+        oppPlayerETA.Active = !kind.endsAtOnce;
         oppPlayerNationIcon.Sprite = u.getOppNationIcon(mode, oppID);
         oppPlayerNationName.Value = u.getOppNationName(mode, oppID);
 
