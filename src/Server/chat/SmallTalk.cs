@@ -23,7 +23,8 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
     private const int Remembered = 15;
 
-    /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
+    /// <param name="Remarks">The topic of what is said unasked.</param>
+    /// <param name="Pause">The longest between two of those; usually it is shorter.</param>
     /// <param name="News">Every other time it is one of these topics, if that has just happened.</param>
     private sealed record Manners(string Remarks, long Pause, params string[] News);
 
@@ -92,6 +93,9 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>One of them says something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
+    /// <summary>The world congratulates who has won a war.</summary>
+    public void Cheer(Player winner) => Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
+
     /// <summary>Something has happened of which the world and the nations speak for a while.</summary>
     public void Notice(string topic, long at)
     {
@@ -111,7 +115,9 @@ internal sealed class SmallTalk : IDisposable
             if (world.Now < group.NextAnswer) return;
             group.NextAnswer = world.Now + 30 * Second;
         }
-        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? isNew ? "TalkHelp" : "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20, nation);
+        var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));
+        var topic = (shouts || !asks) && IsOf(text, battles) ? "TalkBattle" : asks ? isNew ? "TalkHelp" : "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply";
+        Plan((channel, id), topic, null, 5, 20, nation);
     }
 
     public void Dispose()
@@ -120,10 +126,18 @@ internal sealed class SmallTalk : IDisposable
         if (timer.Dispose(ended)) ended.WaitOne();
     }
 
-    private void Plan((string, string) place, string topic, string? speaker, int soonest, int latest, string? nation = null)
+    private void Plan((string Channel, string) place, string topic, string? speaker, int soonest, int latest, string? nation = null)
     {
-        lock (groups) Of(place).Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker, nation));
+        lock (groups)
+        {
+            var group = Of(place);
+            group.Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker, nation));
+            // Nobody cuts in with something else.
+            group.NextRemark = Math.Max(group.NextRemark, world.Now + latest * Second + channels[place.Channel].Pause / 4);
+        }
     }
+
+    private static long Pause(string channel) => Random.Shared.NextInt64(channels[channel].Pause / 4, channels[channel].Pause);
 
     private Group Of((string Channel, string Id) place) =>
         groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + FirstPause };
@@ -141,9 +155,11 @@ internal sealed class SmallTalk : IDisposable
                     var line = group.Planned.Find(line => line.At <= world.Now);
                     if (line is not null) group.Planned.Remove(line);
                     else if (group.NextRemark > world.Now) continue;
-                    else if (world.Chat.IsHeard(place)) line = new(0, null, null);
-                    // Another word follows only after a pause.
-                    group.NextRemark = world.Now + channels[place.Channel].Pause;
+                    else
+                    {
+                        group.NextRemark = world.Now + Pause(place.Channel);
+                        if (world.Chat.IsHeard(place)) line = new(0, null, null);
+                    }
                     if (line is not null) due.Add((place, group, line));
                 }
             }
@@ -175,6 +191,8 @@ internal sealed class SmallTalk : IDisposable
         group.Said.Enqueue(key);
         if (group.Said.Count > Remembered) group.Said.Dequeue();
         world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value.Text(key, Language(speaker.Nation)), at);
+        // Now and then somebody agrees.
+        if (line.Topic is null && at == long.MaxValue && key.StartsWith("TalkCity", StringComparison.Ordinal) && Random.Shared.Next(3) == 0) Plan(place, "TalkReply", null, 8, 40);
     }
 
     /// <summary>Players read all channels: what one of them has just heard is no news in another.</summary>
@@ -200,6 +218,13 @@ internal sealed class SmallTalk : IDisposable
 
     /// <summary>Short lines that begin as people greet.</summary>
     private static bool IsGreeting(string text) => text.Length < 25 && greetings.Any(word => text.TrimStart('¡', ' ').StartsWith(word, StringComparison.OrdinalIgnoreCase));
+
+    private static bool IsOf(string text, string[] words) => Array.Exists(words, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Parts of words that tell of battles.</summary>
+    private static readonly string[] battles =
+        ["attack", " won", "conquer", "victor", "defeat", "dare", "angriff", "angreif", "gewonnen", "sieg", "erober", "attaqu", "gagné", "victoire", "conqui", "vaincu", "ataca", "ataque", "ganado", "gané", "victoria",
+         "атак", "напад", "побед", "захват", "выигра", "هجوم", "هاجم", "فزت", "انتصر", "احتل", "进攻", "攻打", "打赢", "胜利", "占领", "攻下", "進攻", "打贏", "勝利", "佔領", "攻め", "勝った", "勝ちました", "征服"];
 
     private static readonly string[] greetings =
         ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",

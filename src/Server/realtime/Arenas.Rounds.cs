@@ -81,7 +81,12 @@ internal sealed partial class Arenas
         map.End();
         foreach (var (at, id) in ranking.Index())
             if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1);
-        if (map.IsMatch) return;
+        if (map.IsMatch)
+        {
+            // Nobody speaks of it who hears of it hours later.
+            if (map.Until > world.Now - 5 * Minute && world.Players.Find(ranking[0]) is { IsComputer: false } winner) world.SmallTalk.Cheer(winner);
+            return;
+        }
         var best = BSONObject.obj;
         foreach (var (title, id) in titles.keys.Zip(ranking)) best.AddField(title, id);
         Crown(SeriesOf(map.Id), best);

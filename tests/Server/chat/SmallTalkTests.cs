@@ -45,9 +45,9 @@ public sealed class SmallTalkTests : IDisposable
         for (var said = 0; said < 6; said++)
         {
             server.Now += 4 * Minute;
-            Until(() => Heard("World").Count > said);
+            Until(() => Remarks.Count > said);
         }
-        var texts = Heard("World").Select(message => message["Content"].str).ToList();
+        var texts = Remarks;
         Assert.Equal(6, texts.Distinct().Count());
         Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
 
@@ -55,6 +55,22 @@ public sealed class SmallTalkTests : IDisposable
         var nation = Heard("Nation").Select(static message => message["Content"].str).ToList();
         Assert.NotEmpty(nation);
         Assert.DoesNotContain(Lines("Talk"), line => line.list.Any(known => texts.Contains(known.str)) && nation.Contains(line["FR"].str));
+    }
+
+    [Theory]
+    [InlineData("I hold Rome and London! Who dares to attack me?", "TalkBattle")]
+    [InlineData("We won", "TalkBattle")]
+    [InlineData("How do I attack?", "TalkHelp")]
+    [InlineData("Hi all! What should I upgrade first?", "TalkHelp")]
+    [InlineData("My city grows", "TalkReply")]
+    public void Whoever_writes_gets_an_answer_that_fits(string text, string topic)
+    {
+        player.Say(text);
+        Until(() => Heard("World").Any(message => message["Content"].str == text));
+        var before = Heard("World").Count;
+        server.Now += 20_000;
+        Until(() => Heard("World").Count > before);
+        Assert.Contains(Heard("World")[before]["Content"].str, Lines(topic).SelectMany(static line => line.list.Select(static known => known.str)));
     }
 
     [Fact]
@@ -91,15 +107,15 @@ public sealed class SmallTalkTests : IDisposable
         for (var said = 0; said < 3; said++)
         {
             server.Now += 4 * Minute;
-            Until(() => Heard("World").Count > said);
+            Until(() => Remarks.Count > said);
         }
-        var left = server.World.Now;
+        var (left, heard) = (server.World.Now, Heard("World").Count);
         player.Chat.closeConnection();
         server.Restart(() => server.Now += 600 * Minute);
         using var back = new ChatPlayer(server.Server);
-        Until(() => back.Hears(back.Chat.worldMsgReceived.Count > 3));
+        Until(() => back.Hears(back.Chat.worldMsgReceived.Count > heard));
         Assert.Equal(back.Chat.worldMsgReceived.Count, back.Chat.worldMsgReceived.list.Select(static message => message["Content"].str).Distinct().Count());
-        var times = back.Chat.worldMsgReceived.list.Skip(3).Select(static message => message["TS"].n).ToList();
+        var times = back.Chat.worldMsgReceived.list.Skip(heard).Select(static message => message["TS"].n).ToList();
         Assert.InRange(times.Count, 3, 10);
         Assert.Equal(times.Order(), times);
         Assert.All(times, time => Assert.InRange(time, left + 60 * Minute, server.World.Now));
@@ -125,6 +141,9 @@ public sealed class SmallTalkTests : IDisposable
         var texts = back.Chat.worldMsgReceived.list.Select(static message => message["Content"].str).ToList();
         Assert.Equal(texts.Count, texts.Distinct().Count());
     }
+
+    /// <summary>What was said to the world, without who agreed to it.</summary>
+    private List<string> Remarks => [.. Heard("World").Select(static message => message["Content"].str).Except(Lines("TalkReply").SelectMany(static line => line.list.Select(static text => text.str)))];
 
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];
 
