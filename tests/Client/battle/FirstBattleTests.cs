@@ -172,6 +172,7 @@ public class FirstBattleTests
         var left = game.getAICampaignChanceLeft();
         game.getCampaignMatch();
         client.Advance(0.1);
+        Assert.Equal("Train some soldiers first.", client.Text("battleUI/armyReason/words"));
         client.Click("battleUI/normalAttackButton");
         client.Advance(0.1);
         Assert.Equal((left, true, true), (game.getAICampaignChanceLeft(), client.Shows("battleUI"), client.UI.canBattle));

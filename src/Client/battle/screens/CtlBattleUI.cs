@@ -14,6 +14,9 @@ public partial class CtlBattleUI : LiveView
     /// <summary>Over the search for another opponent.</summary>
     [Scene] public ReasonSign searchReason;
 
+    /// <summary>Over the attack while no soldier is at home.</summary>
+    [Scene] public ReasonSign armyReason;
+
     /// <summary>His army, line by line.</summary>
     public XSONObject battleUnitsInfo;
 
@@ -37,6 +40,7 @@ public partial class CtlBattleUI : LiveView
     {
         updateTSBattleInfo();
         searchReason.SayLack("timeSand", i.getMatchTS());
+        armyReason.Say(i.hasFighters() ? null : i.lng.getText(i.nobodyAtHome));
     }
 
     public override void OnFrame()
@@ -78,7 +82,7 @@ public partial class CtlBattleUI : LiveView
 
     public virtual void OnAttackPointerDown()
     {
-        if ((!i.isOppCacheValid(mode, oppID) ? "TimeoutRematch" : !i.hasFighters() ? "BattleNeedTroop" : i.isAttackUnderWay() ? "BattleNeedWait" : null) is { } reason)
+        if ((!i.isOppCacheValid(mode, oppID) ? "TimeoutRematch" : !i.hasFighters() ? i.nobodyAtHome : i.isAttackUnderWay() ? "BattleNeedWait" : null) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;
