@@ -16,6 +16,14 @@ public class BattleLooks() : Looks(
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
         Offer(game, "normal");
     }),
+    new("battleUI", "all away", game =>
+    {
+        game.MeetOpponents();
+        foreach (var type in Names.Units) game.d.db["units"][type].SetField("own", 0);
+        game.d.db["units"].SetField("broArmy", XSONObject.obj);
+        game.ownArmies = new XSONObject("""{"52abcab2-0336-4621-95fc-de57144c3fbe":{"cavalry":{"own":300} } }""");
+        game.Offer("arena");
+    }),
     .. from stores in (string[][])[["civilizationRes"], ["money", "material", "civilizationRes"]] select new Look("battleUI", stores.Length == 1 ? "full store" : "full stores", game =>
     {
         // A great city's prices are long, and the first of these has too little time sand for them.
