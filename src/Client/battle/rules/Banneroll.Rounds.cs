@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The fight, round by round. The order of all draws is fixed, so the same draws give the same battle.</summary>
 public partial class Banneroll
 {
-    private const int MostExtraRounds = 300;
+    private const int MostExtraRounds = 300, MostRehearsed = 2000;
 
     public int round;
 
@@ -61,13 +61,13 @@ public partial class Banneroll
         }
     }
 
-    /// <summary>Fights the battle so often. Everybody stands again afterwards.</summary>
+    /// <summary>Fights the battle so often, or less where it drags on: the player waits for it. Everybody stands again afterwards.</summary>
     /// <param name="needed">What of the defenders a victory must destroy.</param>
     /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
     public (float Won, float Destroyed) Rehearse(int times, float needed)
     {
-        var (won, destroyed) = (0f, 0f);
-        for (var time = 0; time < times; time++)
+        var (won, destroyed, fought) = (0f, 0f, 0);
+        for (var rounds = 0; fought < times && rounds < MostRehearsed; fought++, rounds += round)
         {
             valid = i.validRatio;
             toBattle();
@@ -76,7 +76,7 @@ public partial class Banneroll
             destroyed += o.lostPercentage;
             foreach (var legion in i.legions.Concat(o.legions)) (legion.Current, legion.totalLost, legion.TurnDamage) = (legion.Num, 0, 0);
         }
-        return (won / times, destroyed / times);
+        return (won / fought, destroyed / fought);
     }
 
     /// <summary>One army strikes, the other is struck.</summary>
