@@ -40,6 +40,8 @@ public sealed class CampaignBattle : BattleKind
         return true;
     }
 
+    public override void takeReply(XSONObject report, BSONObject reply) => i.noteCampaignStars(report);
+
     public override void count(int stars)
     {
         i.addChest("campaignChest");

@@ -80,12 +80,21 @@ public partial class DataEngine
     /// <summary>After it the barrack's battles begin again, until a better one brings later ones.</summary>
     public bool isLastCampaign => barrackCampaigns() is var battles && battles[^1] == campaignBattleID && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
-    /// <summary>History goes on with the battle after the last that was seen or fought.</summary>
+    /// <summary>The most stars that the player has won in the battle on offer. His device remembers them.</summary>
+    public int getCampaignStars() => d.db.Int("campaigns", campaignBattleID);
+
+    internal void noteCampaignStars(XSONObject report)
+    {
+        var (id, stars) = (report.Text("battleID"), report.Int("stars"));
+        if (stars > d.db.Int("campaigns", id)) d.db["campaigns"].SetField(id, stars);
+    }
+
+    /// <summary>History goes on with the battle after the one that was there, at first with the earliest that the player hasn't won.</summary>
     private string nextCampaign()
     {
         var battles = barrackCampaigns();
-        var last = campaignBattleID ?? attackReports.list.Select(report => report.Text("battleID")).LastOrDefault(id => id != "");
-        return battles[(battles.IndexOf(last) + 1) % battles.Count];
+        return battles.Contains(campaignBattleID) ? battles[(battles.IndexOf(campaignBattleID) + 1) % battles.Count]
+            : battles.Find(id => d.db.Int("campaigns", id) == 0) ?? battles[0];
     }
 
     /// <summary>The battles for the barrack's level, in the order of history; without any, those for the nearest lower level, or else the lowest.</summary>

@@ -16,6 +16,12 @@ public class BattleLooks() : Looks(
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
         Offer(game, "normal");
     }),
+    new("battleUI", "campaign, won before", game =>
+    {
+        game.MeetOpponents();
+        game.d.db["campaigns"].SetField(game.campaignBattleID, 2);
+        game.Offer("campaign");
+    }),
     new("battleUI", "all away", game =>
     {
         game.MeetOpponents();

@@ -127,10 +127,11 @@ public class FirstBattleTests
         var game = BattleWorld.Game();
         game.d.db["buildings"].SetField("barrackLv", 2);
         Assert.Equal(["Thermopylae", "Mycale", "Plataea", "Thermopylae"], Enumerable.Range(0, 4).Select(_ => next()));
+        game.getBattleKind("campaign").takeReply(XSONObject.obj.With(("battleID", game.campaignBattleID), ("stars", 2)), null);
+        Assert.Equal(2, game.getCampaignStars());
         game.campaignBattleID = null;
-        game.d.db["battles"]["attackReports"].Add(XSONObject.obj.With(("mode", "campaign"), ("battleID", "battle2")));
-        game.d.db["battles"]["attackReports"].Add(XSONObject.obj.With(("mode", "normal")));
         Assert.Equal("Mycale", next());
+        Assert.Equal(0, game.getCampaignStars());
 
         string next()
         {

@@ -17,6 +17,9 @@ public partial class CtlBattleUI
 
     [Scene] public Text campaignTitle, campaignName, campaignTimeNr, campaignDesc, campaignHint;
 
+    /// <summary>What the player has won there before.</summary>
+    [Scene] public Image campaignStars;
+
     [Scene] public Text oppBroTitle, oppBroPointsTitle, oppBroPointsEstimate, oppBroNationName, oppBroName, oppBroETANr;
     [Scene] public Image oppBroNationIcon, oppBroIcon;
 
@@ -69,6 +72,9 @@ public partial class CtlBattleUI
         campaignName.Value = u.getCampaignTitle();
         campaignTimeNr.Value = u.getCampaignTime();
         campaignDesc.Value = u.getCampaignDesc();
+        var stars = i.getCampaignStars();
+        campaignStars.Object.Active = stars > 0;
+        campaignStars.SpriteName = "stars" + stars;
         campaignHint.Value = i.lng.getText(i.isLastCampaign ? "CampaignGoesOn" : "CampaignHint");
         var left = i.getAICampaignChanceLeft() >= 1;
         normalMatchButton.Allow(left);
