@@ -62,7 +62,7 @@ public partial class DataEngine
     public virtual void generateAIPlayer()
     {
         analysisEvent("GenerateAIPlayer", "", "", 1);
-        campaignBattleID = nextCampaign();
+        campaignBattleID = drawCampaign();
         var battle = d.db["Campaigns"][campaignBattleID];
         aiOpp = XSONObject.obj;
         aiOpp.AddField("battleID", campaignBattleID);
@@ -77,8 +77,8 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>After it the barrack's battles begin again, until a better one brings later ones.</summary>
-    public bool isLastCampaign => barrackCampaigns() is var battles && battles[^1] == campaignBattleID && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
+    /// <summary>He has won all of the barrack's battles; a better one brings later ones.</summary>
+    public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
     /// <summary>The most stars that the player has won in the battle on offer. His device remembers them.</summary>
     public int getCampaignStars() => d.db.Int("campaigns", campaignBattleID);
@@ -89,23 +89,26 @@ public partial class DataEngine
         if (stars > d.db.Int("campaigns", id)) d.db["campaigns"].SetField(id, stars);
     }
 
-    /// <summary>History goes on with the battle after the one that was there, at first with the earliest that the player hasn't won.</summary>
-    private string nextCampaign()
+    private bool isWon(string id) => d.db.Int("campaigns", id) > 0;
+
+    /// <summary>Chance chooses among those that the player hasn't won yet, then among all. It's never the one that was just there.</summary>
+    private string drawCampaign()
     {
-        var battles = barrackCampaigns();
-        return battles.Contains(campaignBattleID) ? battles[(battles.IndexOf(campaignBattleID) + 1) % battles.Count]
-            : battles.Find(id => d.db.Int("campaigns", id) == 0) ?? battles[0];
+        var others = barrackCampaigns();
+        if (others.Count > 1) others.Remove(campaignBattleID);
+        var candidates = others.FindAll(id => !isWon(id)) is { Count: > 0 } open ? open : others;
+        var drawn = random.Next(0, candidates.Count);
+        if (allowDebug) xDebug.Log($"ai candidates.Count {candidates.Count} 选中的index {drawn}");
+        return candidates[drawn];
     }
 
-    /// <summary>The battles for the barrack's level, in the order of history; without any, those for the nearest lower level, or else the lowest.</summary>
+    /// <summary>The battles for the barrack's level; without any, those for the nearest lower level, or else the lowest.</summary>
     private List<string> barrackCampaigns()
     {
         var level = d.db.Int("buildings", "barrackLv");
         var battles = d.db.Keys("Campaigns").ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
-        return [.. battles[levels.LastOrDefault(known => known <= level, levels[0])].OrderBy(yearOf)];
-
-        int yearOf(string id) => d.db.Text("Campaigns", id, "battleTime").Split(' ') is [var year, var era] && int.TryParse(year, out var number) ? era == "BC" ? -number : number : 0;
+        return [.. battles[levels.LastOrDefault(known => known <= level, levels[0])]];
     }
 
     /// <summary>Soldiers who have learned nothing from scrolls.</summary>

@@ -115,29 +115,26 @@ public class FirstBattleTests
             client.Click("battleUI/normalMatchButton");
             client.Advance(0.1);
             Assert.NotEqual(shown, client.Text("battleUI/campaignName"));
-            // Before they begin again he reads what brings others.
-            Assert.Equal(press % 3 == 0, client.Text("battleUI/campaignHint").Contains("Better barracks"));
         }
     }
 
-    /// <summary>Also when he has left the game in between.</summary>
+    /// <summary>Also when he has left the game in between. Then he reads what brings others.</summary>
     [Fact]
-    public void Whoever_has_fought_a_battle_of_history_goes_on_with_the_next()
+    public void Battles_of_history_that_are_still_to_be_won_come_first()
     {
         var game = BattleWorld.Game();
         game.d.db["buildings"].SetField("barrackLv", 2);
-        Assert.Equal(["Thermopylae", "Mycale", "Plataea", "Thermopylae"], Enumerable.Range(0, 4).Select(_ => next()));
-        game.getBattleKind("campaign").takeReply(XSONObject.obj.With(("battleID", game.campaignBattleID), ("stars", 2)), null);
-        Assert.Equal(2, game.getCampaignStars());
-        game.campaignBattleID = null;
-        Assert.Equal("Mycale", next());
-        Assert.Equal(0, game.getCampaignStars());
-
-        string next()
+        var won = new HashSet<string>();
+        for (var battle = 0; battle < 3; battle++)
         {
+            game.campaignBattleID = null;
             game.generateAIPlayer();
-            return game.aiOpp.Text("battleName");
+            Assert.Equal((true, 0, false), (won.Add(game.campaignBattleID), game.getCampaignStars(), game.hasWonCampaigns));
+            game.getBattleKind("campaign").takeReply(XSONObject.obj.With(("battleID", game.campaignBattleID), ("stars", 2)), null);
         }
+        Assert.Equal((2, true), (game.getCampaignStars(), game.hasWonCampaigns));
+        game.generateAIPlayer();
+        Assert.Contains(game.campaignBattleID, won);
     }
 
     [Fact]

@@ -75,7 +75,7 @@ public partial class CtlBattleUI
         var stars = i.getCampaignStars();
         campaignStars.Object.Active = stars > 0;
         campaignStars.SpriteName = "stars" + stars;
-        campaignHint.Value = i.lng.getText(i.isLastCampaign ? "CampaignGoesOn" : "CampaignHint");
+        campaignHint.Value = i.lng.getText(i.hasWonCampaigns ? "CampaignGoesOn" : "CampaignHint");
         var left = i.getAICampaignChanceLeft() >= 1;
         normalMatchButton.Allow(left);
         normalAttackButton.Allow(left);
