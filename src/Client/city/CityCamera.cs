@@ -98,6 +98,9 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var (first, last) = (high - (half - new Vector2(Right, Top)) / zoom, low + (half - new Vector2(Edge)) / zoom);
         var wanted = Vector2.Min(Vector2.Max(Eye, first), last);
+        // At the land's right edge it comes out below the column there.
+        var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
+        if (high.X > beside) wanted.Y = Math.Min(Math.Max(wanted.Y, below), last.Y);
         goal = wanted == Eye ? null : wanted;
         momentum.Stop();
     }
@@ -143,10 +146,12 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         Move(default);
     }
 
-    private void Move(Vector2 by)
+    private void Move(Vector2 by) => camera.Object.LocalPosition = new Vector3(KeptOnLand(Eye + by), camera.Object.LocalPosition.Z);
+
+    private Vector2 KeptOnLand(Vector2 eye)
     {
         var room = Vector2.Max(default, (land - new Vector2(Stage.View.Width, Stage.View.Height) / camera.Zoom) / 2);
-        camera.Object.LocalPosition = new Vector3(Vector2.Clamp(Eye + by, -room, room), camera.Object.LocalPosition.Z);
+        return Vector2.Clamp(eye, -room, room);
     }
 
     private Vector2 Eye => new(camera.Object.LocalPosition.X, camera.Object.LocalPosition.Y);

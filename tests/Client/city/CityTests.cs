@@ -165,7 +165,7 @@ public sealed class CityTests : IDisposable
     [InlineData(1920, 1080)]
     [InlineData(1280, 1024)]
     [InlineData(1600, 700)]
-    public void At_the_land_s_upper_right_corner_too_Yes_and_No_can_be_pressed(int width, int height)
+    public void At_the_land_s_upper_right_corner_too_a_new_building_is_seen_and_Yes_and_No_can_be_pressed(int width, int height)
     {
         Enter();
         client.Stage.View.Resize(width, height);
@@ -177,6 +177,8 @@ public sealed class CityTests : IDisposable
             bank.Position = client.UI.ctlBackLayer.keepOnLand(new Vector3(9999, 9999, 0), bank.Size);
             bank.Get<CtlBuildingAnimation>().bringIntoView();
             client.Advance(1.5);
+            var corner = client.UI.buildingCamera.WorldToScreen(bank.Position + new Vector3(bank.Size / 2, 0)) + new Vector3(CtlBackLayer.Column, 0);
+            Assert.True(corner.X < client.Stage.View.Width + 1 || corner.Y < client.Stage.View.Height + 1, $"{corner}");
             foreach (var isAway in new[] { true, false })
             {
                 client.Game.d.db["battles"].Set(("matchBattling", isAway), ("matchBattlingUntil", isAway ? client.Game.d.serverTime + 60_000 : 0));

@@ -7,6 +7,9 @@ namespace Quorvel.Client;
 /// <summary>The land below the city. Pressed, it closes what is open above a building, or opens the shop for a building there.</summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
+    /// <summary>What stands at the view's upper right at all times: battles, the election, the shield.</summary>
+    public static readonly Vector2 Column = new(238, 208);
+
     public SceneObject popupShopBuilding;
 
     /// <summary>All buildings stand.</summary>
@@ -30,7 +33,11 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);
-        return Vector3.Clamp(place, -room, room) with { Z = place.Z };
+        place = Vector3.Clamp(place, -room, room) with { Z = place.Z };
+        // The view ends with the land, and never brings its upper right corner out from behind the column there.
+        var beyond = new Vector2(place.X, place.Y) + (size - Object.Size) / 2 + Column / u.buildingCamera.Zoom;
+        if (beyond.X <= 0 || beyond.Y <= 0) return place;
+        return beyond.X < beyond.Y ? place with { X = place.X - beyond.X } : place with { Y = place.Y - beyond.Y };
     }
 
     /// <summary>The nearest place for a new building of that size: once it stands there, the view can lift all of it above the main buttons.</summary>

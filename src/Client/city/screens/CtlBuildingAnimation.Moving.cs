@@ -35,11 +35,10 @@ public partial class CtlBuildingAnimation
     {
         get
         {
-            const float ColumnWidth = 238, ColumnHeight = 208;
-            var (half, view) = (u.temp.Size / 2, Stage.View);
+            var (half, view, column) = (u.temp.Size / 2, Stage.View, CtlBackLayer.Column);
             var at = u.buildingCamera.WorldToScreen(Object.Position - new Vector3(0, Object.Height / 2 + 28, 0));
             at.X = Math.Clamp(at.X, half.X, view.Width - half.X);
-            if (at.X + half.X > view.Width - ColumnWidth) at.Y = Math.Min(at.Y, view.Height - ColumnHeight - half.Y);
+            if (at.X + half.X > view.Width - column.X) at.Y = Math.Min(at.Y, view.Height - column.Y - half.Y);
             return u.buildingCamera.ScreenToWorld(at);
         }
     }
