@@ -103,12 +103,17 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         if (body.Text("serviceClass") == AccountServices.RealTimeStart)
             naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
-        if (notices is { News: { } news, GlobalSettings: null } && session.Player != "" && told.TryAdd(session.Id, true) && !IsNewcomer(session.Player)) naked.AddField("globalSettings", news);
+        if (notices is { News: { } news, GlobalSettings: null } && session.Player != "" && told.TryAdd(session.Id, true) && IsNewsTo(session.Player, news)) naked.AddField("globalSettings", news);
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }
 
-    /// <summary>To him all is new: he hears of this release when he comes back on another day.</summary>
-    private bool IsNewcomer(string player) => world.Do(() => world.Players.Find(player)?.IsNewCity == true);
+    /// <summary>Who hadn't played for a day when the release came to this world knows no other game.</summary>
+    private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
+    {
+        var (number, heard) = (news.Long("announcement", "announcementVersion"), world.Store.Find("setting", "news"));
+        if (heard.Long("number") != number) world.Store.Keep("setting", "news", heard = Row.Of(("number", number), ("since", world.Now)));
+        return world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= heard.Long("since");
+    });
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
     private byte[] File(string name, IPAddress reached) =>

@@ -223,9 +223,12 @@ public sealed class GuideTests : IDisposable
         server.Server.Notices.News = News.Settings();
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
-        // To a newcomer all is new.
+        // A newcomer knows no other game, on later days neither.
+        Return(after: 2 * Day);
+        client.Advance(5);
         Assert.Equal(0, client.Game.r.announcementVersion);
-        Return(after: Day);
+        server.Server.Notices.News["announcement"].SetField("announcementVersion", 7);
+        Return();
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
         // Told at once, the server spares him the same on another device.
