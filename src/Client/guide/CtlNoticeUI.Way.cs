@@ -43,6 +43,9 @@ public partial class CtlNoticeUI
 
     private static readonly string[] farewell = ["n22", "n24"];
 
+    /// <summary>Each of these brings the next step, so it comes again until that is done.</summary>
+    private static readonly HashSet<string> leading = [.. errands.Values.SelectMany(static notices => notices), .. following.Values, .. farewell];
+
     /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
     public float timer, quiet;
 
@@ -76,6 +79,7 @@ public partial class CtlNoticeUI
                 startNotice(coming[at].Object.Name);
                 break;
             }
+        if (activeUI is { bubble.ActiveInScene: false }) countAsSaid();
         timer += Stage.Clock.TrueStep;
         quiet = u.canShowButtons && !u.moveLock && activeUI is not { Object.Active: true, hasPointed: true } ? quiet + Stage.Clock.TrueStep : 0;
         if (timer < Period) return;
@@ -90,6 +94,21 @@ public partial class CtlNoticeUI
         if (!errands.TryGetValue(deed, out var notices)) return;
         foreach (var notice in notices) finishNotice(notice);
         if (following.TryGetValue(deed, out var next)) startNotice(next);
+    }
+
+    /// <summary>Whoever activates a scroll knows how. The guide explains the first one's countdown, and that one alone.</summary>
+    public void explainLearning()
+    {
+        var isFirst = !isFinished("n33a");
+        foreach (var notice in (ReadOnlySpan<string>)["n31", "n33", "n33e", "n33a"]) finishNotice(notice);
+        if (isFirst) startNotice("n33b");
+        else finishNotice("n33b");
+    }
+
+    /// <summary>What only explains is said once it could be read, however it went: by a press elsewhere, with its window, or for another notice.</summary>
+    private void countAsSaid()
+    {
+        if (activeIndex != "" && activeUI.isRead && !leading.Contains(activeIndex)) finishNotice(activeIndex);
     }
 
     /// <summary>On a battle map the guide says how soldiers get there, and then what they can do.</summary>

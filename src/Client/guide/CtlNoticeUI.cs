@@ -47,6 +47,7 @@ public partial class CtlNoticeUI : GameBehaviour
             return;
         }
         if (!noticeMap.TryGetValue(noticeIndex, out var notice) || isFinished(noticeIndex)) return;
+        if (notice != activeUI) countAsSaid();
         (activeIndex, activeUI, startCaptured) = (noticeIndex, notice, true);
         coming.Clear();
         for (var next = notice.then; next != "" && !isFinished(next); next = coming[^1].then) coming.Add(noticeMap[next]);

@@ -343,6 +343,51 @@ public sealed class GuideTests : IDisposable
         Assert.True(client.Shows("dailyTaskUI") && player.Flag("notice", "n23Finished"));
     }
 
+    /// <summary>Many never press "Got it".</summary>
+    [Fact]
+    public void What_only_explains_is_said_once()
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        client.LoadCity();
+        client.Until(() => client.Game.itemCacheBuilt, 10);
+        client.Game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
+        foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
+
+        // Hardly seen, it comes again; a scroll that is activated needs it no more.
+        ChooseFirst();
+        client.Click(new Vector2(700, 638));
+        client.Advance(0.3);
+        Assert.False(notices.activeUI.bubble.ActiveInScene);
+        ChooseFirst();
+        client.Click("inventoryUI/activateButton");
+        client.Advance(0.3);
+        Assert.Equal((true, true), (notices.shows("n33b"), player.Flag("notice", "n33Finished")));
+        client.Until(() => !client.Game.isScrollActivating("scroll", "scroll18"), 20);
+        client.Click("inventoryUI/activateButton");
+        client.Advance(0.3);
+        Assert.Equal((false, true), (notices.shows("n33b"), player.Flag("notice", "n33bFinished")));
+
+        // What stood there long enough was read.
+        client.UI.setPopupUI(client.UI.kingUI, "");
+        notices.startNotice("n35");
+        client.Until(() => notices.activeUI.isRead, 20);
+        client.UI.unsetPopupUI();
+        client.Advance(0.3);
+        Assert.True(player.Flag("notice", "n35Finished"));
+
+        void ChooseFirst()
+        {
+            client.ChooseScroll("scroll18");
+            client.Advance(0.3);
+            Assert.True(notices.shows("n33") && notices.activeUI.bubble.ActiveInScene);
+        }
+    }
+
     /// <summary>A gift may bring soldiers, too.</summary>
     [Fact]
     public void Who_has_no_room_for_more_soldiers_isnt_asked_to_train_any()

@@ -12,6 +12,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
+    private const float ReadingTime = 3;
+
     [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
     [Scene("press")] public SceneObject pressArea;
     [Scene("bubbleTitle")] public Text bubbleText;
@@ -34,6 +36,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private readonly FreeSide freeSide = new();
     private string wordsSide;
     private long lookedIn = -2;
+    private float readFor;
     private SceneObject[] things;
     private SceneObject sought;
 
@@ -57,6 +60,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     /// <summary>The thing is only explained, so a press on it says that it is understood; so does any press where there are only words.</summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
+
+    /// <summary>It only explains, and has stood there for long enough to be read.</summary>
+    public bool isRead => readFor >= ReadingTime;
 
     /// <summary>Its words stand in the city, and point at nothing there.</summary>
     public bool speaksAlone => !needsThing && bubble.ActiveInScene;
@@ -117,6 +123,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         next.Active = asks != "";
         if (targets.Length > 1) spokenOf ??= target;
         bubble.Active = says != "" && !waits && (target is null ? !needsThing : spokenOf is null || spokenOf == target);
+        if (bubble.Active && asks != "") readFor += Stage.Clock.TrueStep;
         bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 88 : 40));
         OnDisplayFrame(0);
     }

@@ -81,10 +81,7 @@ public class BtnInventoryDoActivate : BtnInventoryDeed
         u.ctlInventoryActivate.refresh();
         u.ctlInventoryOperate.refresh();
         if (!accepted) return;
-        // The guide explains the first one's countdown, and that one alone.
-        if (u.ctlNoticeUI?.activeIndex == "n33b") u.ctlNoticeUI.finishNotice("n33b");
-        u.ctlNoticeUI?.finishNotice("n33e");
-        u.ctlNoticeUI?.finishAndStartNotice("n33a", "n33b");
+        u.ctlNoticeUI?.explainLearning();
         screen.goOnToNext();
     }
 }
