@@ -141,6 +141,7 @@ public class CtlRewardUIItem : GameBehaviour
     [Scene("rewardIcon")] public Image rewardIconImage;
     [Scene("rewardName")] public Text rewardNameText;
     [Scene("rewardNr")] public Text rewardNrText;
+    [Scene] public Text rewardUse;
 
     public virtual void updateUI()
     {
@@ -151,6 +152,7 @@ public class CtlRewardUIItem : GameBehaviour
         }
         var reward = pointer[index];
         var id = reward.Text("slotID");
+        rewardUse.Value = u.getRewardUse(type);
         switch (type)
         {
             case "money" or "material" or "civilizationRes" or "timeSand" or "gem":

@@ -52,16 +52,18 @@ public partial class Task
     /// <summary>Marked first, then paid: nothing is paid twice.</summary>
     public virtual void getReward(string key) => i.guard(() =>
     {
-        if (!Pay(key)) return;
-        u.toast(i.lng.getText("RewardsClaimed"), "green");
+        if (Pay(key) is not { } booked) return;
+        Tell(booked);
         ctlMissionUI?.fillQuestList();
     });
 
     public virtual void getAllRewards() => i.guard(() =>
     {
         i.startTimeTrace();
-        foreach (var key in tasks.keys) Pay(key);
-        u.toast(i.lng.getText("RewardsClaimed"), "green");
+        var all = new Booked();
+        foreach (var key in tasks.keys)
+            if (Pay(key) is { } booked) all = new(all.TimeSand + booked.TimeSand, all.Gems + booked.Gems, all.Exp + booked.Exp);
+        Tell(all);
         refreshInfo();
         checkTask();
         ctlMissionUI?.fillQuestList();
@@ -75,20 +77,26 @@ public partial class Task
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 
-    private bool Pay(string key)
+    private void Tell(Booked booked) =>
+        u.toast(i.lng.getText("RewardsClaimed") + "\n" + u.getGainsText(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp)), "green");
+
+    /// <summary>Null when there was nothing to pay.</summary>
+    private Booked? Pay(string key)
     {
-        if (!IsClaimable(key)) return false;
+        if (!IsClaimable(key)) return null;
         var info = Tasks[key];
         var (exp, gem, timeSand) = ((long)info["expGained"].GetNumber(), (long)info["gem"].GetNumber(), (long)info["timeSand"].GetNumber());
         Mark(key, "rewarded");
         i.incExp(exp);
         i.incGem(gem);
-        i.earn("timeSand", timeSand);
+        var stored = i.earn("timeSand", timeSand);
         i.analysisEvent("TaskRewarded" + key, "Rewarded", key, 1);
         if (gem >= 10) i.analysisEvent("GemFromTask", "0", key, gem);
         needUpdate = true;
-        return true;
+        return new Booked(stored, gem, exp);
     }
+
+    private readonly record struct Booked(long TimeSand, long Gems, long Exp);
 
     private static bool Is(XSONObject task, string state) => task[state].GetNumber() == 1;
 

@@ -133,6 +133,7 @@ public sealed class QuestTests : IDisposable
         client.UI.setPopupUI(client.UI.missionUI, "");
         client.Click("missionUI/claimAllButton");
         Assert.Equal((gems + 8, false), (db.Long("playerInfo", "gem"), client.Shows("missionUI/claimAllButton")));
+        client.Until(() => client.UI.toastMsg.currentToast.Contains("+6 " + game.lng.getText("Gem")), 10);
     }
 
     /// <summary>A release may drop a quest that players had reached.</summary>
