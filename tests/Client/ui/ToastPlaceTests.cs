@@ -49,6 +49,27 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(notice.hides(client.Find("toaster/toastPlace")));
     }
 
+    /// <summary>The words are at the window's foot then: half a title would look out below the message.</summary>
+    [Fact]
+    public void Where_a_message_must_lie_on_a_title_it_covers_it()
+    {
+        client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
+        client.UI.finishTutorial();
+        client.Until(() => client.Game.itemCacheBuilt, 10);
+        client.LoadCity();
+        client.Game.addScroll(new XSONObject("""["scroll18"]"""));
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        client.Advance(0.3);
+        foreach (var part in client.Game.d.db["items"].keys) client.Game.d.db["items"][part].SetField("count", 9);
+        client.ChooseScroll("scroll18");
+        client.Until(() => !client.UI.toastMsg.isToasting, 20);
+        client.Click("inventoryUI/activateButton");
+        client.Until(() => client.UI.ctlNoticeUI.shows("n33b") && client.UI.toastMsg.isToasting, 3);
+        client.Advance(0.1);
+        var (place, title) = (client.Find("toaster/toastPlace"), client.UI.inventoryUI.GetInChildren<Text>());
+        Assert.Equal(("Inventory", place.ScreenPoint().Y), (title.Value, title.Object.ScreenPoint().Y));
+    }
+
     /// <summary>Who plays fast opens the next window while the last deed is still being praised.</summary>
     [Fact]
     public void A_window_that_opens_below_a_message_can_be_read_at_once()

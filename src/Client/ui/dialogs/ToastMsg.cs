@@ -205,10 +205,11 @@ public class ToastMsg : GameBehaviour
         u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
+    /// <summary>The words go first: through the banner a window's title may appear, which nobody could read between them.</summary>
     private void Fade()
     {
-        toasterImageComponent.Alpha -= initBGAlpha / u.fps;
-        toasterTextComponent.Alpha -= initTextAlpha / u.fps;
-        transitionCountdown--;
+        var passed = 1 - --transitionCountdown / u.fps;
+        toasterTextComponent.Alpha = initTextAlpha * Math.Max(0, 1 - 3 * passed);
+        toasterImageComponent.Alpha = initBGAlpha * (1 - passed * passed);
     }
 }

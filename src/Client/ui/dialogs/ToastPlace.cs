@@ -29,13 +29,21 @@ public class ToastPlace : GameBehaviour
         var below = Stage.At(Object.ScreenPoint(), except: Object);
         var inCity = below is not null
             && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        foreach (var height in (ReadOnlySpan<float>)(u.RTSUI.Active ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, top]))
+        foreach (var height in (ReadOnlySpan<float>)(u.RTSUI.Active ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, overTitle(top)]))
         {
             stand(height);
             if (!isInWords) return;
         }
 
         void stand(float height) => Object.Position = new Vector3(view.Width / 2, height, 0);
+    }
+
+    /// <summary>A title that would look out below the message by half its letters couldn't be read: it is covered whole.</summary>
+    private float overTitle(float top)
+    {
+        if (window?.GetInChildren<Text>() is not { Style: "title" } title) return top;
+        var middle = title.Object.ScreenPoint().Y;
+        return middle + title.Look.Size / 2 > top - Object.Height / 2 ? Math.Min(top, middle) : top;
     }
 
     /// <summary>While a message stands there, in each frame. Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
