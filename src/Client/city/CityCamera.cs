@@ -27,6 +27,9 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     /// <summary>Where the view is on its way to, so that something comes into view.</summary>
     private Vector2? goal;
 
+    /// <summary>Where the player had left the view before the game moved it, until he moves it himself.</summary>
+    private Vector2? home;
+
     public override void OnEnabled()
     {
         camera = u.buildingCamera;
@@ -46,7 +49,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     public void OnDragStart(PointerEvent pointer)
     {
         momentum.Take();
-        (goal, camera.Zoom) = (null, zoom);
+        (goal, home, camera.Zoom) = (null, null, zoom);
     }
 
     public void OnDrag(PointerEvent pointer)
@@ -62,7 +65,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     {
         this.pointer = pointer.Position;
         below = At(pointer.Position);
-        goal = null;
+        (goal, home) = (null, null);
         momentum.Stop();
         wish = Math.Clamp(wish * MathF.Pow(levels[^1], pointer.Scroll.Y) * pointer.Pinch, levels[0], levels[^1]);
         zoom = Nearest(wish);
@@ -76,7 +79,8 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             camera.Zoom = MathF.Abs(now - zoom) < 0.002f ? zoom : now;
             Move(below - At(pointer));
         }
-        if (goal is { } to) GoOn(to, seconds);
+        // Below a finger nothing moves.
+        if (goal is { } to && !Stage.Pointer.IsDown) GoOn(to, seconds);
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
@@ -94,13 +98,9 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
     public void Bring(Vector2 low, Vector2 high)
     {
-        const float Edge = 12, Top = 100, Right = 164;
-        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
-        var (first, last) = (high - (half - new Vector2(Right, Top)) / zoom, low + (half - new Vector2(Edge)) / zoom);
-        var wanted = Vector2.Min(Vector2.Max(Eye, first), last);
-        // At the land's right edge it comes out below the column there.
-        var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
-        if (high.X > beside) wanted.Y = Math.Min(Math.Max(wanted.Y, below), last.Y);
+        const float Top = 100;
+        var wanted = Seeing(low, high, Eye, Top);
+        if (wanted != Eye) home ??= Eye;
         goal = wanted == Eye ? null : wanted;
         momentum.Stop();
     }
@@ -113,6 +113,27 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         var (speed, left) = (momentum.Speed, MathF.Exp(-seconds / GlideTime));
         Move(speed * GlideTime * (1 - left));
         momentum.Speed = speed.Length() * left < Slowest ? default : speed * left;
+    }
+
+    /// <summary>Goes back to where the player had left the view, as far as that part of the land stays in it.</summary>
+    public void Return((Vector2 Low, Vector2 High)? seen)
+    {
+        // Above a roof there is sky, which the top bar may cover.
+        const float Top = 32;
+        if (home is not { } before) return;
+        goal = seen is var (low, high) ? Seeing(low, high, before, Top) : before;
+        momentum.Stop();
+    }
+
+    private Vector2 Seeing(Vector2 low, Vector2 high, Vector2 from, float top)
+    {
+        const float Edge = 12, Right = 164;
+        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+        var last = low + (half - new Vector2(Edge)) / zoom;
+        var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
+        // At the land's right edge it comes out below the column there.
+        var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
+        return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
     }
 
     private void GoOn(Vector2 to, float seconds)

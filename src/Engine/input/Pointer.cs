@@ -34,6 +34,9 @@ public sealed partial class Pointer
     /// <summary>No mouse or finger has done anything for so long that the player may be elsewhere.</summary>
     public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
+    /// <summary>A button or finger is down.</summary>
+    public bool IsDown => fingers.Count > 0;
+
     /// <summary>Told of every press before anything handles it; blocks none.</summary>
     public event Action<PointerEvent>? Pressed;
 

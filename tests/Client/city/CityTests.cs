@@ -509,6 +509,38 @@ public sealed class CityTests : IDisposable
         }
     }
 
+    /// <summary>Else the names of the lower buildings lie below the main buttons.</summary>
+    [Theory]
+    [InlineData(Yes)]
+    [InlineData(No)]
+    public void The_view_returns_when_a_building_has_found_its_place(string answer)
+    {
+        Enter();
+        var before = client.UI.buildingCamera.Object.Position;
+        Buy("Bank", -300, 170);
+        client.Advance(1.5);
+        Assert.NotEqual(before, client.UI.buildingCamera.Object.Position);
+        client.Click(answer);
+        client.Advance(1.5);
+        Assert.Equal(before, client.UI.buildingCamera.Object.Position);
+    }
+
+    [Fact]
+    public void The_work_of_neighbours_can_be_read()
+    {
+        Enter();
+        client.LoadCity();
+        var db = client.Game.d.db;
+        db["buildings"]["2"].Set(("printing", true), ("harvestTime", client.Game.d.serverTime + 9_000_000), ("harvestMoney", 1000));
+        db["buildings"].SetField("3", db["buildings"]["2"].deepClone().Set(("x", db["buildings"].Int("2", "x") + 140)));
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 10);
+        client.Advance(1);
+        var bars = new[] { "2", "3" }.Select(id => client.Find("BuildingUICanvas/" + id).Get<CtlBuildingAnimation>().workPanel).Where(static bar => bar.ActiveInScene).ToArray();
+        Assert.Equal(2, bars.Length);
+        Assert.True(bars[0].ScreenPoint(1, 0).X < bars[1].ScreenPoint(0, 0).X);
+    }
+
     [Fact]
     public void A_finished_level_rises_from_the_roof_and_the_price_falls_from_its_counter()
     {

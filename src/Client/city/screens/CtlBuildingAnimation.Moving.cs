@@ -94,13 +94,18 @@ public partial class CtlBuildingAnimation
     }
 
     /// <summary>The player sees all of it, its Yes and No below, and later its name and time above the main buttons.</summary>
-    public void bringIntoView()
+    public void bringIntoView() => u.cityCamera.Bring(surroundings.Low, surroundings.High);
+
+    private (Vector2 Low, Vector2 High) surroundings
     {
-        const float Buttons = 130;
-        var (place, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), u.buildingCamera.Zoom);
-        // From afar they are wider than the building.
-        var half = Vector2.Max(Object.Size / 2, new Vector2(Buttons / 2 / zoom, 0));
-        u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
+        get
+        {
+            const float Buttons = 130;
+            var (place, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), u.buildingCamera.Zoom);
+            // From afar they are wider than the building.
+            var half = Vector2.Max(Object.Size / 2, new Vector2(Buttons / 2 / zoom, 0));
+            return (place - half - new Vector2(0, Buttons / zoom), place + half);
+        }
     }
 
     /// <summary>Where there is no room it goes to the nearest open ground.</summary>
@@ -109,8 +114,8 @@ public partial class CtlBuildingAnimation
     /// <summary>Ends the move of a standing building, where it is now or where it was.</summary>
     public virtual void endDrag(bool confirmed)
     {
-        resetStatus();
         if (!confirmed) Object.Position = origionalPos;
+        resetStatus();
         Get<Building>().checkPosition();
         i.sync.setBuilding();
         i.syncLocalDB();
@@ -129,9 +134,10 @@ public partial class CtlBuildingAnimation
         resetStatus();
     }
 
-    /// <summary>It stands again: others may be moved and bought.</summary>
+    /// <summary>It stands again: others may be moved and bought, and the view is the player's own.</summary>
     public virtual void resetStatus()
     {
+        u.cityCamera.Return(Object.Destroyed ? null : surroundings);
         u.temp.Active = false;
         (isMoving, allowPopupButton, keptdowntime) = (false, true, 0);
         (u.moveLock, u.allowPopup, order.Held) = (false, true, null);

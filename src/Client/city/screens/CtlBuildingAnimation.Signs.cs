@@ -38,7 +38,7 @@ public partial class CtlBuildingAnimation
     internal Vector2 nameSize { get; private set; }
 
     /// <summary>As <see cref="RoomForNames"/> has found.</summary>
-    internal bool hasRoomForName;
+    internal bool hasRoomForName, hasRoomForWords = true;
 
     /// <summary>What its name would cover, as its middle and half its size.</summary>
     internal (Vector2 Middle, Vector2 Half) namePlace
@@ -52,6 +52,16 @@ public partial class CtlBuildingAnimation
 
     /// <summary>The same without the name.</summary>
     internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
+
+    /// <summary>The same for the words and time of its work, while there is any.</summary>
+    internal (Vector2 Middle, Vector2 Half) workPlace
+    {
+        get
+        {
+            var (name, half) = (namePlace, new Vector2(workPanel.Active ? LongBar : upgradePanel.Active ? Bar : 0, BarHeight) * readable / 2);
+            return (name.Middle - new Vector2(0, name.Half.Y + half.Y), half);
+        }
+    }
 
     /// <summary>The same for its walls and roof.</summary>
     internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
@@ -108,13 +118,14 @@ public partial class CtlBuildingAnimation
     {
         workPanel.Active = work is not null;
         if (work is null) return;
+        var brief = isCrowded || !hasRoomForWords && !isSpokenOf;
         // What is done, and waits, has no time to show.
-        var waits = isCrowded && building.workLeft <= 0;
-        u.showCountdown(workCountdownText, building.workLeft, isCrowded && !waits ? null : work);
+        var waits = brief && building.workLeft <= 0;
+        u.showCountdown(workCountdownText, building.workLeft, brief && !waits ? null : work);
         tellWait(waits ? work : null);
         workPanel.Size = waits
             ? new(workCountdownText.PreferredWidth + BarEnds, BarHeight + LineHeight * workCountdownText.Instead.Count('\n'))
-            : new(isCrowded ? ShortBar : LongBar, BarHeight);
+            : new(brief ? ShortBar : LongBar, BarHeight);
         workProcessImage.Fill = building.workProcess;
     }
 

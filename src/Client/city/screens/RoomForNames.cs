@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// In a large city a building tells its name only where that covers neither a neighbour's roof nor its name; the others tell their levels. Found anew when
-/// the city or the view of it changes.
+/// In a large city a building tells its name only where that covers neither a neighbour's roof nor its name; the others tell their levels. And nowhere
+/// does a building put its work into words that would lie on a neighbour's. Found anew when the city or the view of it changes.
 /// </summary>
 public class RoomForNames : GameBehaviour
 {
@@ -25,10 +25,12 @@ public class RoomForNames : GameBehaviour
             standing.Add(building);
             now.Add(item.LocalPosition);
             now.Add(building.nameSize);
+            now.Add((building.workPanel.Active, building.upgradePanel.Active));
         }
         if (plan == (plan = now.ToHashCode())) return;
         foreach (var building in standing) building.hasRoomForName = false;
         foreach (var building in standing) building.hasRoomForName = HasRoom(building);
+        foreach (var building in standing) building.hasRoomForWords = HasRoomForWords(building);
     }
 
     private bool HasRoom(CtlBuildingAnimation building)
@@ -36,6 +38,13 @@ public class RoomForNames : GameBehaviour
         var name = building.namePlace;
         foreach (var other in standing)
             if (other != building && (Meet(name, other.hasRoomForName ? other.namePlace : other.levelPlace) || Meet(name, other.picturePlace))) return false;
+        return true;
+    }
+
+    private bool HasRoomForWords(CtlBuildingAnimation building)
+    {
+        foreach (var other in standing)
+            if (other != building && (Meet(building.workPlace, other.workPlace) || Meet(building.workPlace, other.namePlace))) return false;
         return true;
     }
 
