@@ -110,6 +110,8 @@ internal sealed partial class TextLayout
             begins = false;
             var ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
+            // After another colon hundredths would be taken for seconds.
+            if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening)

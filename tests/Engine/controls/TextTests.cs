@@ -104,6 +104,23 @@ public class TextTests
     }
 
     [Fact]
+    public void Hundredths_follow_a_point()
+    {
+        Assert.Equal(Drawn("0:01.47", 3), Drawn("0:01:47", 3));
+        Assert.NotEqual(Drawn("0:01.47", 0), Drawn("0:01:47", 0));
+
+        byte[] Drawn(string value, int tail)
+        {
+            var text = Make(value);
+            text.Tail = tail;
+            using var surface = SKSurface.Create(new SKImageInfo(200, 40));
+            text.Draw(surface.Canvas, text.Object.Size);
+            using var pixels = SKBitmap.FromImage(surface.Snapshot());
+            return pixels.Bytes;
+        }
+    }
+
+    [Fact]
     public void Arabic_ordered_for_drawing_begins_with_its_last_words()
     {
         var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", 60);
