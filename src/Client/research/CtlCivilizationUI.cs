@@ -99,7 +99,7 @@ public class CtlCivilizationUI : LiveView
         civIcon.SpriteName = u.getCivilizationKeyNameByID(activeIndex);
         civTitle.Value = u.getCivilizationNameByID(activeIndex);
         show(civBonus, null, u.getCivilizationBonusByID(activeIndex));
-        show(civOpens, "CivilizationOpens", u.getCivilizationOpensByID(activeIndex));
+        show(civOpens, u.getCivilizationBonusByID(activeIndex) == "" && !u.opensBuildings(activeIndex) ? "CivilizationLeads" : "CivilizationOpens", u.getCivilizationOpensByID(activeIndex));
     }
 
     private void show(Text line, string key, string content)

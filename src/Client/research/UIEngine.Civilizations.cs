@@ -67,14 +67,19 @@ public partial class UIEngine
     /// <summary>What waits for it: levels of buildings, and what can be learned after it.</summary>
     public virtual string getCivilizationOpensByID(string civID)
     {
-        var (buildings, civilizations) = (i.d.db.At("Buildings"), i.d.db.At("Civilizations"));
-        if (buildings is null || civilizations is null) return "";
-        var levels = from type in buildings.keys
-            let level = buildings[type].keys.FirstOrDefault(level => buildings.Int(type, level, "unlockCiv").ToString() == civID)
-            where level is not null select getBuildingNameByType(type) + " " + level.Replace("lv", "Lv. ");
+        if (i.d.db.At("Civilizations") is not { } civilizations) return "";
+        var levels = levelsOpenedBy(civID).Select(opened => getBuildingNameByType(opened.Building) + " " + opened.Level.Replace("lv", "Lv. "));
         var next = from name in civilizations.keys
             where civilizations.Text(name, "preID").Split('$').Contains(civID)
             select getCivilizationNameByID(CivilizationTerms.NumberOf(name));
         return string.Join(", ", levels.Concat(next));
     }
+
+    internal bool opensBuildings(string civID) => levelsOpenedBy(civID).Any();
+
+    /// <summary>The first level of each building that waits for it.</summary>
+    private IEnumerable<(string Building, string Level)> levelsOpenedBy(string civID) =>
+        from type in i.d.db.Keys("Buildings")
+        let level = i.d.db["Buildings"][type].keys.FirstOrDefault(level => i.d.db.Int("Buildings", type, level, "unlockCiv").ToString() == civID)
+        where level is not null select (type, level);
 }
