@@ -112,8 +112,10 @@ public sealed class BattleMapTests : IDisposable
         client.Press(Key.Escape);
         Assert.False(client.Shows("cityInfoUI"));
         client.Click(Place("timbuktu").Object.ScreenPoint());
+        Assert.True(Place("timbuktu").details.ActiveInScene);
         client.Click(new Vector2(60, 300));
-        Assert.False(client.Shows("cityMenusUI"));
+        client.Advance(0.1);
+        Assert.Equal((false, false), (client.Shows("cityMenusUI"), Place("timbuktu").details.ActiveInScene));
         // With its place it leaves the view.
         client.Click(Place("timbuktu").Object.ScreenPoint());
         Zoom.lookAt(new Vector2(1500, 0), 400);
@@ -164,6 +166,7 @@ public sealed class BattleMapTests : IDisposable
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         UI.rtsMap.activeLocationID = "timbuktu";
+        UI.rtsMap.openCityMenuUI();
         client.Advance(0.5);
         var card = Place("timbuktu").details;
         UI.rtsMap.armies.BlocksPointer = card.Get<Graphic>().BlocksPointer = true;

@@ -188,16 +188,23 @@ public sealed class MarchTests : IDisposable
         var (first, last) = (form.cityItemList[0], form.cityItemList[1]);
         Row(last).slider.Value = 0.5f;
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
-        // Nobody rests any more in the place that stands before it, then others do, who come last.
+        client.Advance(0.3);
+        var knob = Row(last).slider.Object.ScreenPoint();
+        // Nobody rests any more in the place that stands before it, then others do; and soldiers reach another one. Below the pointer nothing moves.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();
         place.SetField("deployData", XSONObject.obj);
         map.refreshUI(other);
-        Assert.Equal((source, chosen, false), (last.sourceID, Chosen(last), first.Object.Active));
+        client.Advance(0.3);
+        Assert.Equal((source, chosen, false), (last.sourceID, Chosen(last), Row(first).slider.Interactable));
+        Assert.Equal((game.lng.getText("NobodyThere"), knob), (first.deployReason.words.Value, Row(last).slider.Object.ScreenPoint()));
         place.SetField("deployData", troops);
-        map.refreshUI(other);
-        client.Advance(0.1);
-        Assert.Equal((source, chosen, 0.5f, 0, true), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first), first.Object.Index > last.Object.Index));
+        var reached = arena["player"]["cities"].keys.First(id => id != map.activeLocationID && map.getPlayerCityTroops(id) is null);
+        arena["player"]["cities"][reached].SetField("deployData", troops.deepClone());
+        map.refreshUI([other, reached]);
+        client.Advance(0.3);
+        Assert.Equal((source, chosen, 0.5f, 0, true), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first), Row(first).slider.Interactable));
+        Assert.Equal((reached, knob), (form.cityItemList.Last(static row => row.Object.Active).sourceID, Row(last).slider.Object.ScreenPoint()));
 
         // Somebody attacks them while he chooses; then the war ends.
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);

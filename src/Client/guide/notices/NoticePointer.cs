@@ -116,8 +116,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var found = needsThing && !waits ? find() : null;
         if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
-        // What is only explained asks for no press.
-        circle.Active = hand.Active = target is not null && (asks == "" || target.GetInChildren<Control>() is not null);
+        // What is only explained asks for no press, nor does what can't be pressed yet.
+        circle.Active = hand.Active = target is not null && (target.GetInChildren<Control>()?.Interactable ?? asks == "");
         // Over a window's paper the shade would look like dirt.
         sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";

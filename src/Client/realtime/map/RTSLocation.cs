@@ -114,7 +114,8 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
             chosen.Active = isChosen;
             showPoints();
         }
-        details.Active = isChosen && !isRally;
+        // Once the player is done there, the armies can be seen again.
+        details.Active = isChosen && !isRally && rtsMap.opened is not null;
         if (!details.Active || owner == "") return;
         var held = rtsMap.now - ownerInfo.Long("occupiedSince");
         u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");

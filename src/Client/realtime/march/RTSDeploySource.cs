@@ -33,7 +33,11 @@ public class RTSDeploySource : GameBehaviour
 
     /// <summary>Why nobody can leave now, as a text's key; null when they can.</summary>
     private string obstacle => i.isArenaOver ? "ArenaOver" : i.isMarchOrdered ? "MarchWaits"
+        : isLeft ? "NobodyThere"
         : sourceID != Camp && u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
+
+    /// <summary>Everybody who was there has gone since the player began to choose.</summary>
+    private bool isLeft;
 
     private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
 
@@ -42,6 +46,18 @@ public class RTSDeploySource : GameBehaviour
         if (sourceID is null) return;
         sourceNameText.Value = u.getPlaceName(sourceID);
         deployedArmy = sourceID == Camp ? i.d.db : u.rtsMap.getPlayerCityTroops(sourceID);
+        isLeft = deployedArmy is null;
+    }
+
+    /// <summary>Whoever has left keeps his row, in which nobody is: the others stay where they are.</summary>
+    private void keepRows(XSONObject before)
+    {
+        if (sourceID == Camp) return;
+        var (units, now) = (XSONObject.obj, deployedArmy.At("units"));
+        foreach (var type in before["units"].keys) units.AddField(type, now.At(type) ?? before["units"][type].deepClone().Set(("own", 0)));
+        foreach (var type in now.Keys())
+            if (!units.HasField(type)) units.AddField(type, now[type]);
+        deployedArmy = XSONObject.obj.With(("units", units));
     }
 
     public virtual void updateUI()
@@ -88,8 +104,10 @@ public class RTSDeploySource : GameBehaviour
     /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
     internal void refresh()
     {
-        var chosen = newDeploy;
-        updateUI();
+        var (chosen, before) = (newDeploy, deployedArmy);
+        OnEnabled();
+        keepRows(before);
+        expandList();
         foreach (var slider in sliders)
             if (chosen.Int(slider.deployType, slider.subType) is > 0 and var count) slider.choose(count);
     }

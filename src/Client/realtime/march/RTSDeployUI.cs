@@ -58,7 +58,7 @@ public class RTSDeployUI : GameBehaviour
 
     /// <summary>
     /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: who has just arrived
-    /// somewhere comes last. At first the largest armies lead.
+    /// somewhere comes last, a place that everybody has left keeps its room, and so does the window. At first the largest armies lead.
     /// </summary>
     internal void refresh()
     {
@@ -67,11 +67,8 @@ public class RTSDeployUI : GameBehaviour
         var text = cities.ToPlainString();
         if (text == shown) return;
         shown = text;
-        cityUI.Active = cities.Count > 0;
-        rallyHint.Active = cities.Count == 0;
-        foreach (var source in shownSources)
-            if (cities.HasField(source.sourceID)) source.refresh();
-            else (source.Object.Active, source.Object.Index) = (false, cityList.Children.Count - 1);
+        cityList.Get<KeepsRoom>().holds = shownSources.Any();
+        foreach (var source in shownSources) source.refresh();
         string[] added = [.. cities.keys.Except(shownSources.Select(static source => source.sourceID))];
         foreach (var id in added.OrderByDescending(id => cities[id]["units"].list.Sum(static unit => unit.Long("own"))))
         {
@@ -80,6 +77,8 @@ public class RTSDeployUI : GameBehaviour
             free.Object.Active = true;
             show(free, id);
         }
+        cityUI.Active = shownSources.Any();
+        rallyHint.Active = !cityUI.Active;
     }
 
     private void show(RTSDeploySource source, string id)
