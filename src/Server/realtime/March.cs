@@ -1,3 +1,5 @@
+using Quorvel.Client;
+
 namespace Quorvel.Server;
 
 /// <summary>Soldiers on their way to a place. An accelerated one is another record of the same march.</summary>
@@ -8,6 +10,9 @@ internal sealed record March(string Id, long Number, string Owner, string Source
 
     /// <summary>Beaten, they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
+
+    /// <summary>How many fell in their attack that failed; null for all others.</summary>
+    public BSONObject? Fallen { get; init; }
 
     /// <summary>They have arrived, and fight or wait for their turn.</summary>
     public bool IsThere { get; init; }

@@ -56,7 +56,7 @@ internal sealed partial class WarMap
         Set(place);
         var left = march.Soldiers - outcome.Lost;
         if (outcome.IsWon) Take(place, march.Owner, left);
-        else Retreat(march.Owner, left, place.Id, march.Source);
+        else Retreat(march.Owner, left, place.Id, march.Source, new BSONObject(outcome.Lost.Size));
         LetIn(place.Id);
     }
 

@@ -99,11 +99,11 @@ internal sealed partial class WarMap
     }
 
     /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
-    private void Retreat(string owner, Corps soldiers, string from, string? source = null)
+    private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null)
     {
         if (soldiers.IsEmpty) return;
         var shelter = source is not null && IsOpen(places[source], owner) ? source : Ground.Near(from).First(id => IsOpen(places[id], owner));
-        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true });
+        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen });
     }
 
     /// <summary>The strike kills a tenth of all who are there.</summary>

@@ -51,7 +51,8 @@ internal sealed partial class WarMap
     /// <param name="isKnown">Strangers see who marches, and how many, but not how strong they are.</param>
     public BSONObject Show(March march, bool isKnown) => Signed(march.Owner, Row.Of(
         ("uaid", Id), ("umid", march.Id), ("ucid", march.Channel), ("sourceCity", march.Source), ("targetCity", march.Target),
-        ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown))));
+        ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
+        ("retreats", march.Retreats), ("fallen", isKnown ? march.Fallen?.Copy() : null)));
 
     /// <summary>When the place's weapon is ready for that player; 0 for everybody else.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;

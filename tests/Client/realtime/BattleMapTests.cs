@@ -344,6 +344,25 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
+    /// <summary>He may have been in his city meanwhile: they are still on their way back.</summary>
+    [Fact]
+    public void Of_an_attack_that_failed_the_player_hears_once_and_sees_it()
+    {
+        arena["player"]["cities"]["rallywest"].SetField("marchData", new XSONObject($$"""
+            {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
+            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":34} } } }
+            """));
+        var words = client.Game.lng.getText("AttackLosses").Replace("[1]", "1,200").Replace("[2]", "34");
+        for (var look = 0; look < 2; look++)
+        {
+            client.Until(() => UI.toastMsg.toastQueue.Count == 0, 30);
+            UI.rtsMap.refreshUI(["delhi", "rallywest"]);
+            client.Stage.Advance(Clock.FrameLength);
+            Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.EndsWith(words)));
+        }
+        Assert.True(Place("rallywest").playerMarchQueue["m1"].unitImage.IsBeaten);
+    }
+
     [Fact]
     public void Whoever_guards_a_friends_place_hears_that_it_has_fallen()
     {

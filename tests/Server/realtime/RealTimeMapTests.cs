@@ -259,6 +259,21 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((fellow.Uuid, 50, 0), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"]), map["cities"][city]["battleKeys"].Count));
     }
 
+    [Fact]
+    public void Whoever_is_beaten_reads_how_many_fell_and_sees_the_others_come_back()
+    {
+        Map();
+        Still();
+        Muster(player, 10);
+        March(player, match, "camp", "rallywest", 10);
+        var cities = Map()["cities"];
+        var city = cities.keys.First(id => cities[id]["deployTotal"].n > 0);
+        server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
+        var back = Map()["player"]["cities"]["rallywest"]["marchData"][0];
+        Assert.Equal((city, true, 10), (back["sourceCity"].str, back.Flag("retreats"), back.Long("fallen") + Ships(back)));
+        Assert.InRange(back.Long("fallen"), 1, 9);
+    }
+
     /// <summary>The first one takes it, and the second one finds a friend's city.</summary>
     [Fact]
     public void Two_fellows_who_reach_an_enemy_in_the_same_moment_don_t_fight_each_other()

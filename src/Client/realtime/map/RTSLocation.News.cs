@@ -11,6 +11,9 @@ public partial class RTSLocation
     /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
     private long weaponReady;
 
+    /// <summary>The attack that failed here last, by the march of those who are left: it was told.</summary>
+    private string lastDefeat = "";
+
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
     /// <param name="before">Who held it when it was shown last, or null when nobody looked.</param>
@@ -21,7 +24,10 @@ public partial class RTSLocation
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
         // The end of the war stops fights that nobody has won.
-        if (before is null || i.isArenaOver) return;
+        if (i.isArenaOver) return;
+        // Whoever has looked elsewhere still meets them on their way back.
+        var isBeaten = tellDefeat();
+        if (before is null) return;
         if (isOwn && !wasOwn)
         {
             // A victory over somebody is a great moment.
@@ -31,14 +37,30 @@ public partial class RTSLocation
         else if (wasOwn && !isOwn) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
         // He has helped somebody there.
         else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
-        else if (was != "" && attacker(was) != attacker(now) && before == owner)
-            tell(attacker(was) == i.d.uuid ? "AttackFailed" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
+        else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
+            tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may stand there as soon as the last one is beaten.
         if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");
 
         void tell(string key, string color) => u.toast(about(key), color);
 
         static string attacker(string fight) => fight.Split(':')[0];
+    }
+
+    /// <summary>His soldiers turn round here: why, and how many of them are left.</summary>
+    private bool tellDefeat()
+    {
+        foreach (var city in rtsMap.arenaDataPointer["player"]["cities"].list)
+            foreach (var id in city.Keys("marchData"))
+            {
+                var march = city["marchData"][id];
+                if (march.Text("sourceCity") != locationID || !march.HasField("fallen") || id == lastDefeat) continue;
+                lastDefeat = id;
+                var (fallen, left) = (march.Long("fallen"), march["units"].list.Sum(static unit => unit.Long("own")));
+                u.toastMsg.celebrate(about("AttackFailed") + "\n" + i.lng.getText("AttackLosses").Replace("[1]", u.getNumberText(fallen)).Replace("[2]", u.getNumberText(left)), "red", "mapBeaten", "defeat", null);
+                return true;
+            }
+        return false;
     }
 
     private void tellWeapon()

@@ -26,6 +26,7 @@ public sealed class MarchMedal : GameBehaviour
     private float scale;
     private string medal = "marchOther", flag = "", number = "";
     private Sprite soldier;
+    private bool isBeaten;
 
     /// <summary>Where its tip stands, in its march's space.</summary>
     public Vector2 Foot { get; set; }
@@ -40,6 +41,9 @@ public sealed class MarchMedal : GameBehaviour
 
     /// <summary>The medal itself, by its owner.</summary>
     public string Medal { get => medal; set => Change(ref medal, value); }
+
+    /// <summary>Its soldiers have lost, and go back.</summary>
+    public bool IsBeaten { get => isBeaten; set => Change(ref isBeaten, value); }
 
     public string Flag { get => flag; set => Change(ref flag, value); }
     public string Number { get => number; set => Change(ref number, value); }
@@ -109,6 +113,7 @@ public sealed class MarchMedal : GameBehaviour
     {
         Stage.Sprites.Get(medal).Draw(canvas, SKRect.Create(Middle - 20, Middle - 20, 40, 48), SKColors.White);
         soldier?.Draw(canvas, SKRect.Create(Middle - 12, Middle - 12, 24, 24), SKColors.White);
+        if (isBeaten) Stage.Sprites.Get("mapBeaten").Draw(canvas, SKRect.Create(0, 0, 20, 20), SKColors.White);
     }
 
     private void PaintFlag(SKCanvas canvas)

@@ -55,6 +55,7 @@ public class RTSMarchAnim : GameBehaviour
         selectUnitType();
         unitImage.Medal = type switch { "player" => "marchOwn", "bro" => "marchBro", _ => "marchOther" };
         unitImage.Flag = data.Text("nation");
+        unitImage.IsBeaten = data.Flag("retreats");
         unitImage.Number = u.getNumberText(data.At("units")?.list.Sum(unit => unit.Long("own")) ?? 0);
         var isMirrored = angle is > 90 and < 270;
         unitTrans.LocalEuler = unitTrans.LocalEuler with { Y = isMirrored ? -180 : 0 };
