@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 public class CtlCasinoRewardUI : GameBehaviour
 {
     /// <summary>The wheel is all but still when the prize falls.</summary>
-    private const float Pause = 0.05f, Suspense = 1.6f;
+    private const float Pause = 0.12f, Suspense = 1.6f;
 
     /// <summary>What the wheel shows, clockwise from its top.</summary>
     private static readonly string[] sorts = ["money", "scroll", "material", "item", "timeSand", "civilizationRes"];
@@ -16,8 +16,9 @@ public class CtlCasinoRewardUI : GameBehaviour
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>It turns to the sort of a single prize.</summary>
-    [Scene(Optional = true)] public Animator wheel;
+    /// <summary>It turns to the sort of the first prize, and makes room for several.</summary>
+    [Scene] public Animator wheel;
+    [Scene] public SceneObject turning;
 
     [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
 
@@ -57,13 +58,12 @@ public class CtlCasinoRewardUI : GameBehaviour
     private IEnumerator deal()
     {
         foreach (var cell in cells) cell.Object.Active = false;
-        if (wheel is not null)
-        {
-            wheel.Rest();
-            wheel.Object.LocalEuler = new Vector3(0, 0, 360f / sorts.Length * Array.IndexOf(sorts, ctlCasinoUI.rewards?[0].Text("type")));
-            wheel.Play("Spin");
-            yield return Wait.Seconds(Suspense);
-        }
+        turning.Active = true;
+        wheel.Rest();
+        wheel.Object.LocalEuler = new Vector3(0, 0, 360f / sorts.Length * Array.IndexOf(sorts, ctlCasinoUI.rewards?[0].Text("type")));
+        wheel.Play("Spin");
+        yield return Wait.Seconds(Suspense);
+        turning.Active = cells.Count == 1;
         foreach (var cell in cells)
         {
             cell.Object.Active = true;

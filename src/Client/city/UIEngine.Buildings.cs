@@ -103,6 +103,13 @@ public partial class UIEngine
         return left < 0 ? 1 : 1 - share(left, Bank.PrintTime(i));
     }
 
+    /// <summary>A single press begins it: the player reads what it brings and when.</summary>
+    internal void tellAlchemy(string buildingID)
+    {
+        var bank = building(buildingID);
+        toast(text("AlchemyBegun").Replace("[1]", getNumberText(bank.Long("harvestMoney"))).Replace("[2]", roughTime(printTimeLeft(bank) / 1000)), "green");
+    }
+
     public virtual bool isBankPrinting(string buildingID) => building(buildingID).Flag("printing");
 
     public virtual string getBankPrintProduction(string buildingID)

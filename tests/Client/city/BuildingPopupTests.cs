@@ -42,6 +42,19 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.Null(client.UI.activePopupUI);
     }
 
+    /// <summary>A single press begins it.</summary>
+    [Fact]
+    public void Who_begins_alchemy_reads_what_it_brings_and_when()
+    {
+        Player["money"].SetField("curPoints", 0);
+        client.UI.activeBuildingObj = client.Find("BuildingUICanvas/2");
+        client.UI.setPopupButtons("2");
+        client.Advance(0.5);
+        client.Click("buildingPopupButtons/buttonAlchemy");
+        var gold = client.UI.getNumberText(client.Game.d.db.Long("buildings", "2", "harvestMoney"));
+        client.Until(() => client.UI.toastMsg.currentToast.Contains($"{gold} gold. It takes 4 h"), 10);
+    }
+
     [Fact]
     public void The_palace_s_next_level_says_what_it_opens()
     {

@@ -75,6 +75,8 @@ public class BtnBuildingPrint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (u.activeBuildingObj?.Get<Bank>()?.print() == true) i.sync.setBuilding();
+        if (u.activeBuildingObj?.Get<Bank>() is not { } bank || !bank.print()) return;
+        i.sync.setBuilding();
+        u.tellAlchemy(bank.buildingID);
     }
 }

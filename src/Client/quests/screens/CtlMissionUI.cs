@@ -39,6 +39,7 @@ public partial class CtlMissionUI : GameBehaviour
         // Who knows the way needs nobody to point at it.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n22");
         u.ctlNoticeSystem?.taskChecked();
+        questArray = null;
         fillQuestList();
         // The mark that led here is that of the topmost ones, whatever was looked at last.
         if (questArray.Count > 0 && i.isQuestFinished(questArray[0]))
@@ -73,14 +74,16 @@ public partial class CtlMissionUI : GameBehaviour
     public virtual void fillQuestList()
     {
         nextUpdate = i.d.serverTime + ListTime;
-        questArray = i.getAvaiableQuests();
+        var quests = i.getAvaiableQuests();
+        // While the list is open no row moves away from the pointer: what comes stands below.
+        questArray = questArray is null ? quests : [.. questArray.Intersect(quests), .. quests.Except(questArray)];
         questItemList.Show(questList, "QuestRow", questArray.Count, (row, at) =>
         {
             row.index = questArray[at];
             row.manualUpdate();
         });
         noQuests.Active = questArray.Count == 0;
-        claimAllButton.Active = questArray.Count > 1 && i.isQuestFinished(questArray[1]);
+        claimAllButton.Active = questArray.Count(i.isQuestFinished) > 1;
         // What ends while the player looks at the list calls him no more.
         if (questPage.ActiveInScene) u.ctlNoticeSystem?.taskChecked();
     }
