@@ -154,6 +154,10 @@ public partial class DataEngine
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
 
+    /// <summary>The player's soldiers whom a scroll makes stronger; null for one that isn't for a single kind.</summary>
+    internal XSONObject getScrollSoldiers(string scrollType, string scrollIndex) =>
+        scrollType is "scroll" or "compoundScroll" && d.db.At("Units", scrollTable(scrollType).Text(scrollIndex, "unlockUnit")) is { } unit ? d.db.At("units", unit.Text("unitType")) : null;
+
     private XSONObject soldiersOf(string scrollType, string scrollIndex) =>
         d.db["units"][d.db["Units"][scrollTable(scrollType)[scrollIndex]["unlockUnit"].str]["unitType"].str];
 

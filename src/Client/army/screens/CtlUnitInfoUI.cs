@@ -97,6 +97,9 @@ public class CtlUnitAttribute : GameBehaviour
 
     [Scene("nr")] public Text nrText;
 
+    /// <summary>What they have already, where the number tells what they gain.</summary>
+    [Scene(Optional = true)] public Text held;
+
     public void Show(string number)
     {
         Object.Active = number != "";

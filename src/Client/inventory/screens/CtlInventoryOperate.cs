@@ -55,8 +55,12 @@ public class CtlInventoryOperate : GameBehaviour
         var ofBrotherhood = mode == 1;
         var kind = itemType == "recipe" ? "compoundScroll" : itemType;
         var quality = i.scrollPowerToQuality(ofBrotherhood ? i.getBroScrollPower(kind, itemIndex) : i.getScrollPower(kind, itemIndex));
+        var soldiers = ofBrotherhood ? null : i.getScrollSoldiers(kind, itemIndex);
         foreach (var attribute in attributes)
+        {
             attribute.Show(ofBrotherhood ? u.getBroScrollAttrBonus(itemType, itemIndex, quality, attribute.value) : u.getScrollAttrBonus(itemType, itemIndex, quality, attribute.value));
+            attribute.held.Value = soldiers is null ? "" : u.getNumberText(soldiers.Int(attribute.value));
+        }
     }
 
     private void ShowNeeders()
