@@ -49,53 +49,15 @@ public partial class CtlMessageItem : GameBehaviour
         ShowRewards(message);
     }
 
-    public virtual void claimRewards()
-    {
-        // The mailbox may have been tidied since the row was filled: what counts is the message that the player sees.
-        if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
-        var rewards = RewardsOf(message);
-        u.askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () => Claim(message));
-    }
-
-    /// <summary>Marked first, then paid, then saved: nothing is paid twice.</summary>
-    private void Claim(XSONObject message)
-    {
-        if (message.Flag("rewardClaimed")) return;
-        message.SetField("rewardClaimed", true);
-        i.settleMessage(message.Text("umid"));
-        var rewards = RewardsOf(message);
-        Pay("money", amount => i.earn("money", amount), "MsgRewardsMoney");
-        Pay("material", amount => i.earn("material", amount), "MsgRewardsMaterial");
-        Pay("civilizationRes", amount => i.earn("civilizationRes", amount), "MsgRewardsCivRes");
-        Pay("timeSand", amount => i.earn("timeSand", amount), "MsgRewardsTimeSand");
-        Pay("gem", i.incGem, "MsgRewardsGem");
-        Pay("vipPoints", points => i.incVIPPoints((int)points), null);
-        Pay("chest", chests => i.incChest((int)chests), "MsgRewardsChest");
-        i.syncLocalDB();
-        u.toast(i.lng.getText("RewardsClaimed"), "green");
-        u.ctlAudio?.chestOpen();
-        u.flyGoods(claimButton, [.. rewards.keys.Where(kind => rewards.Long(kind) > 0)]);
-        manualUpdate();
-
-        void Pay(string kind, Action<long> give, string category)
-        {
-            var amount = rewards.Long(kind);
-            if (amount <= 0) return;
-            give(amount);
-            if (category is not null) i.analysisEvent(category, "", "", amount);
-        }
-    }
+    public virtual void claimRewards() => u.claimMail(umid, claimButton, manualUpdate);
 
     public virtual void jumpToShop() => u.jumpToShopInventory();
 
     public virtual string escapex(string text) => text.Replace("\\n", "\n");
 
-    /// <summary>A message can be marked as one to claim and bring nothing.</summary>
-    private static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
-
     private void ShowRewards(XSONObject message)
     {
-        var rewards = RewardsOf(message);
+        var rewards = UIEngine.RewardsOf(message);
         var any = rewards.Count > 0;
         var claimed = message.Flag("rewardClaimed");
         msgRewards.Active = any;

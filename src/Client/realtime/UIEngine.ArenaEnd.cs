@@ -25,11 +25,11 @@ public partial class UIEngine
         else toastMsg.celebrate(getWarEnd(mail), "green", isWon ? "btnMissions" : "btnRank", isWon ? "victory" : "success", null);
     }
 
-    /// <summary>From the map to the mail, where prizes lie.</summary>
-    internal IEnumerator fetchWarPrize()
+    /// <summary>From the map to the city, where the prize is paid. Until then it lies in the mail.</summary>
+    internal IEnumerator fetchWarPrize(string umid)
     {
         yield return exitRTSUI();
-        setPopupUI(messageUI, "");
+        claimMail(umid, ctlMoment.Object, null);
     }
 
     /// <summary>From the map to the list of those that are open.</summary>

@@ -43,7 +43,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
-    /// <summary>A press on the prize leads to the mail, where it is paid once, however often it is pressed and on whichever device.</summary>
+    /// <summary>A press on the prize leads home, where it is paid once, however often it is claimed and on whichever device.</summary>
     [Fact]
     public void The_winner_reads_his_place_on_the_map_and_gets_his_prize_once()
     {
@@ -58,11 +58,13 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.Shows("warEndUI"), 25);
         Assert.True(client.Shows("mainButtonsUI/goHome"));
 
-        client.Click("warEndUI/claimButton");
-        client.Until(() => client.Shows("messageUI") && !client.UI.waiting, 10);
-        client.Advance(0.5);
+        Assert.Equal("Victory", client.Text("warEndUI/title"));
         var gems = player.Int("gem");
-        client.Click("messageUI/messageList/claimButton");
+        client.Click("warEndUI/claimButton");
+        client.Until(() => player.Int("gem") == gems + 30 && !client.UI.waiting, 10);
+        Assert.False(client.UI.RTSBG.Active);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.5);
         client.UI.ctlMessageUI.messageItemList[0].claimRewards();
         Assert.Equal(gems + 30, player.Int("gem"));
         Upload();

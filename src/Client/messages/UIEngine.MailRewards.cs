@@ -1,0 +1,54 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What came with a message.</summary>
+public partial class UIEngine
+{
+    /// <summary>Pays it, after a question when the stores have no room, and lets it fly from an object to its counters. Marked first, then paid, then saved: nothing is paid twice.</summary>
+    public void claimMail(string umid, SceneObject from, Action done)
+    {
+        // The mailbox may have been tidied meanwhile.
+        if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
+        var rewards = RewardsOf(message);
+        askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () =>
+        {
+            if (message.Flag("rewardClaimed")) return;
+            message.SetField("rewardClaimed", true);
+            i.settleMessage(umid);
+            var booked = payRewards(rewards);
+            i.syncLocalDB();
+            toast((i.lng.getText("RewardsClaimed") + "\n" + getGainsText([.. booked])).TrimEnd(), "green");
+            ctlAudio?.chestOpen();
+            flyGoods(from, [.. rewards.keys.Where(kind => rewards.Long(kind) > 0)]);
+            done?.Invoke();
+        });
+    }
+
+    /// <summary>A message can be marked as one to claim and bring nothing.</summary>
+    internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
+
+    /// <returns>The resources that were booked.</returns>
+    private List<(string, long)> payRewards(XSONObject rewards)
+    {
+        var booked = new List<(string, long)>();
+        foreach (var (resource, category) in new[] { ("money", "MsgRewardsMoney"), ("material", "MsgRewardsMaterial"), ("civilizationRes", "MsgRewardsCivRes"), ("timeSand", "MsgRewardsTimeSand") })
+            Pay(resource, amount => booked.Add((resource, i.earn(resource, amount))), category);
+        Pay("gem", amount =>
+        {
+            i.incGem(amount);
+            booked.Add(("gem", amount));
+        }, "MsgRewardsGem");
+        Pay("vipPoints", points => i.incVIPPoints((int)points), null);
+        Pay("chest", chests => i.incChest((int)chests), "MsgRewardsChest");
+        return booked;
+
+        void Pay(string kind, Action<long> give, string category)
+        {
+            var amount = rewards.Long(kind);
+            if (amount <= 0) return;
+            give(amount);
+            if (category is not null) i.analysisEvent(category, "", "", amount);
+        }
+    }
+}
