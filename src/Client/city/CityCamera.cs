@@ -30,6 +30,9 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     /// <summary>Where the player had left the view before the game moved it, until he moves it himself.</summary>
     private Vector2? home;
 
+    /// <summary>He has pulled the land or turned the wheel: else the view steps back by itself as the city grows.</summary>
+    private bool isChosen;
+
     public override void OnEnabled()
     {
         camera = u.buildingCamera;
@@ -49,7 +52,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     public void OnDragStart(PointerEvent pointer)
     {
         momentum.Take();
-        (goal, home, camera.Zoom) = (null, null, zoom);
+        (goal, home, isChosen, camera.Zoom) = (null, null, true, zoom);
     }
 
     public void OnDrag(PointerEvent pointer)
@@ -65,7 +68,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     {
         this.pointer = pointer.Position;
         below = At(pointer.Position);
-        (goal, home) = (null, null);
+        (goal, home, isChosen) = (null, null, true);
         momentum.Stop();
         wish = Math.Clamp(wish * MathF.Pow(levels[^1], pointer.Scroll.Y) * pointer.Pinch, levels[0], levels[^1]);
         zoom = Nearest(wish);
@@ -80,19 +83,33 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             Move(below - At(pointer));
         }
         // Below a finger nothing moves.
-        if (goal is { } to && !Stage.Pointer.IsDown) GoOn(to, seconds);
+        if (goal is { } to && !Stage.Pointer.IsDown)
+        {
+            GoOn(to, seconds);
+            below = At(pointer);
+        }
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
     /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>
     public void ShowAll(SceneObject buildings)
     {
-        const float Top = 50, Foot = 60;
-        var (half, reach) = (new Vector2(Stage.View.Width, Stage.View.Height - Top - Foot) / 2, default(Vector2));
-        foreach (var building in buildings.Children)
-            reach = Vector2.Max(reach, Vector2.Abs(new Vector2(building.Position.X, building.Position.Y)) + building.Size / 4);
-        wish = reach.X > half.X || reach.Y > half.Y ? levels[0] : 1;
+        isChosen = false;
+        wish = Fits(buildings, Eye, 1) ? 1 : levels[0];
         Keep();
+    }
+
+    /// <summary>All roofs stand below the top bar, and all names above the main buttons.</summary>
+    private bool Fits(SceneObject buildings, Vector2 eye, float zoom)
+    {
+        const float Top = 50, Foot = 87;
+        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2 / zoom;
+        foreach (var building in buildings.Children)
+        {
+            var (place, size) = (new Vector2(building.Position.X, building.Position.Y) - eye, building.Size);
+            if (MathF.Abs(place.X) + size.X / 4 > half.X || place.Y + size.Y / 3 > half.Y - Top / zoom || place.Y - size.Y / 2 < Foot / zoom - half.Y) return false;
+        }
+        return true;
     }
 
     /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
@@ -120,7 +137,13 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     {
         // Above a roof there is sky, which the top bar may cover.
         const float Top = 32;
-        if (home is not { } before) return;
+        var before = home ?? Eye;
+        if (!isChosen && wish == 1 && !Fits(u.buildingUIRoot, before, 1) && Fits(u.buildingUIRoot, before, levels[0]))
+        {
+            pointer = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+            below = At(pointer);
+            zoom = Nearest(wish = levels[0]);
+        }
         goal = seen is var (low, high) ? Seeing(low, high, before, Top) : before;
         momentum.Stop();
     }

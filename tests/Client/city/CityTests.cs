@@ -525,6 +525,19 @@ public sealed class CityTests : IDisposable
         Assert.Equal(before, client.UI.buildingCamera.Object.Position);
     }
 
+    /// <summary>Until the player chooses the view himself.</summary>
+    [Fact]
+    public void The_view_steps_back_when_the_city_outgrows_it()
+    {
+        Enter();
+        Buy("Bank", -150, -230);
+        client.Click(Yes);
+        client.Advance(2);
+        Assert.InRange(client.UI.buildingCamera.Zoom, 0.70f, 0.71f);
+        var name = client.Find("BuildingUICanvas/2").Get<CtlBuildingAnimation>().namePanel;
+        Assert.True(name.ScreenPoint(0, 0).Y > client.Find("mainUI/btnMsg").ScreenPoint(0, 1).Y);
+    }
+
     [Fact]
     public void The_work_of_neighbours_can_be_read()
     {
