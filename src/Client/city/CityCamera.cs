@@ -99,7 +99,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         Keep();
     }
 
-    /// <summary>All roofs stand below the top bar, and all names above the main buttons.</summary>
+    /// <summary>All roofs stand below the top bar, at least the greater part of them, and all names above the main buttons.</summary>
     private bool Fits(SceneObject buildings, Vector2 eye, float zoom)
     {
         const float Top = 50, Foot = 87;
@@ -107,7 +107,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         foreach (var building in buildings.Children)
         {
             var (place, size) = (new Vector2(building.Position.X, building.Position.Y) - eye, building.Size);
-            if (MathF.Abs(place.X) + size.X / 4 > half.X || place.Y + size.Y / 3 > half.Y - Top / zoom || place.Y - size.Y / 2 < Foot / zoom - half.Y) return false;
+            if (MathF.Abs(place.X) + size.X / 4 > half.X || place.Y + size.Y / 5 > half.Y - Top / zoom || place.Y - size.Y / 2 < Foot / zoom - half.Y) return false;
         }
         return true;
     }

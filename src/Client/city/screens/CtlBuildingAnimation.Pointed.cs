@@ -38,8 +38,7 @@ public partial class CtlBuildingAnimation : IPointerHover
         plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
         var asked = choosing ? u.activeBuildingObj : u.ctlNoticeUI?.building;
         showSigns(asked is null || asked == Object || pointedAt ? 1 : Pale);
-        var scale = chosen || pointedAt || isCrowded ? readable : 1;
-        panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
+        panelLayer.Object.LocalScale = new Vector3(readable, readable, 1);
     }
 
     private void showSigns(float alpha)

@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class CtlBuildingAnimation
 {
-    /// <summary>With more buildings, names may cover their neighbours' roofs: where they would, each tells its level only, until it is pointed at or chosen.</summary>
+    /// <summary>With more buildings, or from afar, names may cover their neighbours' roofs: where they would, each tells its level only, until it is pointed at or chosen.</summary>
     private const int NamedBuildings = 12;
 
     private const int LongestLine = 16;
@@ -77,7 +77,7 @@ public partial class CtlBuildingAnimation
             return;
         }
         namePanel.Active = true;
-        isCrowded = u.buildingUIRoot.Children.Count > NamedBuildings && !isSpokenOf;
+        isCrowded = (u.buildingUIRoot.Children.Count > NamedBuildings || readable > 1) && !isSpokenOf;
         // Texts for all of a large city's clocks in each frame would be garbage.
         if (!tellName() && !Stage.Clock.IsCalmFrame) return;
         tellUpgrade();
