@@ -47,11 +47,11 @@ public partial class DataEngine
     /// <summary>A log-in brings attacks of which nobody has told the player yet. Their losses are taken off already.</summary>
     private void tellNewAttacks()
     {
-        foreach (var report in defenseReports.list.Where(static report => report.HasField("isNews")).ToArray())
-        {
-            report.RemoveField("isNews");
-            u.ctlNoticeSystem?.newDefenseReport = true;
-        }
+        XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];
+        if (news.Length == 0) return;
+        foreach (var report in news) report.RemoveField("isNews");
+        u.ctlNoticeSystem?.newDefenseReport = true;
+        u.tellMissedAttacks(news);
     }
 
     public virtual XSONObject getBroWantedByIndex(int index) => d.db.At("brotherhood", "wantedList")?[index];

@@ -25,6 +25,9 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>For guests: the way to a name of their own.</summary>
     [Scene] public SceneObject bindContainer, guestName;
 
+    /// <summary>It makes way while a building looks for its place: that may be below it.</summary>
+    [Scene] public SceneObject statusColumn;
+
     /// <summary>Seconds since the slow part was last shown, and since all was written anew.</summary>
     public float timer, timer2;
 
@@ -59,14 +62,16 @@ public partial class CtlNormal : GameBehaviour
     public virtual void updateUI()
     {
         ShowUnlockedButtons();
-        var isGuest = i.d.db.Flag("playerInfo", "isAuto") && !u.moveLock;
+        var isNameless = i.d.db.Flag("playerInfo", "isAuto");
+        var isGuest = isNameless && !u.moveLock;
         u.switchActiveWithSelfCheck(bindContainer, isGuest);
         u.switchActiveWithSelfCheck(guestName, isGuest);
         if (u.moveLock) guideUI.Active = false;
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
+        u.switchActiveWithSelfCheck(statusColumn, !u.moveLock);
         ShowResources();
         // Words in its place say how to get another one.
-        (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : null);
+        (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : isNameless ? i.lng.getText("ChooseName") : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
         ShowBattle();

@@ -7,12 +7,12 @@ public partial class UIEngine
 {
     [Scene] public SceneObject vipLvUpUI;
 
-    /// <summary>The player has a new VIP level. It comes with gifts, at any time: he is told in the city, as soon as nothing else is open.</summary>
+    /// <summary>The player has a new VIP level. It comes with gifts, at any time: he is told in the city, as soon as nothing else is open, and after all that has happened meanwhile.</summary>
     public bool vipLvUpSignal;
 
     private void tellVIPLv()
     {
-        if (!vipLvUpSignal || !canShowButtons || !mainUI.ActiveInScene || tellsNews) return;
+        if (!vipLvUpSignal || !canShowButtons || !mainUI.ActiveInScene || tellsNews || toastMsg.hasMoments) return;
         vipLvUpSignal = false;
         vipLvUpUI.Active = true;
     }

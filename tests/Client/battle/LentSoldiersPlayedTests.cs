@@ -89,6 +89,25 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
+    /// <summary>In the morning he needn't look for it in his mail.</summary>
+    [Fact]
+    public void Whoever_comes_back_hears_who_has_attacked_his_city()
+    {
+        Beat();
+        var (id, name, password) = (game.d.uuid, game.d.username, game.d.password);
+        client.Dispose();
+        var raider = server.Guest();
+        server.Arm(raider, """
+            "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        var line = server.Fight(raider, id, "normal")["stars"].n < 1 ? "NormalDefenseWon" : "NormalDefenseDefeated";
+        client = new TestClient(server: server, data: second.Path);
+        client.LogIn(name, password);
+        client.Until(() => client.UI.toastMsg.currentToast == game.lng.getText(line).Replace("[1]", raider.Name), 60);
+        client.Click("toaster/toastPlace");
+        client.Until(() => client.Shows("defenseReportUI"), 2);
+    }
+
     /// <summary>Against somebody who fells a few of them, whom nobody beats.</summary>
     private void Attack()
     {

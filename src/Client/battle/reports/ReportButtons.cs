@@ -52,7 +52,7 @@ public class BtnToldBattle : GameBehaviour, IPointerDown
     {
         if (u.toastMsg.shownReport is not { } urid) return;
         u.toastMsg.endEarly();
-        u.openAttackReport(urid);
+        u.openReport(urid);
     }
 }
 

@@ -13,9 +13,32 @@ public partial class UIEngine
     /// <summary>Whoever is in his city hears at once who has attacked it, and why he has less.</summary>
     public virtual void tellAttack(XSONObject report)
     {
-        if (!initFinished || i.getBattleKind(report.Text("mode")).defenseLine is not { } line) return;
-        var won = report.Int("stars") < 1;
-        toast(text(line + (won ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))), won ? "green" : "red", "alarm");
+        if (initFinished && getDefenseLine(report) is { } line) toast(line, isHeld(report) ? "green" : "red", "alarm");
+    }
+
+    /// <summary>Whoever comes back hears first of all who has attacked his city meanwhile. A press on the message opens the last report.</summary>
+    internal void tellMissedAttacks(XSONObject[] reports)
+    {
+        var (held, last) = (reports.Count(isHeld), reports[^1]);
+        var told = reports.Length == 1 ? getDefenseLine(last)
+            : text("AttackedMeanwhile").Replace("[1]", getNumberText(reports.Length)).Replace("[2]", getNumberText(held));
+        if (held == reports.Length) Stage.Post(() => toastMsg.celebrate(told, "green", "btnDefense", "victory", last.Text("urid")));
+        else Stage.Post(() => toastMsg.celebrate(told, "red", "btnLost", "defeat", last.Text("urid")));
+    }
+
+    private static bool isHeld(XSONObject report) => report.Int("stars") < 1;
+
+    private string getDefenseLine(XSONObject report) => i.getBattleKind(report.Text("mode")).defenseLine is { } line
+        ? text(line + (isHeld(report) ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))) : null;
+
+    /// <summary>Opens the report of an attack on the player or of his own.</summary>
+    internal void openReport(string urid)
+    {
+        openAttackReport(urid);
+        if (moveLock || i.getAttackReportByURID(urid) is not null || i.getDefenseReportByURID(urid) is null) return;
+        setPopupUI(messageUI, "");
+        ctlMessageUI.activeDefenseURID = urid;
+        ctlMessageUI.openDefenseReportUI();
     }
 
     /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>

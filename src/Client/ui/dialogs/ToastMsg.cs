@@ -110,6 +110,9 @@ public class ToastMsg : GameBehaviour
     /// <summary>The report that the shown message tells of, or null.</summary>
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
+    /// <summary>Great moments are shown, or wait.</summary>
+    public bool hasMoments => toastQueue.Exists(static toast => toast["sign"] is not null);
+
     /// <summary>After the shown message comes another great moment in the open city.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
