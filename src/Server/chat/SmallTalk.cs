@@ -21,7 +21,7 @@ internal sealed class SmallTalk : IDisposable
     private const int Experienced = 5;
 
     /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
-    private const int Remembered = 15;
+    private const int Remembered = 60;
 
     /// <param name="Remarks">The topic of what is said unasked.</param>
     /// <param name="Pause">The longest between two of those; usually it is shorter.</param>
