@@ -15,6 +15,9 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>A scroll or an item takes as much time to come by as this part of a store.</summary>
     private const double OfAStore = 0.01;
 
+    /// <summary>The part of a store for which the others thank.</summary>
+    private const double Generous = 0.2;
+
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
     public void Enter(Services services) => services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
@@ -56,11 +59,13 @@ internal sealed class BrotherhoodGiftServices(World world)
         var (player, info) = (request.Player, request.Player["playerInfo"]);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        if (!player.HasTimeToGive(Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
+        var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund)));
+        if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");
             return false;
         }
+        if (stores > Generous) world.SmallTalk.Thank(own);
         world.Missions.Give(player, resources, request.Order?["at"]?.n ?? world.Now);
         var (points, taken) = (0L, Row.Of(("resource", resources)));
         foreach (var fund in Names.Resources)

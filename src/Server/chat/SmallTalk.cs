@@ -47,6 +47,7 @@ internal sealed class SmallTalk : IDisposable
         public long NextAnswer { get; set; }
         public string? LastSpeaker { get; set; }
         public bool HasToldNews { get; set; }
+        public long NextThanks { get; set; }
     }
 
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/talk")));
@@ -118,6 +119,18 @@ internal sealed class SmallTalk : IDisposable
         var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));
         var topic = (shouts || !asks) && IsOf(text, battles) ? "TalkBattle" : asks ? isNew ? "TalkHelp" : "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply";
         Plan((channel, id), topic, null, 5, 20, nation);
+    }
+
+    /// <summary>A great gift is noticed, however many follow it.</summary>
+    public void Thank(Brotherhood own)
+    {
+        lock (groups)
+        {
+            var group = Of(("Brotherhood", own.Id));
+            if (world.Now < group.NextThanks) return;
+            group.NextThanks = world.Now + 10 * Minute;
+        }
+        Speak(own, "TalkThanks");
     }
 
     public void Dispose()

@@ -61,6 +61,23 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Slider Row(string id) => screen.resourceElementList.Concat(screen.itemElementList).First(row => row.Object.Active && (row.donationSubType == id || row.donationIndex == id)).sliderItem;
     }
 
+    /// <summary>He couldn't train soldiers any more.</summary>
+    [Fact]
+    public void Whoever_would_give_all_his_time_sand_is_asked_first()
+    {
+        player["timeSand"].Set(("curPoints", 10_000), ("maxPoints", 20_000));
+        ui.setPopupUI(ui.donationUI, "");
+        client.Advance(0.3);
+        var sand = ui.donationUI.Get<CtlDonationUI>().resourceElementList.First(static row => row.donationSubType == "timeSand").sliderItem;
+        sand.Value = 1;
+        client.Advance(0.3);
+        client.Click("donationUI/donateButton");
+        client.Advance(0.3);
+        Assert.Equal((10_000, true), (player.Int("timeSand", "curPoints") / 1000 * 1000, ui.ctlConfirmUI.Object.Active));
+        ui.ctlConfirmUI.confirm();
+        Assert.InRange(player.Int("timeSand", "curPoints"), 0, 100);
+    }
+
     [Fact]
     public void Members_write_as_much_as_others_can_read()
     {

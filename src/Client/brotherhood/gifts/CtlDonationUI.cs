@@ -69,6 +69,15 @@ public class CtlDonationUI : BrotherhoodView
     public virtual void doDonation()
     {
         if (!isChosen || !press.Take(i)) return;
+        if (leavesNoSand) u.ctlConfirmUI.ask(i.lng.getText("DonateAllSand"), give, answer: "BtnDonate");
+        else give();
+    }
+
+    /// <summary>Nobody is trained without it, and no store fills as slowly.</summary>
+    private bool leavesNoSand => donationInfo.Long("resource", "timeSand") is > 0 and var sand && 10 * sand > 9 * i.held("timeSand");
+
+    private void give()
+    {
         i.donateToBrotherhood(donationInfo);
         i.getRandomRewards("donate");
         u.setPopupUI(u.broInfoUI, u.activeBuildingID);
