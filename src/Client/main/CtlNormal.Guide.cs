@@ -29,6 +29,9 @@ public partial class CtlNormal
 
     private double nextLook;
 
+    /// <summary>What kinds of quests were hinted at last.</summary>
+    private readonly Queue<string> lately = new();
+
     /// <summary>The guide leads: it has a task for him, or its first one hasn't come yet.</summary>
     internal bool isGuided => taskKey != Task.DailyReward || !guideContainer.Active;
 
@@ -136,11 +139,14 @@ public partial class CtlNormal
         if (taskKey != Task.DailyReward && !isPalaceGrowing || !guideContainer.Active) questKey = null;
         else if (questKey is null || i.isQuestFinished(questKey) || !canStillBeDone())
         {
+            const int Lately = 3;
             var before = KindOf(questKey);
             // While the palace grows for the first time, the army that has just been trained shows what it can do.
             questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
             // Another kind of deed is a welcome change, if there is one.
-            for (var draw = 0; draw < 4 && KindOf(questKey) is { } kind && kind == before; draw++) questKey = i.getAvaiableQuestsNotice();
+            for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();
+            lately.Enqueue(KindOf(questKey));
+            if (lately.Count > Lately) lately.Dequeue();
             NameQuest();
         }
     }

@@ -37,6 +37,8 @@ public partial class CtlWWDeployUI
     {
         var price = priceOf(illusions);
         illusionMulti.Value = "X " + illusions;
+        // How much stronger the army fights.
+        illusionMulti.Instead = $"+{100 * illusions}%";
         illusionPrice.Value = u.getNumberText(price);
         illusionChecksign.ShowMet(gems >= price);
         yesButton.Allow(gems >= price);
