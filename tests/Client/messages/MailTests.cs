@@ -8,6 +8,14 @@ public sealed class MailTests : PlayedGame
     private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
         ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
 
+    /// <summary>Nobody has to find it among his letters.</summary>
+    [Fact]
+    public void A_city_that_was_won_is_told_at_once()
+    {
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "CityOccupied"), ("ucid", "af-kabul"))));
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
+    }
+
     /// <summary>Old messages go while the list is open: the press belongs to the one that stood there.</summary>
     [Fact]
     public void The_message_that_is_paid_is_the_one_that_is_settled()

@@ -21,6 +21,7 @@ public partial class Sync
                     {
                         case "RoundEnded": i.u?.tellWarEnd(message); break;
                         case "GemGift": i.u?.toast(i.lng.getText("MsgGemGiftContent").Replace("[1]", message.Text("gem")), "green"); break;
+                        case "CityOccupied" or "BroWarWon" or "BroWarLost" or "BroWarTied": i.u?.tellGreatNews(message); break;
                     }
                 }
                 confirmed.Add(umid);
