@@ -39,6 +39,11 @@ public partial class UIEngine
     public virtual Sprite getActiveBarrackUnitIcon() => getSprite(barrackUnit() is { Length: > 0 } unit ? unit : SpriteLibrary.None);
 
     public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? terms.stars + text("Star") + " " + text(unit) : "";
+
+    /// <summary>How far they are, as long as they lack it.</summary>
+    internal string getActiveBarrackWayToStar() =>
+        !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power} / {needed}" : "";
+
     public virtual bool getActiveBarrackUnitStarCheck() => active.Text("type") == "Barrack" && terms.hasStars;
 
     public virtual bool isActiveBuildingMaxLv() => active is not null && !terms.exists;

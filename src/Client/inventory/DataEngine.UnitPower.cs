@@ -29,7 +29,7 @@ public partial class DataEngine
     }
 
     /// <summary>How much power the owner's scrolls have given a unit, and how much they could.</summary>
-    private (int Power, int Most) unitPower(XSONObject owner, string unit)
+    internal (int Power, int Most) unitPower(XSONObject owner, string unit)
     {
         var (power, most) = (0, 0);
         foreach (var kind in scrollTypes)

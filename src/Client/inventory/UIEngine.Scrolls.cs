@@ -29,6 +29,13 @@ public partial class UIEngine
     public virtual string getScrollAttrBonus(string itemType, string itemID, int itemLv, string attrName) =>
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 
+    /// <summary>How much power their scrolls have given the player's soldiers of a type, and how much they need for that star; null without such scrolls.</summary>
+    internal (int Power, int Needed)? getWayToStar(string unitType, int star)
+    {
+        var (power, most) = i.unitPower(i.d.db, getCurrentUnitNameByType(unitType));
+        return most == 0 ? null : (power, Enumerable.Range(1, most).First(needed => i.getUnitStarByPercent((float)needed / most) >= star));
+    }
+
     /// <summary>A scroll is its own first part; a compound one joins two others.</summary>
     public virtual string getScrollActivateCom1ID(string itemType, string itemID) => itemType switch
     {

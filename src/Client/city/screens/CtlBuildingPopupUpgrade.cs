@@ -83,7 +83,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         else hide(requireCivilization);
 
         if (u.getActiveBuildingType() == "Barrack")
-            ready &= requireUnitStar.Show(u.getActiveBarrackUnitIcon(), u.getActiveBarrackUnitStar(), "", u.getActiveBarrackUnitStarCheck());
+            ready &= requireUnitStar.Show(u.getActiveBarrackUnitIcon(), u.getActiveBarrackUnitStar(), u.getActiveBarrackWayToStar(), u.getActiveBarrackUnitStarCheck());
         else hide(requireUnitStar);
         return ready;
     }

@@ -24,6 +24,7 @@ public partial class CtlInventoryUI : GameBehaviour
     [Scene] public SceneObject scrollTab, itemTab;
     [Scene] public Text ownerTitle, hintText, noScrolls;
     [Scene("unitPower")] public Text unitPowerText;
+    [Scene] public Text unitPowerTitle;
     [Scene("currentPowerFill")] public Image currentPowerFillImage;
     [Scene] public SceneObject scrollContainer, itemContainer;
     [Scene("categories")] public List<CtlInventoryCategory> categories;
@@ -107,8 +108,8 @@ public partial class CtlInventoryUI : GameBehaviour
     public virtual void fillScrolls()
     {
         var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).OrderBy(id => phaseOf(kind, id)).Select(id => (kind, id)));
-        // What can be activated is found at once.
-        if (activates) listed = listed.OrderByDescending(scroll => i.canActivateScroll(scroll.kind, scroll.id));
+        // What can be activated is found at once, first of all what brings the soldiers of today their stars.
+        if (activates) listed = listed.OrderByDescending(scroll => (i.canActivateScroll(scroll.kind, scroll.id), i.isUnitActive(unitOf(scroll.kind, scroll.id))));
         // What came meanwhile is last.
         (string Kind, string ID)[] scrolls = [.. listed.OrderBy(scroll => (uint)order.IndexOf(scroll.id))];
         order = [.. scrolls.Select(static scroll => scroll.ID)];
@@ -117,7 +118,8 @@ public partial class CtlInventoryUI : GameBehaviour
         noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
         readyAt = 0;
 
-        int phaseOf(string kind, string id) => i.d.db.Int("Units", i.d.db.Text(NumberedIDs.Table(kind), id, "unlockUnit"), "unitPhase");
+        int phaseOf(string kind, string id) => i.d.db.Int("Units", unitOf(kind, id), "unitPhase");
+        string unitOf(string kind, string id) => i.d.db.Text(NumberedIDs.Table(kind), id, "unlockUnit");
     }
 
     /// <summary>The player's own list holds what his soldiers can learn already.</summary>
@@ -205,5 +207,11 @@ public partial class CtlInventoryUI : GameBehaviour
         shownPower = soldiers.Long("power");
         unitPowerText.Value = u.getNumberText(shownPower);
         currentPowerFillImage.Fill = soldiers.Int("currentPowerPercent") / 100f;
+        // The player's own soldiers have something to reach.
+        var star = soldiers.Int("star") + 1;
+        var way = mode == 0 && star is > 1 and < 6 ? u.getWayToStar(unitType, star) : null;
+        unitPowerTitle.Instead = way is null ? null : i.lng.getText("ToNextStar").Replace("[1]", star.ToString());
+        unitPowerText.Instead = way is var (power, needed) ? $"{power} / {needed}" : null;
+        if (way is var (now, goal)) currentPowerFillImage.Fill = (float)now / goal;
     }
 }
