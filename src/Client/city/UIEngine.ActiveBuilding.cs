@@ -42,7 +42,7 @@ public partial class UIEngine
 
     /// <summary>How far they are, as long as they lack it.</summary>
     internal string getActiveBarrackWayToStar() =>
-        !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power} / {needed}" : "";
+        !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power}/{needed}" : "";
 
     public virtual bool getActiveBarrackUnitStarCheck() => active.Text("type") == "Barrack" && terms.hasStars;
 

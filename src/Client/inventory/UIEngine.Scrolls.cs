@@ -33,7 +33,9 @@ public partial class UIEngine
     internal (int Power, int Needed)? getWayToStar(string unitType, int star)
     {
         var (power, most) = i.unitPower(i.d.db, getCurrentUnitNameByType(unitType));
-        return most == 0 ? null : (power, Enumerable.Range(1, most).First(needed => i.getUnitStarByPercent((float)needed / most) >= star));
+        if (most == 0) return null;
+        var needed = Enumerable.Range(1, most).First(power => i.getUnitStarByPercent((float)power / most) >= star);
+        return (Math.Min(power, needed), needed);
     }
 
     /// <summary>A scroll is its own first part; a compound one joins two others.</summary>

@@ -211,7 +211,7 @@ public partial class CtlInventoryUI : GameBehaviour
         var star = soldiers.Int("star") + 1;
         var way = mode == 0 && star is > 1 and < 6 ? u.getWayToStar(unitType, star) : null;
         unitPowerTitle.Instead = way is null ? null : i.lng.getText("ToNextStar").Replace("[1]", star.ToString());
-        unitPowerText.Instead = way is var (power, needed) ? $"{power} / {needed}" : null;
+        unitPowerText.Instead = way is var (power, needed) ? $"{power}/{needed}" : null;
         if (way is var (now, goal)) currentPowerFillImage.Fill = (float)now / goal;
     }
 }
