@@ -169,6 +169,22 @@ public sealed class WorldWarScreenTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("germ", "DE")]
+    [InlineData("munich", "DE")]
+    [InlineData("atlantis", "")]
+    public void A_city_or_a_nation_is_found_by_its_name(string typed, string nation)
+    {
+        Open();
+        client.Click("worldWarUI/searchTab");
+        client.Click("worldWarUI/searchButton");
+        client.Click("worldWarUI/nationInputObj");
+        client.Type(typed);
+        client.Click("worldWarUI/searchButton");
+        Assert.Equal(nation == "", client.Shows("worldWarUI/searchNationUI"));
+        if (nation != "") Assert.Equal(("nation", nation), (screen.activeMode, first.countryAB));
+    }
+
     [Fact]
     public void A_nation_is_found_by_its_code()
     {
