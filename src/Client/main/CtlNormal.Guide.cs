@@ -12,7 +12,7 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
-    internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv", Chest = "openChest";
+    internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest";
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
     private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300", MoreAttacks = "task311";
@@ -57,6 +57,7 @@ public partial class CtlNormal
         {
             // A war goes on without him.
             if (i.warLeft > 0) return QuickWar;
+            if (i.nextWar is not null) return NextWar;
             // A quest passes the time.
             if (isPalaceGrowing && hasHint) return questKey;
             if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
@@ -101,6 +102,7 @@ public partial class CtlNormal
     private string nameOf(string proposed) => proposed switch
     {
         QuickWar => warTitle,
+        NextWar => i.nextWar.Text("arenaType") == "Match" ? i.lng.getText("NextWar") : u.getArenaTitle(i.nextWar),
         Palace => i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("Palace")),
         _ => i.lng.getText(proposed + "Name"),
     };

@@ -69,6 +69,9 @@ public partial class UIEngine
             case CtlNormal.QuickWar:
                 i.returnToWar();
                 break;
+            case CtlNormal.NextWar:
+                leadToWar(i.nextWar);
+                break;
             case CtlNormal.BattleMap:
                 // Its places may not have come yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");

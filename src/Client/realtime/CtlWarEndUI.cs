@@ -1,41 +1,109 @@
+using System.Collections;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's place in a war on the battle map that has just ended, and what it has brought him.</summary>
+/// <summary>A war on the battle map is over: the player's place among the others, and what it has brought him.</summary>
 public class CtlWarEndUI : GameBehaviour
 {
+    private const int Medals = 3;
+
     [Scene] public Image sign;
     [Scene] public Text title, place, gems, throne, note;
+    [Scene] public SceneObject sparks, table, prize, gem, crown, claimButton, nextButton, yield;
+    [Scene] public Animator rays;
 
-    /// <summary>The first place is a victory, and looks like one.</summary>
-    [Scene] public SceneObject stars, sparks;
+    /// <summary>The first place is a victory, and has them in place of a sign.</summary>
+    [Scene] public SceneObject stars;
 
-    [Scene] public SceneObject rays, prize, crown, claimButton, nextButton, yield;
+    /// <summary>Who has the places beside his own.</summary>
+    [Scene("standings")] public List<RTSRankPlayer> standings;
 
     /// <summary>What the player's places have paid in that war.</summary>
     [Scene] public ResourceCell[] gains;
 
-    private string umid;
+    private XSONObject mail;
+    private Routine landing;
 
     public void show(XSONObject mail)
     {
-        umid = mail.Text("umid");
-        var (won, isCrowned, isFirst) = (mail.Long("rewards", "gem"), mail.HasField("throne"), mail.Text("rank") == "1");
-        sign.SpriteName = won > 0 ? "btnMissions" : "btnRank";
-        (sign.Object.Active, stars.Active, sparks.Active) = (!isFirst, isFirst, isFirst);
-        title.Value = i.lng.getText(isFirst ? "WIN" : "MsgRoundEndedTitle");
-        title.Style = isFirst ? "onGoldLarge" : "heading";
-        place.Value = isFirst ? victory() : u.getWarEnd(mail);
+        this.mail = mail;
+        var (won, rank, isCrowned) = (mail.Long("rewards", "gem"), int.Parse(mail.Text("rank")), mail.HasField("throne"));
+        var (isFirst, isGreat) = (rank == 1, won > 0 || isCrowned || mail.HasField("prizesWon"));
+        title.Value = i.lng.getText(isFirst ? "WIN" : isGreat ? "AmongTheBest" : "MsgRoundEndedTitle");
+        place.Value = isFirst ? i.lng.getText("WarWon") : u.getWarEnd(mail);
+        sign.SpriteName = isGreat && rank <= Medals ? "SC" + rank : isGreat ? "btnMissions" : "btnRank";
+        (sign.Object.Active, stars.Active, sparks.Active) = (!isFirst, isFirst, false);
+        ShowStandings();
         gems.Value = u.getNumberText(won);
-        throne.Value = u.getWarNote(mail);
-        note.Value = throne.Value != "" || won > 0 ? throne.Value : missed();
-        crown.Active = throne.Object.Active = isCrowned;
-        note.Object.Active = !isCrowned;
-        rays.Active = isFirst || won > 0;
-        prize.Active = gems.Object.Active = claimButton.Active = won > 0;
-        nextButton.Active = won == 0;
-        var paid = mail.At("paid");
+        gem.Active = gems.Object.Active = won > 0;
+        (throne.Value, crown.Active, throne.Object.Active) = (isCrowned ? u.getWarNote(mail) : "", isCrowned, isCrowned);
+        prize.Active = won > 0 || isCrowned;
+        note.Value = isCrowned ? "" : u.getWarNote(mail);
+        note.Object.Active = note.Value != "";
+        (claimButton.Active, nextButton.Active) = (won > 0, won == 0);
+        ShowYield(mail.At("paid"));
+        Object.Active = true;
+        rays.Object.Active = isGreat;
+        if (isGreat) rays.Play("Dawn");
+        landing?.Stop();
+        if (isFirst) landing = Run(LandStars());
+        else Stage.Sound.PlayOnce(isGreat ? "victory" : "success");
+    }
+
+    public virtual void claim()
+    {
+        Object.Active = false;
+        u.Run(u.fetchWarPrize(mail));
+    }
+
+    public virtual void close()
+    {
+        Object.Active = false;
+        i.seeWarEnd(mail);
+        u.warEndSignal = true;
+    }
+
+    public virtual void goOn()
+    {
+        close();
+        u.Run(u.findNextWar());
+    }
+
+    /// <summary>They are hammered on one by one, and then the fanfare sounds.</summary>
+    private IEnumerator LandStars()
+    {
+        foreach (var star in stars.Children) star.Active = false;
+        yield return Wait.Seconds(0.25);
+        foreach (var star in stars.Children)
+        {
+            if (!Object.ActiveInScene) yield break;
+            star.Active = true;
+            star.Get<Animator>().Play("Won");
+            Stage.Sound.PlayOnce("star");
+            yield return Wait.Seconds(0.3);
+        }
+        if (!Object.ActiveInScene) yield break;
+        sparks.Active = true;
+        Stage.Sound.PlayOnce("victory");
+    }
+
+    private void ShowStandings()
+    {
+        var all = mail.At("standings");
+        table.Active = all is { Count: > 0 };
+        for (var at = 0; at < standings.Count; at++)
+        {
+            standings[at].Object.Active = at < all?.Count;
+            if (!standings[at].Object.Active) continue;
+            standings[at].rankIndex = all[at].Int("place") - 1;
+            standings[at].standing = new(all[at], all[at].Int("cities"), all[at].Long("points"), 0);
+            standings[at].updateUI();
+        }
+    }
+
+    private void ShowYield(XSONObject paid)
+    {
         yield.Active = paid is { Count: > 0 };
         for (var at = 0; at < gains.Length; at++)
         {
@@ -44,34 +112,5 @@ public class CtlWarEndUI : GameBehaviour
             gains[at].Show(paid.Long(paid.keys[at]));
             gains[at].icon.Sprite = u.getResourceIcon(paid.keys[at]);
         }
-        Object.Active = true;
-        Stage.Sound.PlayOnce(rays.Active ? "victory" : "success");
-    }
-
-    public virtual void claim()
-    {
-        Object.Active = false;
-        u.Run(u.fetchWarPrize(umid));
-    }
-
-    public virtual void goOn()
-    {
-        Object.Active = false;
-        u.Run(u.findNextWar());
-    }
-
-    private string victory()
-    {
-        var own = Standing.Of(i.activeArena).Find(one => one.Holder.Text("uuid") == i.d.uuid);
-        return i.lng.getText("WarWon").Replace("[1]", u.getNumberText(own.Places)).Replace("[2]", u.getNumberText(own.Points));
-    }
-
-    /// <summary>How many points the last prize of a quick war took, and how many the player had.</summary>
-    private string missed()
-    {
-        const int Prizes = 3;
-        var all = Standing.Of(i.activeArena);
-        return all.Count < Prizes || i.activeArena.Text("ctl", "arenaType") != "Match" ? "" : i.lng.getText("PrizeMissed")
-            .Replace("[1]", u.getNumberText(all.Find(one => one.Holder.Text("uuid") == i.d.uuid).Points)).Replace("[2]", u.getNumberText(all[Prizes - 1].Points));
     }
 }

@@ -100,6 +100,7 @@ public partial class DataEngine
         (rtsArenaData, initRTSDataReceieved) = (XSONObject.obj, false);
         earlyUpdates.Clear();
         r.initRTSData();
+        u.warEndSignal = true;
     }
 
     /// <summary>For whoever was let in without an order. The server hears the full price, whatever was still there to take.</summary>

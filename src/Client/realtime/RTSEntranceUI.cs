@@ -18,7 +18,11 @@ public class RTSEntranceUI : GameBehaviour
 
     public virtual void initVars() => listTitleText.Value = i.lng.getText("ArenaList");
 
-    public override void OnEnabled() => initVars();
+    public override void OnEnabled()
+    {
+        initVars();
+        i.forgetNextWar();
+    }
 
     public override void OnFrame() => i.renewArenas(Glance);
 

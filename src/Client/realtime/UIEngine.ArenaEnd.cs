@@ -8,8 +8,8 @@ public partial class UIEngine
 {
     [Scene] public SceneObject warEndUI;
 
-    /// <summary>Its mail has just come. Who still looks at the map gets a window of its own for it, others hear of it in the city, as soon as that is open.</summary>
-    public void tellWarEnd(XSONObject mail) => Stage.Post(() => Run(showWarEnd(mail)));
+    /// <summary>There may be one whose end he hasn't seen. Who still looks at the map is told at once, others in the city, as soon as nothing else is open.</summary>
+    public bool warEndSignal;
 
     public string getWarEnd(XSONObject mail) => i.lng.getText("MsgRoundEndedContent").Replace("[1]", mail.Text("rank"));
 
@@ -17,25 +17,35 @@ public partial class UIEngine
     public string getWarNote(XSONObject mail) =>
         mail.HasField("throne") ? i.lng.getText(mail.Text("throne") + "Title") : mail.HasField("prizesWon") ? i.lng.getText("PrizesWon") : "";
 
-    private IEnumerator showWarEnd(XSONObject mail)
+    private void tellWarEnd()
     {
-        while (!initFinished) yield return null;
-        var isWon = mail.Long("rewards", "gem") > 0;
-        if (i.activeUAID is not null) warEndUI.Get<CtlWarEndUI>().show(mail);
-        else toastMsg.celebrate(getWarEnd(mail), "green", isWon ? "btnMissions" : "btnRank", isWon ? "victory" : "success", null);
+        if (!warEndSignal || waiting || tellsNews || !(RTSUI.ActiveInScene || canShowButtons && !moveLock && mainUI.ActiveInScene)) return;
+        warEndSignal = false;
+        if (i.unseenWar is { } mail) warEndUI.Get<CtlWarEndUI>().show(mail);
     }
 
-    /// <summary>From the map to the city, where the prize is paid. Until then it lies in the mail.</summary>
-    internal IEnumerator fetchWarPrize(string umid)
+    /// <summary>The prize is paid in the city. Until then it lies in the mail.</summary>
+    internal IEnumerator fetchWarPrize(XSONObject mail)
     {
-        yield return exitRTSUI();
-        claimMail(umid, ctlMoment.Object, null);
+        if (i.activeUAID is not null) yield return exitRTSUI();
+        claimMail(mail.Text("umid"), ctlMoment.Object, null);
+        i.seeWarEnd(mail);
+        warEndSignal = true;
     }
 
-    /// <summary>From the map to the list of those that are open.</summary>
+    /// <summary>To the list of those that are open.</summary>
     internal IEnumerator findNextWar()
     {
-        yield return exitRTSUI();
+        if (i.activeUAID is not null) yield return exitRTSUI();
         setPopupUI(rtsEntranceUI, "");
+    }
+
+    /// <summary>To where the player enters one: what it takes, he reads first.</summary>
+    internal void leadToWar(XSONObject arena)
+    {
+        setPopupUI(rtsEntranceUI, "");
+        if (new ArenaTerms(i, arena.Text("arenaType")).isFree) return;
+        ctlRTSEntranceUI.rtsJoinConfirmUI.sourceData = arena;
+        ctlRTSEntranceUI.joinConfirmUI.Active = true;
     }
 }

@@ -69,6 +69,7 @@ public partial class UIEngine : GameBehaviour
         showUIButtons();
         checkAnnouncement();
         tellVIPLv();
+        tellWarEnd();
     }
 
     /// <summary>The city is ready: it takes the place of the first screens.</summary>

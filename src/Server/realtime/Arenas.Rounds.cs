@@ -80,7 +80,7 @@ internal sealed partial class Arenas
         var ranking = map.Ranking();
         map.End();
         foreach (var (at, id) in ranking.Index())
-            if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1);
+            if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1, ranking);
         if (map.IsMatch)
         {
             // Nobody speaks of it who hears of it hours later.
@@ -93,7 +93,7 @@ internal sealed partial class Arenas
     }
 
     /// <summary>The round is over for the player: he hears how, and what it brings him.</summary>
-    private static void Reward(Player player, WarMap map, int rank)
+    private void Reward(Player player, WarMap map, int rank, List<string> ranking)
     {
         var wars = Record(player);
         wars.Must("arenas").RemoveField(map.Id);
@@ -101,7 +101,8 @@ internal sealed partial class Arenas
         if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
         // Whoever was away learns why no more of them come home.
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
-        var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)));
+        var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
+            ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));
         if (map.IsMatch && map.Seats[player.Id].Paid is { Count: > 0 } paid) mail.AddField("paid", paid.Copy());
         if (!map.IsMatch && rank <= titles.Count) mail.AddField("throne", titles.keys[rank - 1]);
         if (map.IsMatch && prize > 0 && wars.Long("prizes") >= PrizesADay) mail.AddField("prizesWon", 1);
@@ -109,6 +110,19 @@ internal sealed partial class Arenas
         if (map.IsMatch && prize > 0) wars.SetField("prizes", wars.Long("prizes") + 1);
         player.Keep(Wars);
         player.Send(mail, map.Until);
+    }
+
+    /// <summary>The places that tell a player how near others were: the first three, or the last one with a prize, the one before his own, and that.</summary>
+    private static int[] Beside(int rank, string kind)
+    {
+        var last = Math.Max(rank, 3);
+        return [Math.Min(Tables.Listed("Prizes").list.Count(row => row.Long(kind) > 0), last - 2), last - 1, last];
+    }
+
+    private BSONObject Standing(WarMap map, int place, string id)
+    {
+        var held = map.Places.Values.Where(held => held.Holder == id).ToList();
+        return Face(world.Players.Of(id)).With(("uuid", id), ("place", place), ("cities", held.Count), ("points", held.Sum(static held => held.Points)));
     }
 
     private static string SeriesOf(string id) => id.LastIndexOf('-') is > 0 and var end ? id[..end] : "";

@@ -48,13 +48,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     public void The_winner_reads_his_place_on_the_map_and_gets_his_prize_once()
     {
         EnterMatch();
-        server.World.Do(() =>
-        {
-            var round = server.World.Store.Find("rounds", game.activeUAID).Copy();
-            foreach (var place in round["places"].keys.Where(static place => !place.Contains("rally"))) round["places"][place].Set(("holder", game.d.uuid), ("troops", BSONObject.obj));
-            server.World.Store.Keep("rounds", game.activeUAID, round.Set(("nextMove", long.MaxValue), ("until", server.Now.Value + 20_000)));
-        });
-        game.activeArena["ctl"].SetField("until", server.Now.Value + 20_000);
+        ConquerAll();
         client.Until(() => client.Shows("warEndUI"), 25);
         Assert.True(client.Shows("mainButtonsUI/goHome"));
 
@@ -72,6 +66,33 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal(gems + 30, player.Int("gem"));
         KillAndStart(device: 1);
         Assert.Equal(gems + 30, player.Int("gem"));
+    }
+
+    /// <summary>He is told at home, on whichever device, until he has seen it. Then he is led to the next war, until he has been there.</summary>
+    [Fact]
+    public void Whoever_was_away_when_he_won_sees_his_victory_when_he_comes_back()
+    {
+        EnterMatch();
+        ConquerAll();
+        Upload();
+        KillAndStart(after: 60_000);
+        client.Until(() => client.Shows("warEndUI"), 30);
+        KillAndStart(device: 1);
+        client.Until(() => client.Shows("warEndUI"), 30);
+        Assert.Equal(("1", "33"), (client.Text("warEndUI/standings/rankNr"), client.Text("warEndUI/standings/cityOccupied")));
+
+        var gems = player.Int("gem");
+        client.Click("warEndUI/claimButton");
+        client.Until(() => player.Int("gem") == gems + 30, 5);
+        Upload();
+        client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("rtsEntranceUI"));
+        CloseScreen();
+        Assert.NotEqual("nextWar", client.UI.ctlNormal.proposal);
+        KillAndStart();
+        client.Advance(5);
+        Assert.Equal((gems + 30, false), (player.Int("gem"), client.Shows("warEndUI")));
     }
 
     /// <summary>Nobody is at home, and nobody has vanished.</summary>
@@ -182,6 +203,18 @@ public sealed class BattleMapPlayedTests : PlayedGame
         game.joinArena("Nation-7", "Match");
         client.Until(() => client.UI.toastMsg.toastQueue.Any(toast => toast["msg"].str == game.lng.getText("ArenaRefused")), 30);
         Assert.False(client.UI.waiting);
+    }
+
+    /// <summary>All cities of the map are his until it ends, 20 seconds from now.</summary>
+    private void ConquerAll()
+    {
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", game.activeUAID).Copy();
+            foreach (var place in round["places"].keys.Where(static place => !place.Contains("rally"))) round["places"][place].Set(("holder", game.d.uuid), ("troops", BSONObject.obj));
+            server.World.Store.Keep("rounds", game.activeUAID, round.Set(("nextMove", long.MaxValue), ("until", server.Now.Value + 20_000)));
+        });
+        game.activeArena["ctl"].SetField("until", server.Now.Value + 20_000);
     }
 
     private void EnterMatch()

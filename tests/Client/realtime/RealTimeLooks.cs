@@ -6,7 +6,8 @@ public class RealTimeLooks() : Looks(
 [
     new("mainButtonsUI", "map", game => game.OpenArena()),
     new("mainButtonsUI", "over", game => game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1)),
-    new("warEndUI", "won", game => game.EndWar("""{"rank":"2","rewards":{"gem":6},"paid":{"money":28000,"timeSand":1000}}""")),
+    new("warEndUI", "victory", game => game.EndWar("""{"rank":"1","rewards":{"gem":30},"paid":{"money":9490,"material":3298}}""")),
+    new("warEndUI", "prize", game => game.EndWar("""{"rank":"2","rewards":{"gem":6},"paid":{"money":28000,"timeSand":1000}}""")),
     new("warEndUI", "a throne", game => game.EndWar("""{"rank":"1","rewards":{"gem":60},"throne":"chancellor"}""")),
     new("warEndUI", "no prize", game => game.EndWar("""{"rank":"14","paid":{"money":12345678,"material":2345678,"timeSand":123456,"civilizationRes":12345}}""")),
     new("warEndUI", "fourth victory of the day", game => game.EndWar("""{"rank":"1","prizesWon":1}""")),
@@ -60,7 +61,12 @@ public static class SampleArenaList
     public static void EndWar(this DataEngine game, string mail)
     {
         game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1);
-        game.u.warEndUI.Get<CtlWarEndUI>().show(new XSONObject(mail));
+        var told = new XSONObject(mail);
+        var own = int.Parse(told.Text("rank"));
+        var others = new XSONObject("""[{"username":"Mirabel","nation":"US","brotherhood":{"brotherhoodIcon":"bro4"}},{"username":"SwiftAdmiral","nation":"JO"},{"username":"Graf Wolkenstein von Rabenfels","nation":"DE"}]""");
+        for (var at = 0; at < others.Count; at++) others[at].With(("place", Math.Max(own, 3) - 2 + at), ("cities", 7 - 2 * at), ("points", 27 - 9 * at));
+        others.list.First(other => other.Int("place") == own).SetField("uuid", game.d.uuid);
+        game.u.warEndUI.Get<CtlWarEndUI>().show(told.With(("standings", others)));
     }
 
     public static void AskFor(this DataEngine game, string type)

@@ -6,7 +6,7 @@ public partial class Sync
     /// <summary>Deals with each message once, however often it comes, and lists those that need not come again.</summary>
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
-        var anyNew = false;
+        var (anyNew, isNews) = (false, false);
         foreach (var message in messages)
         {
             var umid = message["umid"].str;
@@ -17,9 +17,11 @@ public partial class Sync
                 if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
                 {
                     mailbox.Add(message);
+                    // The end of a war has a window of its own.
+                    isNews |= message["msgType"]?.str != "RoundEnded";
                     switch (message["msgType"]?.str)
                     {
-                        case "RoundEnded": i.u?.tellWarEnd(message); break;
+                        case "RoundEnded": i.u?.warEndSignal = true; break;
                         case "GemGift": i.u?.toast(i.lng.getText("MsgGemGiftContent").Replace("[1]", message.Text("gem")), "green"); break;
                         case "CityOccupied" or "BroWarWon" or "BroWarLost" or "BroWarTied": i.u?.tellGreatNews(message); break;
                     }
@@ -35,9 +37,8 @@ public partial class Sync
             }
             else if (!i.ramSynckeys.HasField(key)) i.handleSyncData(message);
         }
-        if (!anyNew) return;
-        i.u?.ctlNoticeSystem?.newMsgReceieved = true;
-        i.trimMessages();
+        if (isNews) i.u?.ctlNoticeSystem?.newMsgReceieved = true;
+        if (anyNew) i.trimMessages();
     }
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;

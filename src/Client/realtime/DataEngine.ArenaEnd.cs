@@ -1,0 +1,37 @@
+namespace Quorvel.Client;
+
+/// <summary>Wars on the battle map that have ended. A mail tells how: the player sees each of them once, and then wants the next one.</summary>
+public partial class DataEngine
+{
+    private const string Seen = "seen";
+
+    private long nextWarUntil;
+
+    /// <summary>The mail of a war whose end the player hasn't seen, or null.</summary>
+    internal XSONObject unseenWar => messages.list.FirstOrDefault(static mail => mail.Text("msgType") == "RoundEnded" && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
+
+    /// <summary>Its prize waits in the mail until he claims it. Without one, no other device tells of that war again.</summary>
+    internal void seeWarEnd(XSONObject mail)
+    {
+        nextWarUntil = d.serverTime + 10 * Minute;
+        if (mail.Flag("rewardClaimed")) return;
+        mail.SetField(Seen, true);
+        if (mail.HasField("rewards")) u.ctlNoticeSystem.newMsgReceieved = true;
+        else settleMessage(mail.Text("umid"));
+        syncLocalDB();
+    }
+
+    /// <summary>He has been where the next ones are.</summary>
+    internal void forgetNextWar() => nextWarUntil = 0;
+
+    /// <summary>What he can go on with, for some minutes after a war: a long one in which he isn't yet, else the next quick war. Null without soldiers.</summary>
+    internal XSONObject nextWar
+    {
+        get
+        {
+            if (d.serverTime >= nextWarUntil || !hasArmy()) return null;
+            var open = u.ctlRTSEntranceUI.arenaList.list.Where(arena => !u.ctlRTSEntranceUI.playerArenas.HasField(arena.Text("uaid")) && new ArenaTerms(this, arena.Text("arenaType")).isMet);
+            return open.OrderBy(static arena => arena.Text("arenaType") == "Match").FirstOrDefault();
+        }
+    }
+}
