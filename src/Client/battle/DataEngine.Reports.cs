@@ -44,6 +44,12 @@ public partial class DataEngine
         return defenseReports;
     }
 
+    /// <summary>Somebody has attacked him who hasn't paid for it yet.</summary>
+    internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
+
+    /// <summary>The same of his brotherhood.</summary>
+    internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(static entry => !entry.Flag("broRevenged"));
+
     /// <summary>A log-in brings attacks of which nobody has told the player yet. Their losses are taken off already.</summary>
     private void tellNewAttacks()
     {

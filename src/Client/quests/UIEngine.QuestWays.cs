@@ -131,6 +131,9 @@ public partial class UIEngine
             case "task18":
                 offer("Bank");
                 break;
+            case "task19" when !i.canAvenge && i.canAvengeFellows:
+                openAt(broInfoUI, "wantedTab");
+                break;
             case "task19":
                 openAt(messageUI, "defenseTab");
                 break;

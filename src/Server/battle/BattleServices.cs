@@ -23,6 +23,7 @@ internal sealed class BattleServices(World world)
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
         {
             battle.BookHonor();
+            world.Raids.Provoke(battle.Attacker, battle.Defender);
             if (!battle.Defender.IsComputer) world.Offers.LetRest(battle.Defender);
         });
         services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle =>

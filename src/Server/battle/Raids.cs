@@ -2,30 +2,55 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Now and then a computer player attacks somebody of his own strength who has no shield.</summary>
+/// <summary>
+/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns it in his first hour: the first one whom he
+/// attacks strikes back, with so few soldiers that the city holds, and gives him a reason for revenge.
+/// </summary>
 internal sealed class Raids(World world)
 {
-    private const string Kind = "raid";
+    private const string Kind = "raid", Avenger = "avenger";
+
+    /// <summary>An army at home is worth so many times that of who strikes back.</summary>
+    private const int Stronger = 3;
 
     public void ComeWhenDue(Player player)
     {
         if (world.Store.Find(Kind, player.Id) is not { } raid)
         {
-            Plan(player);
+            Plan(player, Usual);
             return;
         }
         var due = raid.Long("next");
         if (due > world.Now) return;
-        Plan(player);
-        var army = player.ArmyWorth;
-        if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
-        if (world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(other.ArmyWorth - army)) is not { } raider) return;
-        var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
+        var (avenger, army) = (world.Players.Find(raid.Text(Avenger)), player.ArmyWorth);
+        var isOpen = !player.IsProtected && player.PalaceLevel >= 2 && army > 0;
+        // Who strikes back waits for the newcomer's soldiers to be at home.
+        if (avenger is null || isOpen) Plan(player, Usual);
+        else Plan(player, 5 * Minute, avenger.Id);
+        if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
+        var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj, avenger is null ? null : Few(avenger, army / Stronger));
         player.Honor += report.Long("defenderHonorInc");
         // Whoever comes home reads when he was attacked, not when he looked.
         report.SetField("validTimestamp", due);
         player.Report(report);
+        // Who attacks can be attacked.
+        raider["battles"].SetField("protectUntil", 0);
+        raider.Keep("battles");
     }
 
-    private void Plan(Player player) => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + Random.Shared.NextInt64(8 * Hour, 16 * Hour))));
+    /// <summary>The player has attacked somebody. In a new city that nobody has attacked yet this has a consequence.</summary>
+    public void Provoke(Player player, Player other)
+    {
+        if (player.IsNewCity && !player.WasAttacked && other.IsComputer && world.Store.Find(Kind, player.Id).Text(Avenger) == "")
+            Plan(player, Random.Shared.NextInt64(10 * Minute, 20 * Minute), other.Id);
+    }
+
+    private static long Usual => Random.Shared.NextInt64(8 * Hour, 16 * Hour);
+
+    private void Plan(Player player, long pause, string avenger = "") => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + pause), (Avenger, avenger)));
+
+    private Player? Alike(long army) => world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(other.ArmyWorth - army));
+
+    private static BSONObject Few(Player raider, long worth) =>
+        Troops.Counted(Troops.Whole(raider["units"]), Corps.Of(raider["units"]).Part(Math.Min(1, (double)worth / Math.Max(1, raider.ArmyWorth))));
 }

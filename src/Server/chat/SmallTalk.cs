@@ -94,8 +94,18 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>One of them says something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>The world congratulates who has won a war.</summary>
-    public void Cheer(Player winner) => Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
+    /// <summary>The world congratulates who has won a war, and his brotherhood is proud of him.</summary>
+    public void Cheer(Player winner)
+    {
+        Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
+        Praise(winner);
+    }
+
+    /// <summary>The player has done what his brotherhood speaks of.</summary>
+    public void Praise(Player player)
+    {
+        if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Speak(own, "TalkPride");
+    }
 
     /// <summary>Something has happened of which the world and the nations speak for a while.</summary>
     public void Notice(string topic, long at)

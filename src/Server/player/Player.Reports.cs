@@ -20,6 +20,8 @@ public sealed partial class Player
     /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
     internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
 
+    internal bool WasAttacked => Filed(Defences, static _ => true).Any();
+
     /// <summary>The report of an attack on the player, or null.</summary>
     internal BSONObject? Attacked(string id) => ReportOf(Defences, id);
 

@@ -43,6 +43,7 @@ internal sealed partial class Cities
         foreach (var member in brothers.keys.Except(conquerors.Select(static holder => holder.Id)))
             Tell(member, Row.Of(("msgType", "BroCityRewards"), ("winnerName", conquerors[0].Name)));
         world.SmallTalk.Notice("TalkTaken", world.Now);
+        if (at > world.Now - Hour && world.Players.Find(conquerors[0].Id) is { IsComputer: false } best) world.SmallTalk.Praise(best);
 
         void Tell(string id, BSONObject mail)
         {

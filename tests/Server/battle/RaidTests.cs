@@ -29,4 +29,30 @@ public sealed class RaidTests : IDisposable
         var report = Assert.Single(player.Beat("\"gem\":1")["playerUpdate"]["newBattles"].list);
         Assert.Equal(due, report["validTimestamp"].n);
     }
+
+    /// <summary>He learns what an attack is while he plays, loses nothing but a few soldiers, and can take revenge at once.</summary>
+    [Fact]
+    public void The_first_whom_a_newcomer_attacks_strikes_back_in_vain()
+    {
+        var (player, beats) = (server.Guest(), 0);
+        server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        server.World.Do(() =>
+        {
+            var record = server.World.Players.Find(player.Uuid);
+            record["playerInfo"].SetField("createTime", server.Now!.Value);
+            record["buildings"].Set(("palaceLv", 2), ("barrackLv", 2));
+        });
+        Assert.Empty(Beat());
+        var other = player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
+        server.Fight(player, other, "normal");
+
+        server.Now += Hour / 2;
+        var report = Assert.Single(Beat());
+        Assert.Equal((other, 0, true), (report["attackerPlayerInfo"]["uuid"].str, report["stars"].n, report["canRevenge"].b));
+        Assert.True(player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{other}\",\"urid\":\"{report["urid"].str}\",\"isRevenge\":true")["targetPlayer"]["isPlayerAttackable"].b);
+        server.Now += Hour / 2;
+        Assert.Empty(Beat());
+
+        List<BSONObject> Beat() => [.. player.Beat($"\"gem\":{++beats}")["playerUpdate"]["newBattles"].list];
+    }
 }

@@ -12,11 +12,11 @@ public class CtlDailyTaskContent : LiveView
     [Scene] public SceneObject claimButton, rewardedImage;
     [Scene("claimButton")] public Animator chestAnimator;
 
-    private (int, bool) shown;
+    private (int, bool, bool) shown;
 
     public override void OnEnabled()
     {
-        shown = (-1, false);
+        shown = (-1, false, false);
         taskContent.Value = i.lng.getText(taskID + "Daily").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
     }
@@ -29,12 +29,13 @@ public class CtlDailyTaskContent : LiveView
         claimButton.Allow(terms.isClaimable);
         chestAnimator.Call(terms.isClaimable);
         Get<Button>().ShowReady(terms.isClaimable);
-        if (shown == (terms.current, terms.isLocked)) return;
-        shown = (terms.current, terms.isLocked);
+        var now = (terms.current, terms.isLocked, terms.lacksReason);
+        if (shown == now) return;
+        shown = now;
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
         // What was done beyond the task isn't asked for.
-        processDesc.Instead = !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
+        processDesc.Instead = terms.lacksReason ? i.lng.getText("NobodyToAvenge") : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
     /// <summary>Takes the reward; before that it leads to where the task is done.</summary>
