@@ -5,15 +5,22 @@ public partial class DataEngine
 {
     private const string Seen = "seen";
 
+    /// <summary>So long it matters, however it went.</summary>
+    private const long FreshWar = 10 * Minute;
+
     private long nextWarUntil;
 
+    /// <summary>A window of its own tells of it. A place that has won nothing is worth that only as long as it's news.</summary>
+    internal bool isGreatNews(XSONObject mail) =>
+        mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
+
     /// <summary>The mail of a war whose end the player hasn't seen, or null.</summary>
-    internal XSONObject unseenWar => messages.list.FirstOrDefault(static mail => mail.Text("msgType") == "RoundEnded" && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
+    internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => isGreatNews(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
     /// <summary>Its prize waits in the mail until he claims it. Without one, no other device tells of that war again.</summary>
     internal void seeWarEnd(XSONObject mail)
     {
-        nextWarUntil = d.serverTime + 10 * Minute;
+        nextWarUntil = d.serverTime + FreshWar;
         if (mail.Flag("rewardClaimed")) return;
         mail.SetField(Seen, true);
         if (mail.HasField("rewards")) u.ctlNoticeSystem.newMsgReceieved = true;

@@ -236,6 +236,14 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void Revenge_waits_for_an_attack()
+    {
+        Assert.True(new DailyTaskTerms(game, "task19").lacksReason);
+        db["battles"]["defenseReports"].Add(new XSONObject("""{"urid":"a","mode":"normal","canRevenge":true}"""));
+        Assert.False(new DailyTaskTerms(game, "task19").lacksReason);
+    }
+
+    [Fact]
     public void The_day_s_chests_open_together_and_all_that_was_in_them_is_seen()
     {
         string[] done = ["task12", "task14"];

@@ -11,6 +11,12 @@ public class QuestsLooks() : Looks(
         foreach (var task in game.d.db["tasks"].list) task.SetField("rewarded", 1);
     }, game => game.Press("missionUI/questTab")),
     new("dailyTaskUI", "waiting", game => game.d.db["tasks"]["task13"].SetField("assigned", 1)),
+    new("dailyTaskUI", "nobody to avenge", game =>
+    {
+        game.d.db["playerInfo"]["dailyTask"]["task8"].SetField("rewarded", true);
+        game.d.db["battles"].SetField("defenseReports", XSONObject.arr);
+        game.d.db["brotherhood"].SetField("wantedList", XSONObject.arr);
+    }),
     new("dailyTaskUI", "claimed", game =>
     {
         game.d.db["tasks"]["task13"].SetField("assigned", 0);

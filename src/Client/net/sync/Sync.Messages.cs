@@ -17,8 +17,7 @@ public partial class Sync
                 if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
                 {
                     mailbox.Add(message);
-                    // The end of a war has a window of its own.
-                    isNews |= message["msgType"]?.str != "RoundEnded";
+                    isNews |= !i.isGreatNews(message);
                     switch (message["msgType"]?.str)
                     {
                         case "RoundEnded": i.u?.warEndSignal = true; break;
