@@ -8,7 +8,13 @@ public sealed partial class Newcomer
     /// <summary>The day of his last one.</summary>
     private long warDay;
 
-    /// <summary>His soldiers gather at a rally point and take the nearest free place. What becomes of it he reads in his mail.</summary>
+    /// <summary>A prize waits in his mail.</summary>
+    private void ReadWarEnd()
+    {
+        if (client.Shows("warEndUI")) client.Click("warEndUI/closeButton");
+    }
+
+    /// <summary>His soldiers gather at a rally point and take the nearest free place. What becomes of it he reads at home.</summary>
     private string PlayQuickWar()
     {
         var today = game.d.serverTime / 86_400_000;

@@ -139,6 +139,7 @@ public sealed partial class Newcomer : IDisposable
         {
             var (before, began) = (Goods, game.d.serverTime);
             Count();
+            ReadWarEnd();
             var deed = Act();
             if (deed is not null)
             {

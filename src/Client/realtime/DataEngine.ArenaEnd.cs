@@ -11,11 +11,11 @@ public partial class DataEngine
     private long nextWarUntil;
 
     /// <summary>A window of its own tells of it. A place that has won nothing is worth that only as long as it's news.</summary>
-    internal bool isGreatNews(XSONObject mail) =>
+    internal bool opensWindow(XSONObject mail) =>
         mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
 
     /// <summary>The mail of a war whose end the player hasn't seen, or null.</summary>
-    internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => isGreatNews(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
+    internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => opensWindow(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
     /// <summary>Its prize waits in the mail until he claims it. Without one, no other device tells of that war again.</summary>
     internal void seeWarEnd(XSONObject mail)

@@ -77,6 +77,14 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Upload();
         KillAndStart(after: 60_000);
         client.Until(() => client.Shows("warEndUI"), 30);
+        // Whoever only looks finds his prize in the mail, here and on other devices.
+        client.Click("warEndUI/closeButton");
+        client.Advance(0.5);
+        Assert.True(client.Shows("mainUI/msgButtonNoticeObj"));
+        Upload();
+        KillAndStart();
+        client.Advance(5);
+        Assert.Equal((false, true), (client.Shows("warEndUI"), client.Shows("mainUI/msgButtonNoticeObj")));
         KillAndStart(device: 1);
         client.Until(() => client.Shows("warEndUI"), 30);
         Assert.Equal(("1", "33"), (client.Text("warEndUI/standings/rankNr"), client.Text("warEndUI/standings/cityOccupied")));

@@ -17,7 +17,7 @@ public partial class Sync
                 if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
                 {
                     mailbox.Add(message);
-                    isNews |= !i.isGreatNews(message);
+                    isNews |= !i.opensWindow(message);
                     switch (message["msgType"]?.str)
                     {
                         case "RoundEnded": i.u?.warEndSignal = true; break;
