@@ -10,16 +10,29 @@ public partial class UIEngine
     {
         if (new StoreRoom(i, resource).building is not { } type) return;
         ctlRoomUI?.Object.Active = false;
-        var stores = i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID).ToList();
+        var stores = storesOf(type);
         var growing = stores.Find(id => building(id).Flag("upgrading"));
         if (stores.Find(canGrow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
         // Only a higher palace lets them grow further.
         else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
-
-        bool canGrow(string id) => !building(id).Flag("upgrading") && new UpgradeTerms(i, type, getBuildingLvNumberByBID(id) + 1) is { exists: true, hasPalace: true };
     }
+
+    /// <summary>What it takes to go there and have the store enlarged, in material; null while the player can't.</summary>
+    internal long? getStorePrice(string resource)
+    {
+        var type = new StoreRoom(i, resource).building;
+        if (storesOf(type).Find(canGrow) is not { } next) return new BuildTerms(i, type) is { isFull: false, hasPalace: true, canPay: true } another ? another.price : null;
+        return i.getBuildingUpgradeQuota() > 0 && nextLevel(next) is { met: true } terms ? terms.price : null;
+    }
+
+    /// <summary>The smallest first.</summary>
+    private List<string> storesOf(string type) => [.. i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID)];
+
+    private bool canGrow(string id) => !building(id).Flag("upgrading") && nextLevel(id) is { exists: true, hasPalace: true };
+
+    private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
     /// Opens what a building's next level takes and brings, as long as the player may have another building worked on. One that grows already shows

@@ -43,7 +43,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (key == "") return;
         // An army that was lost has to be trained first.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
-        if (u.ctlNormal.proposal is CtlNormal.BattleMap or CtlNormal.QuickWar or CtlNormal.NextWar or CtlNormal.Palace or CtlNormal.Chest) u.leadToTask(u.ctlNormal.proposal);
+        if (CtlNormal.Ways.Contains(u.ctlNormal.proposal)) u.leadToTask(u.ctlNormal.proposal);
         else if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing || u.ctlNormal.interlude is not null) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {

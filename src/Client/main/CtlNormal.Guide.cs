@@ -12,7 +12,11 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
-    internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest";
+    internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull";
+
+    /// <summary>What has a way of its own, beside quests.</summary>
+    internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
+
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
     private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300", MoreAttacks = "task311";
@@ -59,17 +63,23 @@ public partial class CtlNormal
             if (i.warLeft > 0) return QuickWar;
             if (i.nextWar is not null) return NextWar;
             // A quest passes the time.
-            if (isPalaceGrowing && hasHint) return questKey;
+            if (isPalaceGrowing && hasHint) return fullStore ?? questKey;
             if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
             if (battleMap.calls) return BattleMap;
             // All else grows with it.
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
             if (canFillCamps) return TrainSoldiers;
+            if (fullStore is { } store) return store;
             if (hasHint) return questKey;
             if (!i.hasArmy()) return TrainSoldiers;
             return canFight ? GoToBattle : LookAtToday;
         }
     }
+
+    /// <summary>What the city earns and he wins is lost there, and he can have it enlarged. Null for none.</summary>
+    private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
+
+    private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>Half of the beds are empty, and he can pay soldiers for all of them: with so few, quests of battles would lead into defeats.</summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation()
@@ -102,6 +112,7 @@ public partial class CtlNormal
     private string nameOf(string proposed) => proposed switch
     {
         QuickWar => warTitle,
+        FullTreasury or FullWarehouse => i.lng.getText(proposed) + "\n" + i.lng.getText("BtnEnlarge"),
         NextWar => i.nextWar.Text("arenaType") == "Match" ? i.lng.getText("NextWar") : u.getArenaTitle(i.nextWar),
         Palace => i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("Palace")),
         _ => i.lng.getText(proposed + "Name"),

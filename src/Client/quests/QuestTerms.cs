@@ -36,7 +36,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     /// <summary>Nothing is missing but the deed.</summary>
     public bool canBeDone => kind switch
     {
-        "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace),
+        "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace(i, price)),
         "guide" when target == "palaceLv" => canRaise(building),
         "scrolls" => i.canActivateScroll("scroll", thing),
         "compoundScrolls" => i.canActivateScroll("compoundScroll", thing),
@@ -74,7 +74,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 
     /// <summary>Half of what the palace's next level takes lies there already, and wouldn't any more.</summary>
-    private bool takesFromPalace => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
+    internal static bool takesFromPalace(DataEngine i, long price) => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
         && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next
         && 2 * i.held("material") >= next.price && i.held("material") - price < next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;
 

@@ -72,6 +72,9 @@ public partial class UIEngine
             case CtlNormal.NextWar:
                 leadToWar(i.nextWar);
                 break;
+            case CtlNormal.FullTreasury or CtlNormal.FullWarehouse:
+                enlargeStore(target == CtlNormal.FullTreasury ? "money" : "material");
+                break;
             case CtlNormal.BattleMap:
                 // Its places may not have come yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");

@@ -199,6 +199,25 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
+    /// <summary>All that he earns or wins is lost there.</summary>
+    [Fact]
+    public void After_the_guide_the_banner_has_a_full_store_enlarged_as_soon_as_it_can_be_paid()
+    {
+        var (game, player) = (client.Game, client.Game.d.db["playerInfo"]);
+        foreach (var key in Quorvel.Client.Task.Guide) game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        game.d.db["tasks"]["task13"].SetField("assigned", 0);
+        player["money"].Set(("curPoints", 1000), ("maxPoints", 1000));
+        player["material"].SetField("curPoints", 0);
+        client.Until(() => client.UI.ctlNormal.taskKey == "task13", 5);
+        client.Advance(0.3);
+        Assert.DoesNotContain("full", client.Text("mainUI/guideTitle"));
+        player["material"].Set(("curPoints", new BuildTerms(game, "Treasury").price), ("maxPoints", new UpgradeTerms(game, "Palace", 2).price - 1));
+        client.Advance(0.3);
+        Assert.Equal("Treasury full\nEnlarge", client.Text("mainUI/guideTitle"));
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("shopBuildingUI"));
+    }
+
     [Fact]
     public void After_the_guide_the_banner_names_a_quest_once_the_day_s_reward_is_claimed()
     {
