@@ -19,11 +19,13 @@ public partial class UIEngine
         else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 
-    /// <summary>What it takes to go there and have the store enlarged, in material; null while the player can't.</summary>
+    /// <summary>What it takes to have the store enlarged, in material; null while the player can't, and while one grows already.</summary>
     internal long? getStorePrice(string resource)
     {
         var type = new StoreRoom(i, resource).building;
-        if (storesOf(type).Find(canGrow) is not { } next) return new BuildTerms(i, type) is { isFull: false, hasPalace: true, canPay: true } another ? another.price : null;
+        var stores = storesOf(type);
+        if (stores.Exists(id => building(id).Flag("upgrading"))) return null;
+        if (stores.Find(canGrow) is not { } next) return new BuildTerms(i, type) is { isFull: false, hasPalace: true, canPay: true } another ? another.price : null;
         return i.getBuildingUpgradeQuota() > 0 && nextLevel(next) is { met: true } terms ? terms.price : null;
     }
 

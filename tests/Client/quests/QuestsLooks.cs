@@ -30,6 +30,13 @@ public class QuestsLooks() : Looks(
         game.u.ctlNormal.questKey = null;
         game.u.ctlNoticeSystem.taskNoticeObj.Active = true;
     }),
+    new("mainUI", "full treasury", game =>
+    {
+        Open(game, 12);
+        game.d.db["tasks"]["task13"].SetField("assigned", 0);
+        game.d.db["playerInfo"]["money"].SetField("curPoints", game.d.db.Long("playerInfo", "money", "maxPoints"));
+        game.u.ctlNormal.taskKey = "task13";
+    }),
 ])
 {
     /// <summary>So much of the guide is paid, and one quest of each further kind is open.</summary>
