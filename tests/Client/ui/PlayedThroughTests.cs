@@ -244,6 +244,8 @@ public sealed class PlayedThroughTests : PlayedGame
         var left = Owned();
         Return(after: 60_000);
         Assert.Equal(left, Owned());
+        // Who knows the scrolls isn't new, and first hears what this version brings.
+        client.Click("upgradeNotice/okButton");
         client.Click("mainUI/btnInventory/(Button)");
         client.Click(client.UI.ctlInventoryUI.categories[0].Object.ScreenPoint());
         Assert.Equal(13, game.getScrollPower("scroll", "scroll18"));

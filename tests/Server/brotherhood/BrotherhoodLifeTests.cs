@@ -104,7 +104,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(player.Name, Next()["SenderName"].str);
         server.Now += 20 * Second;
         var answer = Next();
-        Assert.Contains(answer["Content"].str, Lines("TalkAnswer"));
+        Assert.Contains(answer["Content"].str, Lines("TalkHelp"));
         Assert.Contains(answer["SenderID"].str, Record(id)["members"].keys);
 
         void Tell(string command, string text = "")
