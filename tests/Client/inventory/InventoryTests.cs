@@ -42,11 +42,17 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(0, db.Int("items", "item1", "count"));
         // The button is hidden; a press that was on its way finds the activation running.
         client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
+        // Nobody pays for some seconds by pressing twice.
+        client.Advance(0.1);
+        client.Click("inventoryUI/finishNowButton");
+        Assert.False(client.Shows("gemUsageUI"));
+        db["scrolls"]["scroll18"].SetField("activatingUntil", game.d.serverTime + 12_000);
+        client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.True(client.Shows("gemUsageUI"));
         // The common world keeps the real time, to which each reply would set the game's clock back.
         game.enableHeartbeat = false;
-        client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 11);
+        client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 13);
         Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
         client.Advance(0.1);
         Assert.False(client.Shows("gemUsageUI"));
