@@ -208,11 +208,11 @@ public class ToastMsg : GameBehaviour
         u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
-    /// <summary>The words go first: through the banner a window's title may appear, which nobody could read between them.</summary>
+    /// <summary>The words go a little earlier: through the banner a window's title may appear, which nobody could read between them.</summary>
     private void Fade()
     {
         var passed = 1 - --transitionCountdown / u.fps;
-        toasterTextComponent.Alpha = initTextAlpha * Math.Max(0, 1 - 3 * passed);
-        toasterImageComponent.Alpha = initBGAlpha * (1 - passed * passed);
+        toasterTextComponent.Alpha = initTextAlpha * Math.Max(0, 1 - 2 * passed);
+        toasterImageComponent.Alpha = initBGAlpha * Math.Max(0, 1 - 1.4f * passed);
     }
 }
