@@ -69,7 +69,10 @@ public partial class UIEngine
 
     /// <summary>How far the battle came, and what the next star would have taken. A battle is over after its time, though both armies may still stand.</summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("AllStarsWon").Replace("[1]", i.getDestroyed(report).ToString())
-        : tellMissed(report.Int("stars") > 0 ? "NextStarMissed" : report.Int("attackerLostPercentage") < 100 ? "BattleTimeOver" : "VictoryMissed", missed);
+        : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch
+        {
+            (true, true) => "NextStarMissed", (true, false) => "AllStarsWon", (false, true) => "BattleTimeOver", _ => "VictoryMissed",
+        }, missed);
 
     /// <summary>What the player can do now to win the next battle.</summary>
     internal string getDefeatAdvice()
