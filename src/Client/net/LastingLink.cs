@@ -170,9 +170,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     public virtual void commandFailed()
     {
         closeConnection();
-        isConnected = connecting = isWriting = heartbeatWaiting = false;
         msgSendQueue.Clear();
-        forgetBytes();
         xDebug.Log("********* " + name + " 失败 ");
     }
 
@@ -182,6 +180,8 @@ public abstract partial class LastingLink<T>(string name) where T : class
         // An attempt that nobody waits for any more closes its own connection.
         opening?.ContinueWith(late => late.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         (client, stream, opening, writing) = (null, null, null, null);
+        isConnected = connecting = isWriting = heartbeatWaiting = false;
+        forgetBytes();
     }
 
     /// <summary>Changes between the address that replies name and the one that they named before.</summary>
