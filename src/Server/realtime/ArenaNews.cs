@@ -9,7 +9,7 @@ namespace Quorvel.Server;
 internal sealed class ArenaNews(World world)
 {
     /// <summary>A map as it was told last.</summary>
-    private sealed record Told(long Version, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
+    private sealed record Told(long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
 
     /// <summary>An update as its owner reads it, his fellows and all others; null for nothing.</summary>
     private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
@@ -68,7 +68,7 @@ internal sealed class ArenaNews(World world)
         return news ?? [];
     }
 
-    private static Told Now(WarMap map) => new(map.Version, new(map.Places), new(map.Marches), map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
+    private static Told Now(WarMap map) => new(map.Version, map.StrongestGarrison, new(map.Places), new(map.Marches), map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
 
     private static string? Seen(WarMap map, Update update, string player) =>
         update.Owner == player ? update.Own : map.IsFellow(player, update.Owner) ? update.Fellow : update.Other;
@@ -76,6 +76,7 @@ internal sealed class ArenaNews(World world)
     private static List<Update> Compare(WarMap map, Told before, Told now) =>
     [
         ForAll(Set("ctl.version", new BSONObject(now.Version))),
+        .. before.Strongest == now.Strongest ? [] : (ReadOnlySpan<Update>)[ForAll(Set("ctl.strongest", new BSONObject(now.Strongest)))],
         .. now.Places.Values.Where(place => place != before.Places[place.Id]).SelectMany(place => Compare(map, before.Places[place.Id], place)),
         .. CompareMarches(map, before.Marches, now.Marches),
     ];

@@ -5,11 +5,6 @@ namespace Quorvel.Server;
 /// <summary>The places of the real-time map, and how far they lie from one another.</summary>
 internal static class Ground
 {
-    private const long Start = 15_000, Longest = 180_000;
-
-    /// <summary>In map units a second.</summary>
-    private const double Speed = 12;
-
     private static readonly BSONObject places = GameSettings.All.Must("RTSLocations");
 
     public static readonly string[] Places = [.. places.keys];
@@ -34,7 +29,7 @@ internal static class Ground
     public static string[] Neighbours(string place) => neighbours[place];
 
     /// <summary>How long a march takes, in milliseconds.</summary>
-    public static long Way(string from, string to) => Math.Min(Start + (long)(1000 * Distance(from, to) / Speed), Longest);
+    public static long Way(string from, string to, long faster = 0) => MarchTime.Over(Distance(from, to), faster);
 
     private static double Distance(string from, string to) =>
         Math.Sqrt(Math.Pow(places.Long(from, "x") - places.Long(to, "x"), 2) + Math.Pow(places.Long(from, "y") - places.Long(to, "y"), 2));

@@ -66,9 +66,7 @@ internal sealed partial class WarMap
     private March SetOut(string owner, Place from, string target, Corps soldiers, string channel = "")
     {
         Set(from.With(owner, from.Of(owner) - soldiers));
-        var way = Ground.Way(from.Id, target);
-        way -= way * Math.Min(50, Bonus(owner, "speed")) / 100;
-        return Add(new March(NewId(), number, owner, from.Id, target, soldiers, time, time + way) { Channel = channel });
+        return Add(new March(NewId(), number, owner, from.Id, target, soldiers, time, time + Ground.Way(from.Id, target, Bonus(owner, "speed"))) { Channel = channel });
     }
 
     private March Add(March march) => marches[march.Id] = march;

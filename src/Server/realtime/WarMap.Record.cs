@@ -28,7 +28,7 @@ internal sealed partial class WarMap
     {
         this.world = world;
         (Id, Kind, Begun, Until) = (record.Text("id"), record.Text("kind"), record.Long("begun"), record.Long("until"));
-        (Version, HasEnded) = (record.Long("version"), record.Flag("ended"));
+        (Version, HasEnded, StrongestGarrison) = (record.Long("version"), record.Flag("ended"), record.Long("strongest"));
         (time, nextMinute, nextMove, number, spared) = (record.Long("time"), record.Long("nextMinute"), record.Long("nextMove"), record.Long("number"), (int)record.Long("spared"));
         foreach (var (id, place) in Each(record["places"]))
             places[id] = new Place(id)
@@ -56,7 +56,7 @@ internal sealed partial class WarMap
     }
 
     public BSONObject Record() => Row.Of(
-        ("id", Id), ("kind", Kind), ("begun", Begun), ("until", Until), ("version", Version), ("ended", HasEnded),
+        ("id", Id), ("kind", Kind), ("begun", Begun), ("until", Until), ("version", Version), ("ended", HasEnded), ("strongest", StrongestGarrison),
         ("time", time), ("nextMinute", nextMinute), ("nextMove", nextMove), ("number", number), ("spared", spared),
         ("places", Row.Each(places.Keys, id => places[id] is var place ? Row.Of(
             ("bonus", place.Bonus), ("percent", place.Percent), ("left", place.Left), ("points", place.Points),

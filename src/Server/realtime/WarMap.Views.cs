@@ -9,7 +9,7 @@ internal sealed partial class WarMap
     public BSONObject Show(Player player)
     {
         var view = Row.Of(
-            ("ctl", Row.Of(("uaid", Id), ("arenaType", Kind), ("version", Version), ("until", Until))),
+            ("ctl", Row.Of(("uaid", Id), ("arenaType", Kind), ("version", Version), ("until", Until), ("strongest", StrongestGarrison))),
             ("cities", Row.Each(places.Keys, id => Face(places[id]))),
             ("player", Row.Of(
                 // The map's own version tells of all changes.

@@ -37,6 +37,9 @@ internal sealed partial class WarMap
     /// <summary>Rises with each change.</summary>
     public long Version { get; private set; }
 
+    /// <summary>What the soldiers are worth in the city that is the hardest to take.</summary>
+    public long StrongestGarrison { get; private set; }
+
     public IReadOnlyDictionary<string, Place> Places => places;
     public IReadOnlyDictionary<string, March> Marches => marches;
     public IReadOnlyDictionary<string, Seat> Seats => seats;
@@ -131,9 +134,9 @@ internal sealed partial class WarMap
     private void Weigh()
     {
         var worth = Ground.Cities.Select(id => Worth(places[id])).ToList();
-        var strongest = Math.Max(1, worth.Max());
+        StrongestGarrison = worth.Max();
         foreach (var (id, value) in Ground.Cities.Zip(worth))
-            if ((value == 0 ? 0 : 1 + 8 * value / strongest) is var guard && guard != places[id].Guard) Set(places[id] with { Guard = guard });
+            if (Defence.GradeOf(value, StrongestGarrison) is var guard && guard != places[id].Guard) Set(places[id] with { Guard = guard });
     }
 
     private long Worth(Place place)

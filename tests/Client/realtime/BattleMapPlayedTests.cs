@@ -135,6 +135,32 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal((army, 0), (Names.Units.Sum(game.getUnitOwnedByType), game.countSoldiersAway()));
     }
 
+    [Fact]
+    public void Soldiers_march_as_long_as_was_told_where_they_were_chosen()
+    {
+        EnterMatch();
+        var (map, player) = (client.UI.rtsMap, game.activeArena["player"]["cities"]);
+        var form = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>();
+        Choose("rallywest").campDeploySource.chooseAll();
+        form.campDeploySource.tryDeplpy();
+        client.Until(() => player["rallywest"]["deployData"].Count > 0 && game.r.cmds.Count == 0, 60);
+        Choose("london").cityItemList[0].chooseAll();
+        var told = (form.cityItemList[0].marchTimeText.Value, map.getMarchTime("rallywest", "london"));
+        form.cityItemList[0].tryDeplpy();
+        client.Until(() => player["london"]["marchData"].Count > 0, 60);
+        var march = player["london"]["marchData"][0];
+        var time = march.Long("channelMarchEnd") - march.Long("startTime");
+        Assert.Equal((client.UI.getMarchText(time), time), told);
+
+        RTSDeployUI Choose(string place)
+        {
+            (map.activeLocationID, map.activeDeployChannelID) = (place, "normal");
+            map.setPopupUI(map.cityDeployUI);
+            form.Object.Active = true;
+            return form;
+        }
+    }
+
     /// <summary>Friends on the map are his from this moment on, and look so.</summary>
     [Fact]
     public void Who_is_taken_into_a_brotherhood_while_he_looks_at_the_map_knows_it_within_seconds()

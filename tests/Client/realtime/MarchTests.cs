@@ -154,6 +154,23 @@ public sealed class MarchTests : IDisposable
         Assert.False(form.Object.Active);
     }
 
+    /// <summary>The strongest garrison of the map is worth twice as much as they are.</summary>
+    [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(5, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
+    public void Whoever_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
+    {
+        var arena = game.Choose(3);
+        arena["cities"][map.activeLocationID].SetField("deployTotal", grade);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var form = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>();
+        Assert.Equal(grade == 0, form.defence.odds.Value != "");
+        form.cityItemList[0].chooseAll();
+        arena["ctl"].SetField("strongest", 2 * form.cityItemList[0].worth);
+        map.refreshUI(map.activeLocationID);
+        Assert.Equal(game.lng.getText(odds), form.defence.odds.Value);
+    }
+
     [Fact]
     public void Only_the_camp_sends_to_rally_points_and_lent_soldiers_stay()
     {

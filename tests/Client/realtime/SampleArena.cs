@@ -22,7 +22,7 @@ public static class SampleArena
         var cities = ids.Where(id => !id.Contains("rally")).ToList();
         var fellow = game.d.db["brotherhood"]["members"]?.list.FirstOrDefault(member => member.Text("memberID") != game.d.uuid);
         var rally = ids.First(id => id.Contains("rally"));
-        var arena = Row.Of(("ctl", Row.Of(("uaid", Id), ("arenaType", "Match"), ("version", 1), ("until", now + 1_234_000))));
+        var arena = Row.Of(("ctl", Row.Of(("uaid", Id), ("arenaType", "Match"), ("version", 1), ("until", now + 1_234_000), ("strongest", 40_000))));
         arena.AddField("cities", Row.Each(ids, id => City(id)));
         arena.AddField("player", Row.Of(("publicVersion", 1), ("privateVersion", 1), ("cities", Row.Each(ids, _ => Place()))));
         if (own is { Length: > 0 }) arena.AddField("brotherhood", Row.Of(("version", 1), ("cities", Row.Each(ids, _ => Place().With(("marchChannels", BSONObject.obj))))));
@@ -77,7 +77,7 @@ public static class SampleArena
         {
             var units = BSONObject.obj;
             foreach (var (type, own) in new[] { ("lightInfantry", infantry), ("cavalry", cavalry) })
-                if (own > 0) units.AddField(game.u.getUnitNameByTypePhase(type, 1), Row.Of(("unitType", type), ("unitPhase", 1), ("own", own), ("star", 1)));
+                if (own > 0) units.AddField(game.u.getUnitNameByTypePhase(type, 1), Row.Of(("unitType", type), ("unitPhase", 1), ("own", own), ("star", 1), ("atk", 40), ("health", 110)));
             return Row.Of(("units", units), ("username", name), ("nation", nation), ("vipPoints", 0));
         }
     }

@@ -74,7 +74,7 @@ public class RTSLocationInfo : GameBehaviour
         head.Active = !UIEngine.isRallyPoint(rtsMap.activeLocationID);
         showBonus();
         attackDiffTitleText.Value = i.lng.getText("AttackDifficulty");
-        updateStars(Math.Clamp((dynCityPointer.Int("deployTotal") + 2 * (dynCityPointer["battleKeys"]?.Count ?? 0) + 1) / 2, 0, diffStars.Length));
+        updateStars(Defence.StarsOf(dynCityPointer.Int("deployTotal"), dynCityPointer["battleKeys"]?.Count ?? 0));
         showOwner();
         memoText.Value = dynCityPointer.Text("memo");
         memoText.Instead = memoText.Value == "" ? i.lng.getText("MemoHint") : null;

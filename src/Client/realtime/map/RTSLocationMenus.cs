@@ -73,8 +73,7 @@ public class RTSLocationMenus : GameBehaviour
     /// <summary>Own places and those of the brotherhood are defended.</summary>
     private void showDeed()
     {
-        var (owner, brotherhood) = (u.rtsMap.getCity(attachID)["ownerInfo"], i.getUBID());
-        var isOurs = owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || (brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood));
+        var isOurs = u.rtsMap.isOurs(attachID);
         deployBtnImage.SpriteName = isOurs ? "BtnResearch" : "BtnTrain";
         deployTitleText.Value = i.lng.getText(isOurs ? "Defense" : "Attack");
         // Pressed, it still says where weapons are.

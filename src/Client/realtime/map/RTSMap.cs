@@ -96,6 +96,22 @@ public partial class RTSMap : GameBehaviour
     public virtual XSONObject getPlayerCity(string locationID) => arenaDataPointer.At("player", "cities", locationID);
     public virtual XSONObject getBroCity(string locationID) => i.getUBID() is { Length: > 0 } ? arenaDataPointer.At("brotherhood", "cities", locationID) : null;
 
+    /// <summary>The player's own, or his brotherhood's.</summary>
+    internal bool isOurs(string locationID)
+    {
+        var (owner, brotherhood) = (getCity(locationID).At("ownerInfo"), i.getUBID());
+        return owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood);
+    }
+
+    /// <summary>How long the player's soldiers march from one place to another, in milliseconds.</summary>
+    public long getMarchTime(string from, string to)
+    {
+        var (places, faster) = (i.d.db["gameSettings"]["RTSLocations"], 0L);
+        foreach (var city in arenaDataPointer["cities"].list)
+            if (city.Text("buffType") == "speed" && city.Text("ownerInfo", "uuid") == i.d.uuid) faster += city.Long("buffNr");
+        return MarchTime.Over(double.Hypot(places.Long(from, "x") - places.Long(to, "x"), places.Long(from, "y") - places.Long(to, "y")), faster);
+    }
+
     public virtual void setPopupUI(SceneObject newPop)
     {
         if (newPop is null) return;

@@ -21,6 +21,7 @@ public class RTSDeploySource : GameBehaviour
     public RTSDeployUI deployUI;
 
     [Scene("sourceName")] public Text sourceNameText;
+    [Scene("marchTime")] public Text marchTimeText;
     [Scene("unitList")] public List<CtlUnitInfo> unitItemList;
     [Scene("specialList")] public List<CtlSpecialInfo> specialItemList;
     [Scene("generalList")] public List<CtlGeneralInfo> generalItemList;
@@ -39,12 +40,17 @@ public class RTSDeploySource : GameBehaviour
     /// <summary>Everybody who was there has gone since the player began to choose.</summary>
     private bool isLeft;
 
+    /// <summary>What the chosen soldiers are worth.</summary>
+    public long worth => newDeploy["units"].keys.Sum(key =>
+        newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.Int("units", key, "atk"), deployedArmy.Int("units", key, "health")));
+
     private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
 
     public override void OnEnabled()
     {
         if (sourceID is null) return;
         sourceNameText.Value = u.getPlaceName(sourceID);
+        marchTimeText.Value = sourceID == Camp ? i.lng.getText("ThereAtOnce") : u.getMarchText(u.rtsMap.getMarchTime(sourceID, u.rtsMap.activeLocationID));
         deployedArmy = sourceID == Camp ? i.d.db : u.rtsMap.getPlayerCityTroops(sourceID);
         isLeft = deployedArmy is null;
     }
@@ -80,7 +86,12 @@ public class RTSDeploySource : GameBehaviour
         foreach (var slider in sliders) slider.resetUI();
     }
 
-    public void setActiveSource() => deployUI.activeSourceID = sourceID;
+    /// <summary>The player has chosen here.</summary>
+    public void setActiveSource()
+    {
+        deployUI.activeSourceID = sourceID;
+        deployUI.compare();
+    }
 
     /// <summary>All of them march.</summary>
     public virtual void chooseAll()

@@ -12,6 +12,7 @@ public class RTSDeployUI : GameBehaviour
 
     [Scene("destinationCity")] public Text destinationCityText;
     [Scene] public SceneObject cityUI, campUI, cityList, rallyHint;
+    [Scene] public TargetDefence defence;
     [Scene("campDeploySourceUI")] public RTSDeploySource campDeploySource;
     [Scene("cityList")] public List<RTSDeploySource> cityItemList;
 
@@ -65,8 +66,13 @@ public class RTSDeployUI : GameBehaviour
         if (campUI.Active) return;
         var cities = u.rtsMap.getPlayerDeployableCities();
         var text = cities.ToPlainString();
-        if (text == shown) return;
+        if (text != shown) show(cities);
         shown = text;
+        compare();
+    }
+
+    private void show(XSONObject cities)
+    {
         cityList.Get<KeepsRoom>().holds = shownSources.Any();
         foreach (var source in shownSources) source.refresh();
         string[] added = [.. cities.keys.Except(shownSources.Select(static source => source.sourceID))];
@@ -79,6 +85,12 @@ public class RTSDeployUI : GameBehaviour
         }
         cityUI.Active = shownSources.Any();
         rallyHint.Active = !cityUI.Active;
+    }
+
+    /// <summary>Tells whether the chosen soldiers are enough.</summary>
+    internal void compare()
+    {
+        if (!campUI.Active) defence.Show(shownSources.FirstOrDefault(source => source.sourceID == activeSourceID)?.worth ?? 0);
     }
 
     private void show(RTSDeploySource source, string id)

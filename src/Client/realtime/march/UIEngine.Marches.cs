@@ -9,6 +9,9 @@ public partial class UIEngine
     public static bool isRallyPoint(string locationID) =>
         locationID is not null && (locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal));
 
+    /// <summary>How long a march takes, in words.</summary>
+    public string getMarchText(long time) => time < Minute ? time / Second + text("Sec") : getReadableTime((int)(time / Second));
+
     public string getPlaceName(string locationID) => text(locationID == "camp" ? "Camp" : locationID ?? "");
 }
 

@@ -1,0 +1,20 @@
+namespace Quorvel.Client;
+
+/// <summary>How long armies march on the battle map. The server sends them off by it, too.</summary>
+public static class MarchTime
+{
+    private const long Start = 15_000, Longest = 180_000;
+    private const int MostFaster = 50;
+
+    /// <summary>In map units a second.</summary>
+    private const double Speed = 12;
+
+    /// <summary>In milliseconds.</summary>
+    /// <param name="distance">In map units.</param>
+    /// <param name="faster">What the marching player's places add to the speed, in percent.</param>
+    public static long Over(double distance, long faster = 0)
+    {
+        var time = Math.Min(Start + (long)(1000 * distance / Speed), Longest);
+        return time - time * Math.Min(MostFaster, faster) / 100;
+    }
+}

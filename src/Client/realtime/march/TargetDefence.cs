@@ -1,0 +1,26 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Whose the chosen place of the battle map is, how well it is defended, and whether the chosen soldiers are enough for it.</summary>
+public class TargetDefence : GameBehaviour
+{
+    [Scene] public Image holderNation;
+    [Scene] public Text holderName, odds;
+    [Scene] public Image[] diffStars;
+
+    /// <param name="worth">Of the chosen soldiers; 0 where nobody is chosen yet.</param>
+    public void Show(long worth)
+    {
+        var place = u.rtsMap.getCity(u.rtsMap.activeLocationID);
+        var (holder, grade) = (place.At("ownerInfo"), place.Int("deployTotal"));
+        var isHeld = holder.Text("uuid") != "";
+        holderNation.Sprite = u.getSprite(isHeld ? holder.Text("nation") : i.d.db.Text("gameSettings", "RTSLocations", u.rtsMap.activeLocationID, "co"));
+        holderName.Value = isHeld ? holder.Text("username") : i.lng.getText("NotOccupied");
+        diffStars.Light(Defence.StarsOf(grade, place.At("battleKeys")?.Count ?? 0));
+        var key = u.rtsMap.isOurs(u.rtsMap.activeLocationID) ? "" : grade == 0 ? "NobodyDefends" : worth == 0 ? ""
+            : Defence.Compare(worth, grade, u.rtsMap.arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
+        odds.Value = key == "" ? "" : i.lng.getText(key);
+        odds.Style = key switch { "NobodyDefends" or "ClearlyStronger" => "good", "ClearlyWeaker" => "bad", _ => "label" };
+    }
+}
