@@ -12,6 +12,8 @@ public sealed class MarchTests : IDisposable
 
     public MarchTests()
     {
+        // The server knows nothing of this city.
+        game.heartbeatInterval = float.MaxValue;
         // A reply that is still read holds up those that the tests give.
         client.Until(() => client.Game.r.cmds.Count == 0 && client.Game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         client.LoadCity();
@@ -233,6 +235,31 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(game.lng.getText("ArenaOver"), last.deployReason.words.Value);
 
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
+    }
+
+    /// <summary>Whoever is about to call one back calls back no other.</summary>
+    [Theory, InlineData("cityDeployUI"), InlineData("cityInfoUI")]
+    public void Marches_keep_their_rows_when_others_arrive_or_set_out(string screen)
+    {
+        var arena = game.Choose(2);
+        var marches = arena["player"]["cities"][map.activeLocationID]["marchData"];
+        marches.AddField("m8", marches[0].deepClone());
+        ShowMap();
+        var popup = client.Find(screen);
+        map.setPopupUI(popup);
+        client.Advance(0.3);
+        var rows = popup.Get<RTSLocationDeploy>()?.marchItemList ?? popup.Get<RTSLocationInfo>().marchItemList;
+        var place = rows[1].Object.ScreenPoint();
+        marches.AddField("m9", marches[0].deepClone());
+        marches.RemoveField("m1");
+        arena["cities"][map.activeLocationID].SetField("battleKeys", arena["cities"].list.First(static city => city["battleKeys"].Count > 0)["battleKeys"].deepClone());
+        map.refreshUI(map.activeLocationID);
+        client.Advance(0.3);
+        Assert.Equal([("m1", false), ("m8", true), ("m9", true)], rows.Where(static row => row.Object.Active).Select(static row => (row.umid, row.orders.Active)));
+        Assert.Equal(place, rows[1].Object.ScreenPoint());
+        map.unsetPopupUI();
+        map.setPopupUI(popup);
+        Assert.Equal("m8", rows[0].umid);
     }
 
     [Fact]

@@ -134,6 +134,24 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
     }
 
+    /// <summary>Whoever is about to attack one attacks no other.</summary>
+    [Fact]
+    public void Own_cities_keep_their_rows_when_one_is_lost_and_another_won()
+    {
+        Open();
+        client.Click("worldWarUI/occupiedTab");
+        var before = Shown();
+        var won = lists["nearby"][game.getLocationKey()].list.Select(static city => city.str).First(city => !before.Contains(city));
+        lists.SetField("occupied", List([won, .. before.Skip(1)]));
+        screen.dyPointerUpdate = true;
+        client.Advance(0.3);
+        Assert.Equal([.. before, won], Shown());
+        client.Click("worldWarUI/occupiedTab");
+        Assert.DoesNotContain(before[0], Shown());
+
+        List<string> Shown() => [.. screen.citiesItemList.Where(static row => row.Object.Active).Select(static row => row.ucid)];
+    }
+
     [Fact]
     public void Favorites_are_ten_and_leave_their_list_at_once()
     {

@@ -48,6 +48,7 @@ public class RTSLocationInfo : GameBehaviour
     /// <summary>What it is, gives and whose it is: of a rally point, its name says all.</summary>
     [Scene] public SceneObject head;
 
+    [Scene] public KeepsRoom armyRoom;
     [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
@@ -83,6 +84,12 @@ public class RTSLocationInfo : GameBehaviour
         memoPanel.Active = memoBtnCtl.Interactable || memoText.Value != "";
         showArmies();
         OnFrame();
+    }
+
+    public override void OnDisabled()
+    {
+        armyRoom.holds = false;
+        marchItemList.Close();
     }
 
     public virtual void initPointers()
@@ -163,6 +170,7 @@ public class RTSLocationInfo : GameBehaviour
 
     private void showArmies()
     {
+        armyRoom.holds = marchItemList[0].Object.Active;
         marchTitle.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) > 0;
         XSONObject[] armies = [.. new[] { dynPlayerPointer.At("deployData") }.Concat(dynBroPointer.At("deployData")?.list ?? []).Where(isArmy)];
         broArmyTitle.Active = armies.Length > 0;

@@ -19,8 +19,14 @@ public class RTSLocationDeploy : GameBehaviour
 
     private RTSMap rtsMap => u.rtsMap;
 
+    [Scene] public KeepsRoom wayRoom;
+
     /// <summary>The form stays closed until a way is chosen.</summary>
-    public override void OnDisabled() => channelDeployUI.Active = false;
+    public override void OnDisabled()
+    {
+        channelDeployUI.Active = wayRoom.holds = false;
+        marchItemList.Close();
+    }
 
     public override void OnEnabled()
     {
@@ -34,6 +40,8 @@ public class RTSLocationDeploy : GameBehaviour
             channelItemList[at].Object.Active = at < channels.Count;
             if (at < channels.Count) show(channelItemList[at], channels.keys[at], channels[at]);
         }
+        // Somebody may have his pointer on them.
+        wayRoom.holds = marchItemList[0].Object.Active;
         noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
     }

@@ -18,7 +18,10 @@ public class RTSMarchElement : GameBehaviour
     [Scene("destinationCity")] public Text destinationCityText;
     [Scene("marchLine")] public Image marchLineImage;
     [Scene("marchCountdown")] public Text marchCountdownText;
-    [Scene] public SceneObject orders, accelerateBtn;
+    [Scene] public SceneObject orders, accelerateBtn, ended;
+
+    /// <summary>It has arrived, fought, or gone home since the player began to look.</summary>
+    public bool isOver;
     [Scene("armyContainer")] public RTSArmyElement rtsArmyElement;
 
     private OnePress press;
@@ -35,7 +38,8 @@ public class RTSMarchElement : GameBehaviour
         (sourceCityText.Value, destinationCityText.Value) = (u.getPlaceName(marchInfo.Text("sourceCity")), u.getPlaceName(marchInfo.Text("targetCity")));
         startTime = marchInfo.Long("startTime");
         duration = marchInfo.Long("channelMarchEnd") - startTime;
-        orders.Active = isOwn;
+        orders.Active = isOwn && !isOver;
+        ended.Active = isOver;
         rtsArmyElement.sourceData = marchInfo;
         rtsArmyElement.updateUI();
         OnFrame();

@@ -18,19 +18,35 @@ public partial class UIEngine
 /// <summary>Lists whose rows are there already, and show as many marches or armies as there are.</summary>
 public static class MarchLists
 {
-    /// <summary>Shows the player's marches to a place, then those of his brotherhood. Returns how many there are.</summary>
+    /// <summary>
+    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed none moves below his pointer: who isn't on his way any more
+    /// keeps his row, and new ones come last. Returns how many rows there are.
+    /// </summary>
     public static int ShowMarches(this List<RTSMarchElement> rows, XSONObject ownPlace, XSONObject broPlace)
     {
-        var at = 0;
-        foreach (var marches in (ReadOnlySpan<XSONObject>)[ownPlace.At("marchData"), broPlace.At("marchData")])
-            for (var march = 0; march < (marches?.Count ?? 0) && at < rows.Count; march++)
+        var marches = new OrderedDictionary<string, XSONObject>();
+        foreach (var known in (ReadOnlySpan<XSONObject>)[ownPlace.At("marchData"), broPlace.At("marchData")])
+            foreach (var id in known.Keys()) marches[id] = known[id];
+        foreach (var row in rows)
+            if (row.Object.Active)
             {
-                var row = rows[at++];
-                (row.umid, row.marchInfo) = (marches.keys[march], marches[march]);
-                row.Object.Active = true;
+                row.isOver = !marches.Remove(row.umid, out var march);
+                if (!row.isOver) row.marchInfo = march;
                 row.updateUI();
             }
-        for (var left = at; left < rows.Count; left++) rows[left].Object.Active = false;
-        return at;
+        foreach (var (id, march) in marches)
+        {
+            if ((rows.Find(static row => !row.Object.Active) ?? rows.Find(static row => row.isOver)) is not { } row) break;
+            (row.umid, row.marchInfo, row.isOver) = (id, march, false);
+            row.Object.Active = true;
+            row.updateUI();
+        }
+        return rows.Count(static row => row.Object.Active);
+    }
+
+    /// <summary>The next look at the list begins anew.</summary>
+    public static void Close(this List<RTSMarchElement> rows)
+    {
+        foreach (var row in rows) row.Object.Active = false;
     }
 }

@@ -77,12 +77,17 @@ public partial class CtlWorldWarUI
     public virtual void fillCities(int pageNumber)
     {
         activePageNumber = pageNumber;
+        fillRows(pageNumber);
+        cityScroll.VerticalPosition = 1;
+        if (numberPerPage * (pageNumber - 1) is var first && first < activeDS.Count) glideTo(activeDS[first]);
+    }
+
+    private void fillRows(int pageNumber)
+    {
         var first = numberPerPage * (pageNumber - 1);
         for (var at = 0; at < citiesItemList.Count; at++)
             if (first + at < activeDS.Count) citiesItemList[at].show(activeDS[first + at], activeMode);
             else citiesItemList[at].Object.Active = false;
-        cityScroll.VerticalPosition = 1;
-        if (first < activeDS.Count) glideTo(activeDS[first]);
     }
 
     /// <summary>The shown rows take the cities' new records over.</summary>
@@ -91,23 +96,43 @@ public partial class CtlWorldWarUI
         foreach (var row in citiesItemList) row.dyPointerUpdate = true;
     }
 
+    /// <summary>Nothing moves below the pointer: a city that the player has lost stays, and says whose it is now, and new ones come last.</summary>
+    private void addOwnCities()
+    {
+        listed = lists["occupied"];
+        activeDS.AddRange([.. listed.list.Select(static city => city.str).Except(activeDS).Where(i.cityXSON.HasField)]);
+        countPages(activeDS.Count);
+        fillRows(activePageNumber);
+    }
+
+    private void countPages(int cities)
+    {
+        totalCount = cities;
+        totalPages = (totalCount + numberPerPage - 1) / numberPerPage;
+        fillPageList();
+        showEmptiness();
+    }
+
     private void setList(string mode, XSONObject cities)
     {
         (activeMode, listed) = (mode, cities);
-        totalCount = cities?.list.Count ?? 0;
-        totalPages = (totalCount + numberPerPage - 1) / numberPerPage;
         currentPage = 1;
         reSortArrayDS(cities);
         showOnMap();
-        fillPageList();
+        countPages(cities?.list.Count ?? 0);
         fillCities(1);
+        pageScroll.HorizontalPosition = 0;
+    }
+
+    /// <summary>Says why there are no cities, and where there is but one page gives them its room.</summary>
+    private void showEmptiness()
+    {
         pageScroll.Object.Active = totalPages > 1;
         // Without further pages the cities have their room, too.
         var (list, pages) = (cityScroll.Object, pageScroll.Object.Active ? PagesHeight : 0);
         list.PlaceBox(0, 0, list.Width, list.Parent.Height - pages, Anchor.Fill);
-        pageScroll.HorizontalPosition = 0;
-        noOwnCities.Active = totalCount == 0 && mode == "occupied";
-        noFavourites.Active = totalCount == 0 && mode == "favoriate";
+        noOwnCities.Active = totalCount == 0 && activeMode == "occupied";
+        noFavourites.Active = totalCount == 0 && activeMode == "favoriate";
         noCities.Active = totalCount == 0 && !noOwnCities.Active && !noFavourites.Active;
     }
 }

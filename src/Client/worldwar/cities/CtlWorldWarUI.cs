@@ -172,8 +172,8 @@ public partial class CtlWorldWarUI : GameBehaviour
     {
         dyPointerUpdate = false;
         refreshCities();
-        if (ownHaveChanged) setOccupiedPageVars();
-        else showOnMap();
+        if (ownHaveChanged) addOwnCities();
+        showOnMap();
         explain("NationWarHelp1", ref helpNoticed1);
     }
 
