@@ -5,9 +5,12 @@ namespace Quorvel.Server;
 /// <summary>From place to place, and what players order there.</summary>
 internal sealed partial class WarMap
 {
-    private const long ToHit = 3 * Second, Reload = 10 * Minute;
+    private const long ToHit = 3 * Second;
     private const int LongestMemo = 100;
     private const double Killed = 0.1;
+
+    /// <summary>Until a weapon is ready. A match is too short for long waits.</summary>
+    private long Arming => (IsMatch ? 3 : 10) * Minute;
 
     /// <summary>Troops from the camp are at the rally point at once.</summary>
     public March Land(Player player, string target, Corps soldiers)
@@ -46,7 +49,7 @@ internal sealed partial class WarMap
     {
         var weapon = places.Values.Where(place => place.Bonus == "weapon" && place.Holder == player.Id && place.Armed <= time).MinBy(static place => place.Armed);
         if (weapon is null || !Ground.IsCity(target) || places[target].Troops.IsEmpty) throw new Refusal("verificationFailed");
-        Set(weapon with { Armed = time + Reload });
+        Set(weapon with { Armed = time + Arming });
         if (places[target].Hit > 0) Hit(places[target]);
         Set(places[target] with { Struck = time, Striker = player.Name, Hit = time + ToHit });
     }
@@ -91,7 +94,7 @@ internal sealed partial class WarMap
         Note(place.Holder, place.Id, "lost");
         Note(owner, place.Id, "won");
         var areFellows = place.Troops.ToLookup(troops => AreFellows(troops.Owner, owner));
-        var taken = place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [.. areFellows[true]] };
+        var taken = place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Arming : 0, Troops = [.. areFellows[true]] };
         Set(taken.With(owner, place.Of(owner) + soldiers));
         foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
     }
