@@ -264,10 +264,10 @@ public sealed class RealTimeMapTests : IDisposable
     {
         Map();
         Still();
-        Muster(player, 10);
+        Muster(player, 10, strength: 1);
         March(player, match, "camp", "rallywest", 10);
         var cities = Map()["cities"];
-        var city = cities.keys.First(id => cities[id]["deployTotal"].n > 0);
+        var city = cities.keys.MaxBy(id => cities[id]["deployTotal"].n);
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
         var back = Map()["player"]["cities"]["rallywest"]["marchData"][0];
         Assert.Equal((city, true, 10), (back["sourceCity"].str, back.Flag("retreats"), back.Long("fallen") + Ships(back)));
