@@ -7,7 +7,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Plays matches on the real-time map against the computer players: somebody who joins and does nothing, somebody who takes a city and stays there,
-/// somebody who plays sensibly, and somebody who leaves a handful in each city and is everywhere. Prints where each of them ends, what a match brings and
+/// somebody who plays sensibly, somebody who leaves a handful in each city and is everywhere, and somebody who trains as many soldiers again every six minutes. Prints where each of them ends, what a match brings and
 /// costs, and the longest time without a march.
 /// </summary>
 static class Matches
@@ -15,7 +15,7 @@ static class Matches
     private const long Second = 1000, Minute = 60 * Second;
     private const int Players = 24;
 
-    private static readonly string[] ways = ["absent", "still", "sensible", "bold"];
+    private static readonly string[] ways = ["absent", "still", "sensible", "bold", "rich"];
 
     private sealed record Result(int Place, long Gems, long Goods, double Lost, long Quiet, long Points, long Best);
 
@@ -37,9 +37,9 @@ static class Matches
             var places = results.Select(static result => result.Place).Order().ToList();
             Console.WriteLine($"{way,-9} won {Share(results, static result => result.Place == 1)}  first three {Share(results, static result => result.Place <= 3)}  last third {Share(results, static result => result.Place > Players * 2 / 3)}"
                 + $"  middle place {places[count / 2],2}  gems {results.Average(static result => result.Gems):0.0}  goods {results.Average(static result => result.Goods):0}"
-                + $"  soldiers lost {results.Average(static result => result.Lost):0%}  points {results.Average(static result => result.Points):0.0} of {results.Average(static result => result.Best):0.0}  longest without a march {results.Max(static result => result.Quiet) / Second} s");
+                + $"  soldiers lost {results.Average(static result => result.Lost):0%}  points {results.Average(static result => result.Points):0.0}, the best other {results.Average(static result => result.Best):0.0}  longest without a march {results.Max(static result => result.Quiet) / Second} s");
             fits &= results.Max(static result => result.Quiet) < Minute;
-            if (way is "sensible" or "bold")
+            if (way is "sensible" or "bold" or "rich")
                 foreach (var level in results.Index().GroupBy(static result => 3 + result.Index % 6 * 3)) Console.WriteLine($"   barrack {level.Key,2}: won {Share([.. level.Select(static result => result.Item)], static result => result.Place == 1)}");
         }
         return fits ? 0 : 1;
@@ -54,21 +54,18 @@ static class Matches
         var all = Names.Units.Sum(type => units[type]["own"].n);
         player.Beat($"\"units\":{units.Print()},\"buildings\":{{\"barrackLv\":{barrack},\"palaceLv\":{(barrack + 1) / 2}}}");
         var id = Ask("joinArena", "match-1")["activeArenaData"]["ctl"]["uaid"].str;
-        if (way != "absent")
-        {
-            player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{units.Print()}}}");
-            var rally = new[] { "rallywest", "rallysouth", "rallyeast" }[random.Next(3)];
-            March("camp", rally, units, 1);
-        }
-        var (moves, quiet, lastMarch) = (0, 0L, server.Now.Value);
         BSONObject map = null;
+        var rally = new[] { "rallywest", "rallysouth", "rallyeast" }[random.Next(3)];
+        if (way != "absent") Land();
+        var (moves, quiet, lastMarch) = (0, 0L, server.Now.Value);
         for (var time = 0L; time < 30 * Minute - 5 * Second; time += 5 * Second)
         {
             map = Ask("getRTSArenaStandardData", id)["activeArenaData"];
             var isMarching = map["cities"].list.Concat(map["player"]["cities"].list).Any(static city => city["marchData"].Count > 0);
             if (isMarching) lastMarch = server.Now.Value;
             quiet = Math.Max(quiet, server.Now.Value - lastMarch);
-            if (way is "sensible" or "bold" && time % (10 * Second) == 0 || way == "still" && moves == 0) moves += Move() ? 1 : 0;
+            if (way is "sensible" or "bold" or "rich" && time % (10 * Second) == 0 || way == "still" && moves == 0) moves += Move() ? 1 : 0;
+            if (way == "rich" && time > 0 && time <= 18 * Minute && time % (6 * Minute) == 0) Land();
             server.Now += 5 * Second;
         }
         var points = new Dictionary<string, long> { [player.Uuid] = 0 };
@@ -79,7 +76,14 @@ static class Matches
         var home = mail.Sum(static message => message["reduceData"]?["units"] is { } back ? back.list.Sum(static unit => -unit["own"].n) : 0);
         var ended = mail.First(static message => message["msgType"]?.str == "RoundEnded");
         var goods = mail.Where(static message => message.HasField("hide") && message.HasField("rewards")).Sum(static message => message["rewards"].list.Sum(static amount => amount.n));
-        return new(int.Parse(ended["rank"].str), ended["rewards"]?["gem"]?.n ?? 0, goods, way == "absent" ? 0 : 1 - (double)home / all, quiet, points[player.Uuid], points.Values.Max());
+        return new(int.Parse(ended["rank"].str), ended["rewards"]?["gem"]?.n ?? 0, goods, way == "absent" ? 0 : 1 - (double)home / all, quiet, points[player.Uuid], points.Where(one => one.Key != player.Uuid).Max(static one => one.Value));
+
+        void Land()
+        {
+            server.Arm(player, $"\"units\":{units.Print()}");
+            player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{units.Print()}}}");
+            March("camp", rally, units, 1);
+        }
 
         BSONObject Ask(string command, string uaid) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{uaid}\"");
 

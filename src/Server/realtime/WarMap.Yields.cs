@@ -10,6 +10,9 @@ internal sealed partial class WarMap
     private const int BetweenPayments = 15;
     private const double Returning = 0.03;
 
+    /// <summary>How much stronger than the strongest of them an army must be for the computer players to arm, and what each adds to his own in a minute.</summary>
+    private const double Feared = 1.3, Armed = 0.08;
+
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
     /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
@@ -36,9 +39,17 @@ internal sealed partial class WarMap
                 if (!seat.IsComputer) Pay(seat);
     }
 
-    /// <summary>What computer players have lost gathers where they are strongest, or at a rally point.</summary>
+    /// <summary>Somebody has brought far more soldiers than he began the match with. Against the same few as before he would have nobody to fear any more.</summary>
+    private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
+
+    /// <summary>What it is worth. Who has beaten the computer players doesn't make them arm: their fallen count, as they come back.</summary>
+    private long LargestArmy(bool isComputer) =>
+        seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
+
+    /// <summary>What computer players have lost, and whom they arm, gathers where they are strongest, or at a rally point.</summary>
     private void Reinforce()
     {
+        var isArming = IsArming;
         posts.Clear();
         foreach (var place in places.Values)
             if (place.Fight == "")
@@ -46,9 +57,11 @@ internal sealed partial class WarMap
                     if (soldiers.Size is var size && size > posts.GetValueOrDefault(owner).Size) posts[owner] = (place.Id, size);
         foreach (var seat in seats.Values)
         {
-            if (seat.Fallen.IsEmpty) continue;
+            if (!seat.IsComputer) continue;
             var back = seat.Fallen.Part(Returning);
             seat.Fallen -= back;
+            if (isArming) back += (Army(seat.Id) + seat.Fallen).Part(Armed);
+            if (back.IsEmpty) continue;
             var post = posts.GetValueOrDefault(seat.Id).Place ?? Ground.Rallies[Random.Shared.Next(Ground.Rallies.Length)];
             returning[post].Add(new(seat.Id, places[post].Of(seat.Id) + back));
         }

@@ -274,6 +274,20 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(back.Long("fallen"), 1, 9);
     }
 
+    [Theory, InlineData(1, false), InlineData(5000, true)]
+    public void Computer_players_arm_where_somebody_brings_far_more_soldiers_than_they_have(int ships, bool arm)
+    {
+        Still();
+        Muster(player, ships);
+        March("camp", "rallywest", ships);
+        var before = Others();
+        server.Now += 10 * Minute;
+        Map();
+        Assert.Equal(arm, Others() > before);
+
+        long Others() => server.World.Do(() => server.World.Store.Find("rounds", match)["places"]).list.Sum(place => place["troops"].keys.Where(owner => owner != player.Uuid).Sum(owner => place["troops"][owner].list.Sum(static soldiers => soldiers.n)));
+    }
+
     /// <summary>The first one takes it, and the second one finds a friend's city.</summary>
     [Fact]
     public void Two_fellows_who_reach_an_enemy_in_the_same_moment_don_t_fight_each_other()
