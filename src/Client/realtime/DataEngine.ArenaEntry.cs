@@ -18,6 +18,24 @@ public partial class DataEngine
     /// <summary>Where he has soldiers, as "army", as far as that list tells.</summary>
     internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
 
+    /// <summary>What soldiers are worth, by their records. Those lent by the brotherhood stay at home.</summary>
+    internal static long worthOf(XSONObject units)
+    {
+        var worth = 0L;
+        for (var at = 0; at < (units?.Count ?? 0); at++)
+            if (units.keys[at] != "broArmy") worth += units[at].Long("own") * SoldierPrice.Of(units[at].Int("atk"), units[at].Int("health"));
+        return worth;
+    }
+
+    /// <summary>Most armies in that arena are clearly stronger than all soldiers whom the player has at home and in others.</summary>
+    internal bool isOutmatched(XSONObject arena)
+    {
+        var own = worthOf(d.db["units"]);
+        foreach (var other in arenasWithArmy)
+            foreach (var type in other["army"].keys) own += other.Long("army", type, "own") * SoldierPrice.Of(d.db.Int("units", type, "atk"), d.db.Int("units", type, "health"));
+        return Defence.Compare(own, arena.Long("rivals")) < 0;
+    }
+
     /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
     public virtual void getRTSInitData()
     {

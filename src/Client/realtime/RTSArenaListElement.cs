@@ -15,7 +15,7 @@ public class RTSArenaListElement : GameBehaviour
     [Scene("infoTitle")] public Text infoTitleText;
     [Scene("joinedNumber")] public Text joinedNumberText;
     [Scene("enterBtnTitle")] public Text enterBtnTitleText;
-    [Scene] public SceneObject enterBtn, vsPanel;
+    [Scene] public SceneObject enterBtn, vsPanel, outmatched;
     [Scene] public Image worldIcon, vs1, vs2;
     [Scene] public ArenaPrice price;
 
@@ -62,6 +62,7 @@ public class RTSArenaListElement : GameBehaviour
         arenaType = sourceData.Text("arenaType");
         infoTitleText.Value = i.lng.getText("Joined") + " :";
         infoTitleText.Instead = i.lng.getText("ArenaPlayers");
+        outmatched.Active = !isJoined && i.isOutmatched(sourceData);
         price.Object.Active = !isJoined;
         price.Show(new ArenaTerms(i, arenaType));
         if (u.getArenaName(sourceData) is not { } name) return;

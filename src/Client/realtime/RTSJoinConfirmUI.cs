@@ -29,6 +29,9 @@ public class RTSJoinConfirmUI : LiveView
         (honorOK, moneyOK, materialOK, civResOK) = (terms.hasHonor, terms.hasMoney, terms.hasMaterial, terms.hasCivilizationRes);
         titleText.Value = u.getArenaTitle(sourceData);
         descText.Value = i.lng.getText(sourceData.Text("arenaType") + "ArenaDesc");
+        var isOutmatched = i.isOutmatched(sourceData);
+        descText.Instead = isOutmatched ? i.lng.getText("ArmiesOutmatch") : null;
+        descText.Style = isOutmatched ? "bad" : "label";
         price.Show(terms, "-");
         joinBtnTitleText.Value = i.lng.getText("BtnJoinBattle");
         joinBtn.Allow(terms.isMet);

@@ -74,7 +74,11 @@ internal sealed partial class Arenas
 
     private static BSONObject Letter(BSONObject missed) => missed.Copy().With(("msgType", "MapNews"));
 
-    private BSONObject Entry(WarMap map) => Entry(map.Id, map.Kind, map.IsMatch && HasSeats(map) ? map.People : map.Seats.Count);
+    private BSONObject Entry(WarMap map)
+    {
+        var entry = Entry(map.Id, map.Kind, map.IsMatch && HasSeats(map) ? map.People : map.Seats.Count);
+        return map.IsMatch ? entry : entry.With(("rivals", map.UsualArmy));
+    }
 
     private static BSONObject Entry(string id, string kind, int count)
     {

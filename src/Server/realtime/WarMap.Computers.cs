@@ -22,12 +22,15 @@ internal sealed partial class WarMap
     /// <summary>How often they look for free places, which players should find, too.</summary>
     private const double Greed = 0.15;
 
+    /// <summary>Of the long rounds' places, those worth so little: computer players leave them to whoever comes with a small army, unless he holds more than that.</summary>
+    private const int Small = 1;
+
     private int spared;
 
     /// <summary>They take a place each; those near the rally points are left to who comes later.</summary>
     public void Settle(IReadOnlyList<(Player Player, int Barrack, Corps Soldiers)> people)
     {
-        var cities = Ground.Cities.OrderByDescending(id => places[id].Points + 3 * Random.Shared.NextDouble());
+        var cities = Ground.Cities.OrderBy(id => !IsMatch && places[id].Points <= Small).ThenByDescending(id => places[id].Points + 3 * Random.Shared.NextDouble());
         foreach (var ((player, barrack, soldiers), id) in people.Zip(cities))
         {
             seats[player.Id] = new Seat(player.Id) { IsComputer = true, Brotherhood = player.Brotherhood, Barrack = barrack };
@@ -68,14 +71,14 @@ internal sealed partial class WarMap
 
         var share = Ground.IsRally(post.Id) ? 1 : 0.8;
         var worth = soldiers.Worth(Prices(actor)) * share;
-        var prey = near.Where(place => place.Holder != "" && !AreFellows(actor, place.Holder) && (dares || Worth(place) * Surely < worth) && MayAttack(place.Holder))
+        var prey = near.Where(place => place.Holder != "" && !AreFellows(actor, place.Holder) && (dares || Worth(place) * Surely < worth) && !IsForNewcomers(place) && MayAttack(place.Holder))
             .MaxBy(place => place.Points * Random.Shared.NextDouble());
         if (prey is null) return false;
         spared = seats[prey.Holder].IsComputer ? spared + 1 : 0;
         if (!seats[prey.Holder].IsComputer) seats[prey.Holder].Attacked = time;
         return Go(prey, Math.Clamp(Sent * Worth(prey) / Math.Max(1, soldiers.Worth(Prices(actor))), 0.2, share));
 
-        bool IsLeft(Place place) => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor);
+        bool IsLeft(Place place) => place.Holder == "" && !IsForNewcomers(place) && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor);
 
         bool Go(Place target, double part)
         {
@@ -83,6 +86,8 @@ internal sealed partial class WarMap
             return true;
         }
     }
+
+    private bool IsForNewcomers(Place place) => !IsMatch && place.Points <= Small && (place.Holder == "" || held.GetValueOrDefault(place.Holder) <= Enough);
 
     /// <summary>One of the places from where he can send somebody, mostly where he has many; null for none.</summary>
     private Place? Post(string owner)

@@ -10,6 +10,16 @@ internal sealed partial class WarMap
     /// <summary>What the largest army of a computer player is worth.</summary>
     public long Strongest => seats.Values.Where(static seat => seat.IsComputer).Max(seat => Army(seat.Id).Worth(Prices(seat.Id)));
 
+    /// <summary>What the army in the middle of all that are here is worth: newcomers are told before they enter.</summary>
+    public long UsualArmy
+    {
+        get
+        {
+            long[] armies = [.. seats.Keys.Select(owner => Army(owner).Worth(Prices(owner))).Where(static worth => worth > 0).Order()];
+            return armies.Length == 0 ? 0 : armies[armies.Length / 2];
+        }
+    }
+
     public void Enter(Player player)
     {
         // Where all seats are taken, somebody without a will of his own leaves: the one who would be missed least.

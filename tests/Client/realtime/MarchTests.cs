@@ -310,6 +310,21 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
+    /// <summary>Entering costs, and most of his soldiers would fall.</summary>
+    [Theory, InlineData(2, true), InlineData(1, false)]
+    public void Whoever_would_meet_far_stronger_armies_is_told_before_he_enters(int times, bool told)
+    {
+        game.ListArenas();
+        foreach (var type in Names.Units) game.d.db["units"][type].Set(("own", type == "cavalry" ? 100 : 0), ("atk", 40), ("health", 110));
+        client.UI.ctlRTSEntranceUI.arenaList[2].SetField("rivals", 100 * SoldierPrice.Of(40, 110) * times);
+        client.UI.setPopupUI(client.UI.rtsEntranceUI, "");
+        var row = client.UI.ctlRTSEntranceUI.list.arenaItemList[2];
+        Assert.Equal(told, row.outmatched.Active);
+        row.openConfirmUI();
+        var form = client.UI.ctlRTSEntranceUI.rtsJoinConfirmUI;
+        Assert.Equal(told ? game.lng.getText("ArmiesOutmatch") : null, form.descText.Instead);
+    }
+
     [Fact]
     public void Who_holds_the_most_points_stands_first()
     {

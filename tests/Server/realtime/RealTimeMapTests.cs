@@ -603,6 +603,27 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
+    /// <summary>Among armies that have grown for weeks. The list tells him of them before he enters.</summary>
+    [Fact]
+    public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
+    {
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
+        Muster(player, 20);
+        Assert.True(Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(static arena => arena["arenaType"].str == "World")["rivals"].n > 20 * 100);
+        var world = Join(player, "World-1");
+        // Six hours in which the others fight for all that is worth more.
+        server.Now += 360 * Minute;
+        var city = Free(id: world);
+        Assert.Equal(1, Map(world)["cities"][city]["points"].n);
+        March(player, world, "camp", "rallywest", 20);
+        March(player, world, "rallywest", city, 20);
+        for (var hour = 0; hour < 12; hour++)
+        {
+            server.Now += 60 * Minute;
+            Assert.Equal(player.Uuid, Map(world)["cities"][city]["ownerInfo"]["uuid"].str);
+        }
+    }
+
     [Fact]
     public void The_world_s_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
     {

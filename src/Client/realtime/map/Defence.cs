@@ -18,6 +18,8 @@ public static class Defence
 
     /// <summary>1 where soldiers worth so much are clearly stronger than a garrison of that grade, -1 where they are clearly weaker, else 0.</summary>
     public static int Compare(long worth, int grade, long strongest) =>
-        grade == 0 || worth >= Clearly * grade * strongest / Steps ? 1
-        : worth * Clearly < (grade - 1.0) * strongest / Steps ? -1 : 0;
+        grade == 0 || Compare(worth, grade * strongest / Steps) > 0 ? 1 : Math.Min(0, Compare(worth, (grade - 1) * strongest / Steps));
+
+    /// <summary>The same for two armies.</summary>
+    public static int Compare(long worth, long other) => worth >= Clearly * other ? 1 : Clearly * worth < other ? -1 : 0;
 }

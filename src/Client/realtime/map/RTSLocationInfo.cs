@@ -30,6 +30,9 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("attackDiffTitle")] public Text attackDiffTitleText;
     [Scene] public Image[] diffStars;
 
+    /// <summary>Its defence beside all soldiers whom the player has here: five stars for the map's strongest army say nothing of his own.</summary>
+    [Scene] public Text odds;
+
     [Scene("occupiedTitle")] public Text occupiedTitleText;
     [Scene("ownerName")] public Text ownerNameText;
     [Scene("ownerNation")] public Image ownerNationImage;
@@ -76,6 +79,9 @@ public class RTSLocationInfo : GameBehaviour
         showBonus();
         attackDiffTitleText.Value = i.lng.getText("AttackDifficulty");
         updateStars(Defence.StarsOf(dynCityPointer.Int("deployTotal"), dynCityPointer["battleKeys"]?.Count ?? 0));
+        var key = rtsMap.getOdds(rtsMap.activeLocationID, rtsMap.armyWorth);
+        odds.Value = key == "" ? "" : i.lng.getText(key);
+        odds.Color = u.toastMsg.getColor(key switch { "NobodyDefends" or "ClearlyStronger" => "green", "ClearlyWeaker" => "red", _ => "normal" });
         showOwner();
         memoText.Value = dynCityPointer.Text("memo");
         memoText.Instead = memoText.Value == "" ? i.lng.getText("MemoHint") : null;

@@ -103,6 +103,25 @@ public partial class RTSMap : GameBehaviour
         return owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood);
     }
 
+    /// <summary>The text that says whether soldiers worth so much are enough for a place; "" where nobody attacks it, or nobody is chosen yet.</summary>
+    internal string getOdds(string locationID, long worth)
+    {
+        var grade = getCity(locationID).Int("deployTotal");
+        return UIEngine.isRallyPoint(locationID) || isOurs(locationID) ? "" : grade == 0 ? "NobodyDefends" : worth == 0 ? ""
+            : Defence.Compare(worth, grade, arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
+    }
+
+    /// <summary>What all soldiers are worth whom the player has in places of this map, or where he has none yet, at home.</summary>
+    internal long armyWorth
+    {
+        get
+        {
+            var worth = 0L;
+            foreach (var city in arenaDataPointer["player"]["cities"].list) worth += DataEngine.worthOf(city.At("deployData", "units"));
+            return worth > 0 ? worth : DataEngine.worthOf(i.d.db["units"]);
+        }
+    }
+
     /// <summary>How long the player's soldiers march from one place to another, in milliseconds.</summary>
     public long getMarchTime(string from, string to)
     {

@@ -18,8 +18,7 @@ public class TargetDefence : GameBehaviour
         holderNation.Sprite = u.getSprite(isHeld ? holder.Text("nation") : i.d.db.Text("gameSettings", "RTSLocations", u.rtsMap.activeLocationID, "co"));
         holderName.Value = isHeld ? holder.Text("username") : i.lng.getText("NotOccupied");
         diffStars.Light(Defence.StarsOf(grade, place.At("battleKeys")?.Count ?? 0));
-        var key = u.rtsMap.isOurs(u.rtsMap.activeLocationID) ? "" : grade == 0 ? "NobodyDefends" : worth == 0 ? ""
-            : Defence.Compare(worth, grade, u.rtsMap.arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
+        var key = u.rtsMap.getOdds(u.rtsMap.activeLocationID, worth);
         odds.Value = key == "" ? "" : i.lng.getText(key);
         odds.Style = key switch { "NobodyDefends" or "ClearlyStronger" => "good", "ClearlyWeaker" => "bad", _ => "label" };
     }
