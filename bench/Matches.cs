@@ -87,13 +87,12 @@ static class Matches
 
         BSONObject Ask(string command, string uaid) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{uaid}\"");
 
-        // He spreads his army over valuable cities, and never leaves one without a good part of it. From how hard his own are to take he knows what others mean by it,
-        // and attacks where he is clearly stronger; who was beaten tries again.
+        // He spreads his army over valuable cities, and never leaves one without a good part of it. He attacks where his soldiers are told to be clearly stronger; who
+        // was beaten tries again.
         bool Move()
         {
             var (cities, own) = (map["cities"], map["player"]["cities"]);
             var army = own.list.Sum(static city => Size(city["deployData"]) + city["marchData"].list.Sum(Size));
-            var step = own.keys.Where(place => cities[place]["deployTotal"].n > 0).Select(place => (double)Size(own[place]["deployData"]) / cities[place]["deployTotal"].n).Append(0.15 * all).Max();
             var heading = own.keys.Where(place => own[place]["marchData"].Count > 0).ToHashSet();
             foreach (var post in own.keys.Where(place => cities[place]["battleKeys"].Count == 0).OrderByDescending(place => Size(own[place]["deployData"])))
             {
@@ -102,8 +101,9 @@ static class Matches
                 var free = cities.keys.Where(place => isBold && !place.Contains("rally") && !heading.Contains(place) && cities[place]["ownerInfo"].Count == 0).MinBy(place => Way(post, place));
                 if (free is not null) return March(post, free, own[post]["deployData"]["units"], 0.01)["request"].str == "success";
                 var share = isBold ? 0.95 : here < army * 0.3 ? 1 : 0.5;
+                var worth = (long)(share * own[post]["deployData"]["units"].list.Sum(static unit => unit["own"].n * SoldierPrice.Of((int)unit["atk"].n, (int)unit["health"].n)));
                 var target = cities.keys.Where(place => !place.Contains("rally") && !heading.Contains(place) && cities[place]["ownerInfo"]["uuid"]?.str != player.Uuid
-                        && cities[place]["battleKeys"].Count == 0 && (cities[place]["deployTotal"].n - 0.5) * step * 1.25 <= here * share)
+                        && cities[place]["battleKeys"].Count == 0 && Defence.Compare(worth, (int)cities[place]["deployTotal"].n, map["ctl"]["strongest"].n) > 0)
                     .MaxBy(place => (1 + cities[place]["points"].n) / (60 + Way(post, place)));
                 if (target is not null) return March(post, target, own[post]["deployData"]["units"], share)["request"].str == "success";
             }

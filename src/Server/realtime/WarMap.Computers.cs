@@ -108,6 +108,6 @@ internal sealed partial class WarMap
         if (!IsWatched(holder) && seats[holder].Attacked + Hour > time) return false;
         var beyond = Math.Max(0, places.Values.Count(place => place.Holder == holder) - Enough);
         return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) / (1 + beyond * beyond) - 1
-            && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond / 2;
+            && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond;
     }
 }

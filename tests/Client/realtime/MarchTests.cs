@@ -157,7 +157,7 @@ public sealed class MarchTests : IDisposable
     }
 
     /// <summary>The strongest garrison of the map is worth twice as much as they are.</summary>
-    [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(5, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
+    [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
     public void Whoever_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
     {
         var arena = game.Choose(3);
