@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What everybody may know of the soldiers in a place of the battle map: not how many they are, but a grade from 0 to 9 by what they are worth beside the map's
-/// strongest garrison. A quarter of that has half the grade: so the weak, too, can tell whom they are a match for. The server grades by it, and devices compare the
+/// strongest garrison. An eighth of that has half the grade: so the weak, too, can tell whom they are a match for. The server grades by it, and devices compare the
 /// soldiers whom their player chooses.
 /// </summary>
 public static class Defence
@@ -12,10 +12,10 @@ public static class Defence
     /// <summary>Worth so much more than the others, an army wins nine battles of ten.</summary>
     private const double Clearly = 1.25;
 
-    public static long GradeOf(long worth, long strongest) => worth == 0 ? 0 : 1 + (long)(Steps * Math.Sqrt((double)worth / Math.Max(1, strongest)));
+    public static long GradeOf(long worth, long strongest) => worth == 0 ? 0 : 1 + (long)(Steps * Math.Cbrt((double)worth / Math.Max(1, strongest)));
 
     /// <summary>Up to so much is a garrison of that grade worth.</summary>
-    public static double WorthOf(int grade, long strongest) => Math.Min(1, grade / Steps * grade / Steps) * strongest;
+    private static double WorthOf(int grade, long strongest) => Math.Min(1, Math.Pow(grade / Steps, 3)) * strongest;
 
     /// <summary>Up to five: each fight for the place adds one.</summary>
     public static int StarsOf(int grade, int fights) => Math.Clamp((grade + 2 * fights + 1) / 2, 0, 5);
