@@ -11,8 +11,11 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Beaten, they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>How many fell in their attack that failed; null for all others.</summary>
+    /// <summary>How many fell in the fight that they lost, as attackers or as holders of the place; null for all others.</summary>
     public BSONObject? Fallen { get; init; }
+
+    /// <summary>The place was their owner's.</summary>
+    public bool Held { get; init; }
 
     /// <summary>They have arrived, and fight or wait for their turn.</summary>
     public bool IsThere { get; init; }

@@ -89,22 +89,23 @@ internal sealed partial class WarMap
     /// <summary>Who comes there joins the troops in it.</summary>
     private bool IsOpen(Place place, string owner) => Ground.IsRally(place.Id) || place.Holder != "" && AreFellows(owner, place.Holder);
 
-    private void Take(Place place, string owner, Corps soldiers)
+    /// <param name="fallen">How many its holder has lost in the fight for it.</param>
+    private void Take(Place place, string owner, Corps soldiers, BSONObject? fallen = null)
     {
         Note(place.Holder, place.Id, "lost");
         Note(owner, place.Id, "won");
         var areFellows = place.Troops.ToLookup(troops => AreFellows(troops.Owner, owner));
         var taken = place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Arming : 0, Troops = [.. areFellows[true]] };
         Set(taken.With(owner, place.Of(owner) + soldiers));
-        foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
+        foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: beaten.Owner == place.Holder ? fallen : null, held: beaten.Owner == place.Holder);
     }
 
     /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
-    private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null)
+    private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false)
     {
         if (soldiers.IsEmpty) return;
         var shelter = source is not null && IsOpen(places[source], owner) ? source : Ground.Near(from).First(id => IsOpen(places[id], owner));
-        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen });
+        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held });
     }
 
     /// <summary>The strike kills a tenth of all who are there.</summary>

@@ -350,15 +350,19 @@ public sealed class BattleMapTests : IDisposable
     {
         arena["player"]["cities"]["rallywest"].SetField("marchData", new XSONObject($$"""
             {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
-            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":34} } } }
+            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":34} } },
+            "m2":{"umid":"m2","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":7,"held":true,
+            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":5} } } }
             """));
         var words = client.Game.lng.getText("AttackLosses").Replace("[1]", "1,200").Replace("[2]", "34");
+        var loss = client.Game.lng.getText("PlaceLostTo").Split('[')[0];
         for (var look = 0; look < 2; look++)
         {
             client.Until(() => UI.toastMsg.toastQueue.Count == 0, 30);
             UI.rtsMap.refreshUI(["delhi", "rallywest"]);
             client.Stage.Advance(Clock.FrameLength);
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.EndsWith(words)));
+            Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.StartsWith(loss)));
         }
         Assert.True(Place("rallywest").playerMarchQueue["m1"].unitImage.IsBeaten);
     }

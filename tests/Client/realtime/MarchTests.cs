@@ -171,6 +171,12 @@ public sealed class MarchTests : IDisposable
         arena["ctl"].SetField("strongest", 2 * form.cityItemList[0].worth);
         map.refreshUI(map.activeLocationID);
         Assert.Equal(game.lng.getText(odds), form.defence.odds.Value);
+        // Of his own cities, which he would leave to anybody.
+        var own = form.cityItemList.First(source => source.Object.Active && map.getCity(source.sourceID).Text("ownerInfo", "uuid") == game.d.uuid);
+        Assert.False(own.nobodyStays.Active || form.cityItemList[0].nobodyStays.Active);
+        own.chooseAll();
+        client.Advance(0.1);
+        Assert.True(own.nobodyStays.Active);
     }
 
     [Fact]

@@ -274,6 +274,19 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(back.Long("fallen"), 1, 9);
     }
 
+    [Fact]
+    public void Whoever_loses_a_city_of_his_reads_how_many_fell_there()
+    {
+        var rival = Rival(own: 400, his: 1000);
+        var city = Free();
+        server.Now = March("rallywest", city, 400)["callbackMarchData"]["channelMarchEnd"].n;
+        Map();
+        server.Now = March(rival, match, "rallywest", city, 1000)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
+        var back = Map()["player"]["cities"].list.SelectMany(static place => place["marchData"].list).Single(march => march["sourceCity"].str == city);
+        Assert.Equal((true, 400), (back.Flag("held"), back.Long("fallen") + Ships(back)));
+        Assert.InRange(back.Long("fallen"), 1, 399);
+    }
+
     [Theory, InlineData(1, false), InlineData(5000, true)]
     public void Computer_players_arm_where_somebody_brings_far_more_soldiers_than_they_have(int ships, bool arm)
     {

@@ -11,8 +11,8 @@ public partial class RTSLocation
     /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
     private long weaponReady;
 
-    /// <summary>The attack that failed here last, by the march of those who are left: it was told.</summary>
-    private string lastDefeat = "";
+    /// <summary>The fights lost here that were told, by the marches of those who are left.</summary>
+    private readonly HashSet<string> toldDefeats = [];
 
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
@@ -34,7 +34,10 @@ public partial class RTSLocation
             if (before == "") tell("PlaceWon", "green");
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
-        else if (wasOwn && !isOwn) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
+        else if (wasOwn && !isOwn)
+        {
+            if (!isBeaten) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
+        }
         // He has helped somebody there.
         else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
@@ -50,17 +53,17 @@ public partial class RTSLocation
     /// <summary>His soldiers turn round here: why, and how many of them are left.</summary>
     private bool tellDefeat()
     {
+        var isBeaten = false;
         foreach (var city in rtsMap.arenaDataPointer["player"]["cities"].list)
             foreach (var id in city.Keys("marchData"))
             {
                 var march = city["marchData"][id];
-                if (march.Text("sourceCity") != locationID || !march.HasField("fallen") || id == lastDefeat) continue;
-                lastDefeat = id;
+                if (march.Text("sourceCity") != locationID || !march.HasField("fallen") || !toldDefeats.Add(id)) continue;
                 var (fallen, left) = (march.Long("fallen"), march["units"].list.Sum(static unit => unit.Long("own")));
-                u.toastMsg.celebrate(about("AttackFailed") + "\n" + i.lng.getText("AttackLosses").Replace("[1]", u.getNumberText(fallen)).Replace("[2]", u.getNumberText(left)), "red", "mapBeaten", "defeat", null);
-                return true;
+                u.toastMsg.celebrate(about(!march.Flag("held") ? "AttackFailed" : owner == "" ? "PlaceLost" : "PlaceLostTo") + "\n" + i.lng.getText("AttackLosses").Replace("[1]", u.getNumberText(fallen)).Replace("[2]", u.getNumberText(left)), "red", "mapBeaten", "defeat", null);
+                isBeaten = true;
             }
-        return false;
+        return isBeaten;
     }
 
     private void tellWeapon()

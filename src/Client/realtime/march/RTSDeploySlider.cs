@@ -19,6 +19,8 @@ public class RTSDeploySlider : GameBehaviour
     [Scene("deployCount")] public InputField deployCountInputField;
     [Scene("sliderItem")] public Slider slider;
 
+    internal bool takesAll => targetData.Int(deployType, subType) >= own;
+
     private int own => Math.Max(0, sourceData.Int("own"));
 
     /// <summary>Nobody of them marches.</summary>

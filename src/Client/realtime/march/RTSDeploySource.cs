@@ -29,6 +29,9 @@ public class RTSDeploySource : GameBehaviour
     [Scene] public Text deployBtnTitle;
     [Scene] public ReasonSign deployReason;
 
+    /// <summary>A place of the player's that all would leave: whoever comes has it.</summary>
+    [Scene] public SceneObject nobodyStays;
+
     private IEnumerable<RTSDeploySlider> sliders =>
         unitItemList.Concat<ArmyEntryInfo>(specialItemList).Concat(generalItemList).Where(row => row.Object.Active).Select(row => row.Get<RTSDeploySlider>());
 
@@ -43,6 +46,8 @@ public class RTSDeploySource : GameBehaviour
     /// <summary>What the chosen soldiers are worth.</summary>
     public long worth => newDeploy["units"].keys.Sum(key =>
         newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.Int("units", key, "atk"), deployedArmy.Int("units", key, "health")));
+
+    private bool isOwnPlace => sourceID != Camp && u.rtsMap.getCity(sourceID).Text("ownerInfo", "uuid") == i.d.uuid;
 
     private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
 
@@ -110,6 +115,7 @@ public class RTSDeploySource : GameBehaviour
         deployReason.Say(obstacle is { } reason ? i.lng.getText(reason) : null);
         deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
+        nobodyStays.Active = isChosen && isOwnPlace && sliders.All(static slider => slider.takesAll);
     }
 
     /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
