@@ -11,6 +11,13 @@ public class MarchLooks() : Looks(
     new("channelDeployUI", "from the camp", game => game.Choose(-1)),
     new("channelDeployUI", "from places", game => game.Choose(2), game => game.Press("channelDeployUI/cityList/allBtn")),
     new("channelDeployUI", "strong defenders", game => game.Choose(9), game => game.Press("channelDeployUI/cityList/allBtn")),
+    new("channelDeployUI", "everybody has left a place", game => game.Choose(3), game =>
+    {
+        var map = game.u.rtsMap;
+        var left = map.getPlayerDeployableCities().keys[0];
+        map.getPlayerCity(left).SetField("deployData", XSONObject.obj);
+        map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>().refresh();
+    }),
     new("channelDeployUI", "nobody to send", game => game.Choose(2)["player"].SetField("cities", XSONObject.obj)),
     new("useAccelerateUI", "payable", game => game.ChooseMarch()),
     new("useAccelerateUI", "too dear", game =>

@@ -25,7 +25,7 @@ public class RTSDeploySource : GameBehaviour
     [Scene("unitList")] public List<CtlUnitInfo> unitItemList;
     [Scene("specialList")] public List<CtlSpecialInfo> specialItemList;
     [Scene("generalList")] public List<CtlGeneralInfo> generalItemList;
-    [Scene] public Button deployBtn;
+    [Scene] public Button allBtn, deployBtn;
     [Scene] public Text deployBtnTitle;
     [Scene] public ReasonSign deployReason;
 
@@ -47,7 +47,8 @@ public class RTSDeploySource : GameBehaviour
     public long worth => newDeploy["units"].keys.Sum(key =>
         newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.Int("units", key, "atk"), deployedArmy.Int("units", key, "health")));
 
-    private bool isOwnPlace => sourceID != Camp && u.rtsMap.getCity(sourceID).Text("ownerInfo", "uuid") == i.d.uuid;
+    private void countStaying() => nobodyStays.Active =
+        isChosen && sourceID != Camp && u.rtsMap.getCity(sourceID).Text("ownerInfo", "uuid") == i.d.uuid && sliders.All(static slider => slider.takesAll);
 
     private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
 
@@ -83,12 +84,14 @@ public class RTSDeploySource : GameBehaviour
         bind(unitItemList, "units", (row, key, soldiers) => row.unitType = soldiers.HasField("unitType") ? soldiers.Text("unitType") : key);
         bind(specialItemList, "special", (row, key, soldiers) => row.unitKey = key);
         bind(generalItemList, "general", (row, key, soldiers) => row.unitKey = key);
+        nobodyStays.Active = false;
     }
 
     /// <summary>Nobody marches.</summary>
     public virtual void resetList()
     {
         foreach (var slider in sliders) slider.resetUI();
+        nobodyStays.Active = false;
     }
 
     /// <summary>The player has chosen here.</summary>
@@ -96,6 +99,7 @@ public class RTSDeploySource : GameBehaviour
     {
         deployUI.activeSourceID = sourceID;
         deployUI.compare();
+        countStaying();
     }
 
     /// <summary>All of them march.</summary>
@@ -115,7 +119,7 @@ public class RTSDeploySource : GameBehaviour
         deployReason.Say(obstacle is { } reason ? i.lng.getText(reason) : null);
         deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
-        nobodyStays.Active = isChosen && isOwnPlace && sliders.All(static slider => slider.takesAll);
+        allBtn.Interactable = !isLeft;
     }
 
     /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
@@ -127,6 +131,7 @@ public class RTSDeploySource : GameBehaviour
         expandList();
         foreach (var slider in sliders)
             if (chosen.Int(slider.deployType, slider.subType) is > 0 and var count) slider.choose(count);
+        countStaying();
     }
 
     public virtual void tryDeplpy()

@@ -61,7 +61,7 @@ public class RTSDeployUI : GameBehaviour
     /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: who has just arrived
     /// somewhere comes last, a place that everybody has left keeps its room, and so does the window. At first the largest armies lead.
     /// </summary>
-    internal void refresh()
+    public void refresh()
     {
         if (campUI.Active) return;
         var cities = u.rtsMap.getPlayerDeployableCities();
