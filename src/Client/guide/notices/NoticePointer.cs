@@ -82,8 +82,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>What lies above the thing is to be seen, too.</summary>
     protected virtual bool wordsBelow => side == "below";
 
-    /// <summary>On that side words would hide what belongs to the thing.</summary>
-    protected virtual bool mayStand(string side) => true;
+    /// <summary>Above the Yes of a new building stands the building itself, and No on the left: words would hide them.</summary>
+    private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
     protected virtual bool needsThing => targets.Length > 0;
 

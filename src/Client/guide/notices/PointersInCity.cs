@@ -57,9 +57,6 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override bool wordsBelow => true;
     protected override bool needsThing => true;
 
-    /// <summary>The building itself stands above, and No on the left.</summary>
-    protected override bool mayStand(string side) => side is "below" or "right";
-
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
