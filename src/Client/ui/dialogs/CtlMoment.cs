@@ -14,6 +14,7 @@ public class CtlMoment : GameBehaviour
     [Scene("momentSign")] public Animator sign;
     [Scene("momentSign")] public Image signImage;
 
+    private bool shines;
     private float passed;
     private Vector2 middle;
 
@@ -25,19 +26,20 @@ public class CtlMoment : GameBehaviour
         // The sparks begin anew.
         Object.Active = sparks.Active = false;
         Object.Active = true;
-        rays.Object.Active = sparks.Active = bright;
+        rays.Object.Active = sparks.Active = shines = bright;
         signImage.SpriteName = spriteName;
         sign.Play("Moment");
         if (bright) rays.Play("Burst");
         Stage.Sound.PlayOnce(sound);
     }
 
-    /// <summary>It stands in the middle of the open city. Over a window it is small, beside its message: what the player reads there stays free.</summary>
+    /// <summary>It stands in the middle of the open city. Over a window it is small, beside its message, and its light doesn't fall on what the player reads there.</summary>
     /// <param name="message">Null for the city.</param>
     public void StandBeside(SceneObject message)
     {
         const float Small = 0.45f;
         Object.LocalScale = message is null ? Vector3.One : new Vector3(Small, Small, 1);
+        rays.Object.Active = shines && message is null;
         if (message is null) Object.AnchoredPosition = middle;
         else Object.Position = message.Position - new Vector3((message.Width + Object.Width * Small) / 2, 0, 0);
     }
