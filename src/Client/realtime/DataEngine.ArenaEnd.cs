@@ -31,13 +31,14 @@ public partial class DataEngine
     /// <summary>He has been where the next ones are.</summary>
     internal void forgetNextWar() => nextWarUntil = 0;
 
-    /// <summary>What he can go on with, for some minutes after a war: a long one in which he isn't yet, else the next quick war. Null without soldiers.</summary>
+    /// <summary>What he can go on with, for some minutes after a war: a long one in which he isn't yet and whose armies he can match, else the next quick war. Null without soldiers.</summary>
     internal XSONObject nextWar
     {
         get
         {
             if (d.serverTime >= nextWarUntil || !hasArmy()) return null;
-            var open = u.ctlRTSEntranceUI.arenaList.list.Where(arena => !u.ctlRTSEntranceUI.playerArenas.HasField(arena.Text("uaid")) && new ArenaTerms(this, arena.Text("arenaType")).isMet);
+            var open = u.ctlRTSEntranceUI.arenaList.list.Where(arena => !u.ctlRTSEntranceUI.playerArenas.HasField(arena.Text("uaid")) && new ArenaTerms(this, arena.Text("arenaType")).isMet
+                && (arena.Text("arenaType") == "Match" || !isOutmatched(arena)));
             return open.OrderBy(static arena => arena.Text("arenaType") == "Match").FirstOrDefault();
         }
     }
