@@ -10,6 +10,8 @@ public partial class DataEngine
         // Whoever begins with this version knows no older one.
         if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
+        // It has time until the next start.
+        if (u.tellsNews) return;
         player.SetField(noticed, true);
         // The player's other devices get only what stands among the notices.
         known.SetField(noticed, true);

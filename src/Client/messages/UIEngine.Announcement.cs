@@ -2,10 +2,10 @@ namespace Quorvel.Client;
 
 public partial class UIEngine
 {
-    /// <summary>The player reads the news, or sees what he has won: nothing new lies down on that, it is told afterwards.</summary>
+    /// <summary>The player reads the news, sees what he has won, or empties a special chest against time: nothing new lies down on that, it is told afterwards.</summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }
-        || rewardUI is { Active: true } || oneRewardUI is { ActiveInScene: true } || tenRewardsUI is { ActiveInScene: true };
+        || rewardUI is { Active: true } || specialChestClaimUI is { Active: true } || oneRewardUI is { ActiveInScene: true } || tenRewardsUI is { ActiveInScene: true };
 
     /// <summary>Shows the server's announcement once to each player it is meant for. One that has run out isn't marked as seen.</summary>
     public virtual void checkAnnouncement()

@@ -152,9 +152,9 @@ public partial class DataEngine
         // What they bring needs the rules.
         renewOrders();
         takeOldOrders();
-        checkUpgradeNotice();
         claimForgottenPrizes();
         resumeSpecialChest();
+        checkUpgradeNotice();
         tellNewAttacks();
         saveAndUpload();
         sm = Object.Get<SocialManager>();

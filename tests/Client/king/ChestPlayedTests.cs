@@ -130,6 +130,25 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
     }
 
+    /// <summary>What else he is to see can wait, the chest can't: neither here, nor when he comes back with a new version.</summary>
+    [Fact]
+    public void No_window_opens_over_a_special_chest()
+    {
+        Upload();
+        player["notice"].Set(("n33bFinished", true), (game.clientVersion + "UpgradeNoticed", false));
+        chests["slotData"].Add(new XSONObject("""{"openTime":1,"type":"specialChest","canActivate":true}"""));
+        client.Advance(0.1);
+        PressChest(0);
+        client.Advance(1);
+        KillAndStart();
+        client.UI.vipLvUpSignal = true;
+        client.Advance(3.5);
+        Assert.Equal((true, false, false), (client.Shows("specialChestClaimUI"), client.Shows("upgradeNotice"), client.Shows("vipLvUpUI")));
+        client.Until(() => client.Shows("vipLvUpUI"), 40);
+        KillAndStart();
+        Assert.True(client.Shows("upgradeNotice"));
+    }
+
     private CtlSpecialChestClaim claim => game.On<CtlSpecialChestClaim>("specialChestClaimUI");
 
     /// <summary>Each brings something.</summary>
