@@ -17,6 +17,9 @@ public partial class DataEngine
     /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
+    /// <summary>The same of an attack: lent soldiers fight alone, too.</summary>
+    internal string nobodyToFight => d.db.Int("units", "broArmy", "own") > 0 ? null : nobodyAtHome;
+
     public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
 
     public long countSoldiersAtCities()

@@ -34,9 +34,6 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>An attack would be fought: lent soldiers go alone, too.</summary>
-    public bool hasFighters() => hasArmy() || d.db.Int("units", "broArmy", "own") > 0;
-
     /// <summary>Counts anew what the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {

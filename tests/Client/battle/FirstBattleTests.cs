@@ -180,6 +180,10 @@ public class FirstBattleTests
         client.Click("messageUI/defenseTab");
         client.Click("messageUI/defenseReportList/revengeButton");
         Assert.Equal((false, true), (client.UI.waiting, game.getAllDefenseReports()[1].Flag("canRevenge")));
+        client.Until(() => client.UI.toastMsg.currentToast == "Train some soldiers first.", 10);
+        game.ownArmies = new XSONObject("""{"rome":{"cavalry":{"own":300} } }""");
+        client.Click("messageUI/defenseReportList/revengeButton");
+        client.Until(() => client.UI.toastMsg.currentToast == "All your soldiers are away", 10);
     }
 
     [Fact]

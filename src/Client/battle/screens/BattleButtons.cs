@@ -53,7 +53,7 @@ public class BtnBattleFindMatch : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if ((!i.hasArmy() ? "BattleNeedTroop" : !i.isMatchTSEnough() ? "DeployPlayerTSHint" : null) is { } reason)
+        if ((i.nobodyAtHome ?? (i.isMatchTSEnough() ? null : "DeployPlayerTSHint")) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;

@@ -40,7 +40,7 @@ public partial class CtlBattleUI : LiveView
     {
         updateTSBattleInfo();
         searchReason.SayLack("timeSand", i.getMatchTS());
-        armyReason.Say(i.hasFighters() ? null : i.lng.getText(i.nobodyAtHome));
+        armyReason.Say(i.nobodyToFight is { } lack ? i.lng.getText(lack) : null);
     }
 
     public override void OnFrame()
@@ -82,7 +82,7 @@ public partial class CtlBattleUI : LiveView
 
     public virtual void OnAttackPointerDown()
     {
-        if ((!i.isOppCacheValid(mode, oppID) ? "TimeoutRematch" : !i.hasFighters() ? i.nobodyAtHome : i.isAttackUnderWay() ? "BattleNeedWait" : null) is { } reason)
+        if ((!i.isOppCacheValid(mode, oppID) ? "TimeoutRematch" : i.nobodyToFight ?? (i.isAttackUnderWay() ? "BattleNeedWait" : null)) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;
