@@ -59,7 +59,9 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Upload();
         client.Until(() => game.d.serverTime > end, 20);
         client.Until(() => client.Shows("broWarUI/peace"), 8);
-        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{own["warReports"][0].Int("warResult") switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
+        var result = own["warReports"][0].Int("warResult");
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{result switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
+        Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
     }
 
     /// <summary>Whoever is alone has one enemy. Where there are more, each press shows another one.</summary>

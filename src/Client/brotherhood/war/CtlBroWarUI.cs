@@ -33,23 +33,13 @@ public class CtlBroWarUI : BrotherhoodView
 
     public override void updateUI()
     {
-        var before = warStatus;
         warStatus = i.getBrotherhoodWarStatus();
-        if (before == AtWar && warStatus == Peace) TellResult();
         if (warStatus == AtWar) ShowBattle();
         else if (warStatus == Searching) outcome.Wait(i);
         if (!hasNews || warStatus is not (Peace or Searching or AtWar)) return;
         (preWar.Active, inWar.Active) = (warStatus != AtWar, warStatus == AtWar);
         if (warStatus == AtWar) ShowWar();
         else ShowPeace();
-    }
-
-    /// <summary>The points, which the player has just watched, are gone.</summary>
-    private void TellResult()
-    {
-        if (i.getAllBroWarReports() is not { Count: > 0 } reports) return;
-        var (text, color) = reports[^1].Int("warResult") switch { 1 => ("MsgBroWarWonTitle", "green"), 2 => ("MsgBroWarLostTitle", "red"), _ => ("MsgBroWarTiedTitle", "green") };
-        u.toast(i.lng.getText(text), color);
     }
 
     private void ShowPeace()

@@ -18,12 +18,7 @@ public partial class Sync
                 {
                     mailbox.Add(message);
                     isNews |= !i.opensWindow(message);
-                    switch (message["msgType"]?.str)
-                    {
-                        case "RoundEnded": i.u?.warEndSignal = true; break;
-                        case "GemGift": i.u?.toast(i.lng.getText("MsgGemGiftContent").Replace("[1]", message.Text("gem")), "green"); break;
-                        case "CityOccupied" or "BroWarWon" or "BroWarLost" or "BroWarTied": i.u?.tellGreatNews(message); break;
-                    }
+                    i.u?.tellLetter(message);
                 }
                 confirmed.Add(umid);
                 anyNew = true;
