@@ -32,12 +32,9 @@ public partial class BattleKind
     /// <summary>What full stores have kept out isn't told as "+0".</summary>
     private string tell(string end, XSONObject report)
     {
-        var gains = string.Join(", ", gain(report, "Gold", "oppLootMoneyWithReward").Concat(gain(report, "Material", "oppLootMaterialWithReward")));
-        return i.lng.getText(end) + (hasLoot && gains.Length > 0 ? ": " + gains : "");
+        var gains = hasLoot ? u.getGainsText(("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward"))) : "";
+        return i.lng.getText(end) + (gains == "" ? "" : ": " + gains);
     }
-
-    private IEnumerable<string> gain(XSONObject report, string resource, string field) =>
-        report.Long(field) is > 0 and var won ? ["+" + DataEngine.grouped(won) + " " + i.lng.getText(resource)] : [];
 }
 
 /// <summary>The parts of the battle's screen that a kind uses.</summary>

@@ -13,7 +13,7 @@ public partial class UIEngine
     {
         var told = "";
         foreach (var (resource, amount) in booked)
-            if (amount > 0) told += (told == "" ? "+" : ", +") + DataEngine.grouped(amount) + " " + getResourceShowName(resource);
+            if (amount > 0) told += (told == "" ? "+" : ", +") + getNumberText(amount) + " " + getResourceShowName(resource);
         return told;
     }
 

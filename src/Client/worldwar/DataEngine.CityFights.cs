@@ -22,10 +22,8 @@ public partial class DataEngine
     /// <param name="returned">So much, in the words of a sync record: each number below 0.</param>
     private void tellVainMarch(string ucid, XSONObject returned)
     {
-        List<string> goods = [];
-        foreach (var (good, amount) in (ReadOnlySpan<(string, long)>)[("Timesand", returned.Long("resource", "timeSand")), ("Gem", returned.Long("gem"))])
-            if (amount < 0) goods.Add(lng.getText(good) + " +" + u.getNumberText(-amount));
-        u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)) + (goods.Count == 0 ? "" : "\n" + string.Join(" · ", goods)), "normal");
+        var goods = u.getGainsText(("timeSand", -returned.Long("resource", "timeSand")), ("gem", -returned.Long("gem")));
+        u.toast((lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)) + "\n" + goods).TrimEnd(), "normal");
     }
 
     /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>

@@ -118,7 +118,7 @@ public class CityMergeTests
 
     /// <summary>His army comes home with what its way has taken. One whose order was refused is home without a word about a fight.</summary>
     [Theory]
-    [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\nTimesand +1,200 · Gem +3")]
+    [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\n+1,200 Timesand, +3 Gem")]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":0},"gem":0} }""", "normal NobodyToFight")]
     [InlineData("""{"reduceData":{"tsCost":-1200,"gem":-3} }""")]
     public void That_nobody_was_left_to_fight_is_told_with_what_comes_back(string message, params string[] told)
