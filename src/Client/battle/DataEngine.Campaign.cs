@@ -5,13 +5,6 @@ public partial class DataEngine
 {
     private const long CampaignRest = Day;
 
-    private static readonly string[] soldierValues =
-    [
-        "unitPhase", "own", "trained", "atk", "atkSpeed", "atkSpeedMulti", "atkAccuracy", "atkAccuracyMulti", "atkSplash", "atkSplashMulti",
-        "atkCriticalOdd", "atkCriticalOddMulti", "atkCriticalTimes", "atkCriticalTimesMulti", "health", "def", "armor", "armorMulti", "miss", "missMulti",
-        "morale", "moraleMulti", "rage", "rageMulti", "united", "unitedMulti", "price", "trainTime",
-    ];
-
     /// <summary>The battle on offer, and the army that waits there.</summary>
     public string campaignBattleID;
     public XSONObject aiOpp;
@@ -109,21 +102,6 @@ public partial class DataEngine
         var battles = d.db.Keys("Campaigns").ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
         return [.. battles[levels.LastOrDefault(known => known <= level, levels[0])]];
-    }
-
-    /// <summary>Soldiers who have learned nothing from scrolls.</summary>
-    private static XSONObject computerSoldiers(long phase, long own, long atk, long health, long armor = 0)
-    {
-        var soldiers = XSONObject.obj;
-        foreach (var name in soldierValues)
-            soldiers.AddField(name, name switch
-            {
-                "unitPhase" => phase, "own" => own, "atk" => atk, "health" => health, "armor" => armor,
-                "atkSpeed" => 100,
-                "atkAccuracy" => 50,
-                _ => 0,
-            });
-        return soldiers;
     }
 
     private bool hasCampaignRecord()

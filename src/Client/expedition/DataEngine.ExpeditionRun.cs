@@ -96,15 +96,4 @@ public partial class DataEngine
         checkExpeditionReset();
         saveExpedition();
     }
-
-    /// <summary>The player as attacker: his soldiers as good as in the city, but so many of them.</summary>
-    private XSONObject marchingArmy(Func<string, long> count)
-    {
-        var units = d.db["units"].deepClone();
-        units.path = null;
-        // Who was lent by the brotherhood stays at home.
-        units.RemoveField("broArmy");
-        foreach (var type in Names.Units) units[type].SetField("own", count(type));
-        return XSONObject.obj.With(("units", units), ("playerInfo", player), ("strategies", d.db["strategies"]), ("buff", d.db["buff"]), ("battles", d.db["battles"]));
-    }
 }

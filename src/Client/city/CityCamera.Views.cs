@@ -1,0 +1,84 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Where the game itself moves the view, so that the player sees what matters.</summary>
+public partial class CityCamera
+{
+    /// <summary>Where the view is on its way to, so that something comes into view.</summary>
+    private Vector2? goal;
+
+    /// <summary>Where the player had left the view before the game moved it, until he moves it himself.</summary>
+    private Vector2? home;
+
+    /// <summary>He has pulled the land or turned the wheel: else the view steps back by itself as the city grows.</summary>
+    private bool isChosen;
+
+    /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>
+    public void ShowAll(SceneObject buildings)
+    {
+        isChosen = false;
+        wish = Fits(buildings, Eye, 1) ? 1 : levels[0];
+        Keep();
+    }
+
+    /// <summary>All roofs stand below the top bar, at least the greater part of them, and all names above the main buttons.</summary>
+    private bool Fits(SceneObject buildings, Vector2 eye, float zoom)
+    {
+        const float Top = 50, Foot = 87;
+        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2 / zoom;
+        foreach (var building in buildings.Children)
+        {
+            var (place, size) = (new Vector2(building.Position.X, building.Position.Y) - eye, building.Size);
+            if (MathF.Abs(place.X) + size.X / 4 > half.X || place.Y + size.Y / 5 > half.Y - Top / zoom || place.Y - size.Y / 2 < Foot / zoom - half.Y) return false;
+        }
+        return true;
+    }
+
+    /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
+    public void Bring(Vector2 low, Vector2 high)
+    {
+        const float Top = 100;
+        var wanted = Seeing(low, high, Eye, Top);
+        if (wanted != Eye) home ??= Eye;
+        goal = wanted == Eye ? null : wanted;
+        momentum.Stop();
+    }
+
+    /// <summary>Goes back to where the player had left the view, as far as that part of the land stays in it.</summary>
+    public void Return((Vector2 Low, Vector2 High)? seen)
+    {
+        // Above a roof there is sky, which the top bar may cover.
+        const float Top = 32;
+        var before = home ?? Eye;
+        if (!isChosen && wish == 1 && !Fits(u.buildingUIRoot, before, 1) && Fits(u.buildingUIRoot, before, levels[0]))
+        {
+            pointer = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+            below = At(pointer);
+            zoom = Nearest(wish = levels[0]);
+        }
+        goal = seen is var (low, high) ? Seeing(low, high, before, Top) : before;
+        momentum.Stop();
+    }
+
+    private Vector2 Seeing(Vector2 low, Vector2 high, Vector2 from, float top)
+    {
+        const float Edge = 12, Right = 164;
+        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+        var last = low + (half - new Vector2(Edge)) / zoom;
+        var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
+        // At the land's right edge it comes out below the column there.
+        var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
+        return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
+    }
+
+    private void GoOn(Vector2 to, float seconds)
+    {
+        var before = Eye;
+        var left = (to - before) * MathF.Pow(Haste, seconds);
+        Move(to - before - (left.LengthSquared() < 0.25f ? default : left));
+        // The land may end before.
+        if (Eye == before || Eye == to) goal = null;
+    }
+}
