@@ -68,10 +68,10 @@ public partial class UIEngine
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>How far the battle came, and what the next star would have taken. A battle is over after its time, though both armies may still stand.</summary>
-    public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("AllStarsWon").Replace("[1]", i.getDestroyed(report).ToString())
+    public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch
         {
-            (true, true) => "NextStarMissed", (true, false) => "AllStarsWon", (false, true) => "BattleTimeOver", _ => "VictoryMissed",
+            (true, true) => "NextStarMissed", (true, false) => "StrengthDestroyed", (false, true) => "BattleTimeOver", _ => "VictoryMissed",
         }, missed);
 
     /// <summary>What the player can do now to win the next battle.</summary>
