@@ -109,11 +109,15 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
 
     /// <summary>Who hadn't played for a day when the release came to this world knows no other game.</summary>
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
+        world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
+
+    /// <summary>Whoever asks first marks it.</summary>
+    private long ArrivalOf(long release)
     {
-        var (number, heard) = (news.Long("announcement", "announcementVersion"), world.Store.Find("setting", "news"));
-        if (heard.Long("number") != number) world.Store.Keep("setting", "news", heard = Row.Of(("number", number), ("since", world.Now)));
-        return world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= heard.Long("since");
-    });
+        if (world.Store.Find("setting", "news") is { } heard && heard.Long("number") == release) return heard.Long("since");
+        world.Store.Keep("setting", "news", Row.Of(("number", release), ("since", world.Now)));
+        return world.Now;
+    }
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
     private byte[] File(string name, IPAddress reached) =>
