@@ -19,6 +19,7 @@ public sealed class GuideTests : IDisposable
     private readonly List<string> named = [];
 
     private TestClient client;
+    private TestServer other;
     private Vector3? ground;
 
     public GuideTests() => Start();
@@ -27,6 +28,7 @@ public sealed class GuideTests : IDisposable
     {
         client.Dispose();
         server.Dispose();
+        other?.Dispose();
         folder.Dispose();
     }
 
@@ -292,10 +294,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void The_last_words_wait_for_a_battle_and_any_press_understands_them()
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", client.Game.d.serverTime + 5000));
         notices.startNotice("n24");
         client.Advance(1);
@@ -324,10 +323,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void Who_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         notices.startNotice("n23");
         client.Advance(0.5);
@@ -347,10 +343,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void What_only_explains_is_said_once()
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         client.LoadCity();
         client.Until(() => client.Game.itemCacheBuilt, 10);
         client.Game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
@@ -402,10 +395,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void It_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject("""[{"type":"matchChest","openTime":10800},{"type":"matchChest","openTime":300}]""")));
         client.UI.setPopupUI(client.UI.kingChestUI, "");
         notices.startNotice("n40a");
@@ -429,10 +419,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void The_first_chest_calls_when_it_is_open_and_no_other_does()
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         player["notice"].SetField("n24Finished", true);
         var chest = """{"type":"matchChest","openTime":300,"canActivate":true}""";
@@ -455,10 +442,7 @@ public sealed class GuideTests : IDisposable
     [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
     public void Who_began_by_the_old_order_gets_to_the_end(int reached, string buildings)
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path);
-        Begin();
+        BeginInCity();
         foreach (var type in buildings.Split(' '))
         {
             client.Click("mainUI/shopButton");
@@ -478,10 +462,7 @@ public sealed class GuideTests : IDisposable
     [InlineData(2560, 1080)]
     public void Each_notice_points_at_its_thing(int width, int height)
     {
-        using var ready = new TestServer { Now = server.Now };
-        client.Dispose();
-        client = new TestClient(server: ready, data: folder.Path, width: width, height: height);
-        Begin();
+        BeginInCity(width, height);
         client.LoadCity();
         client.Until(() => client.Game.itemCacheBuilt, 10);
         client.Game.MeetOpponents();
@@ -606,6 +587,15 @@ public sealed class GuideTests : IDisposable
     {
         client.PlayAsGuest();
         client.Until(() => client.UI.sceneLoaded, 30);
+    }
+
+    /// <summary>On a server whose newcomers have the first pages behind them.</summary>
+    private void BeginInCity(int width = 960, int height = 640)
+    {
+        client.Dispose();
+        other = new TestServer { Now = server.Now };
+        client = new TestClient(server: other, data: folder.Path, width: width, height: height);
+        Begin();
     }
 
     /// <summary>What the server announces is shown from now on.</summary>
