@@ -15,11 +15,13 @@ public class CtlWWSearchNationUI : GameBehaviour
     /// <summary>Where no nation is called so, the cities that are.</summary>
     private XSONObject cities;
 
+    private bool isNation => i.isCountryMajorCitiesExist(targetNation);
+
     /// <summary>Each search begins anew.</summary>
     public override void OnEnabled()
     {
         nationInputField.SetSilently("");
-        (targetNation, cities) = ("", null);
+        (targetNation, cities) = ("", XSONObject.arr);
         nationIconImage.Object.Active = nationNameText.Object.Active = false;
     }
 
@@ -27,20 +29,17 @@ public class CtlWWSearchNationUI : GameBehaviour
     {
         var typed = nationInputField.Value.Trim();
         targetNation = typed.ToUpperInvariant();
-        if (!i.isCountryMajorCitiesExist(targetNation)) targetNation = i.findCountry(typed) ?? targetNation;
-        var isNation = i.isCountryMajorCitiesExist(targetNation);
-        cities = isNation ? null : i.findCities(typed);
-        var first = cities is { Count: > 0 } ? cities[0].str : null;
-        nationIconImage.Sprite = u.getCountryIcon(first is null ? targetNation : i.cityData.Text(first, "co"));
-        nationNameText.Value = first is not null ? u.getCityName(first) + (cities.Count > 1 ? " +" + (cities.Count - 1) : "") : targetNation == "" ? "" : u.getCountryFullName(targetNation);
-        nationIconImage.Object.Active = nationNameText.Object.Active = isNation || first is not null;
+        if (!isNation) targetNation = i.findCountry(typed) ?? targetNation;
+        cities = isNation ? XSONObject.arr : i.findCities(typed);
+        nationIconImage.Object.Active = nationNameText.Object.Active = isNation || cities.Count > 0;
+        if (isNation) (nationIconImage.Sprite, nationNameText.Value) = (u.getCountryIcon(targetNation), u.getCountryFullName(targetNation));
+        else if (cities.Count > 0) nameCities();
     }
 
     /// <summary>Shows the cities; the search has done its work then.</summary>
     public virtual void search()
     {
-        var isNation = i.isCountryMajorCitiesExist(targetNation);
-        if (!isNation && cities is not { Count: > 0 })
+        if (!isNation && cities.Count == 0)
         {
             u.toast(i.lng.getText("NationDataDoesntExist"), "red");
             return;
@@ -49,5 +48,12 @@ public class CtlWWSearchNationUI : GameBehaviour
         if (isNation) u.ctlWorldWarUI.setNationPageVars(targetNation);
         else u.ctlWorldWarUI.setFoundPageVars(cities);
         Object.Active = false;
+    }
+
+    private void nameCities()
+    {
+        var first = cities[0].str;
+        nationIconImage.Sprite = u.getCountryIcon(i.cityData.Text(first, "co"));
+        nationNameText.Value = u.getCityName(first) + (cities.Count > 1 ? $" +{cities.Count - 1}" : "");
     }
 }

@@ -45,6 +45,13 @@ public partial class CtlWorldWarUI
         setList("nation", i.getCountryMajorCitiesID(nation));
     }
 
+    /// <summary>What a search has found stands in the place of a nation's cities.</summary>
+    public void setFoundPageVars(XSONObject cities)
+    {
+        targetNation = "";
+        setList("nation", cities);
+    }
+
     /// <summary>A city without a live record ends the list.</summary>
     public virtual void reSortArrayDS(XSONObject cities)
     {
