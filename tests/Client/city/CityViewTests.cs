@@ -1,0 +1,200 @@
+using System.Numerics;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What of the land is in view, and how it moves.</summary>
+public sealed class CityViewTests : CityByMouse
+{
+    [Fact]
+    public void A_smaller_window_still_shows_the_building_that_looks_for_its_place()
+    {
+        Enter();
+        client.Stage.View.Resize(1920, 1080);
+        client.Advance(0.1);
+        Buy("Bank", 700, 300);
+        client.Stage.View.Resize(960, 640);
+        client.Advance(1);
+        Assert.Null(client.Find(Yes).OutOfReach);
+    }
+
+    [Fact]
+    public void From_afar_too_no_display_lies_over_a_new_building_s_Yes()
+    {
+        Enter();
+        for (var step = 0; step < 4; step++) client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, -1));
+        client.Advance(1);
+        Buy("Bank", 420, 420);
+        client.Advance(1);
+        Assert.InRange(client.Find(Yes).ScreenPoint(1, 0).X, 0, client.Find("mainUI/shieldUI").ScreenPoint(0, 0).X);
+    }
+
+    /// <summary>There the view can't move any further.</summary>
+    [Theory]
+    [InlineData(960, 640)]
+    [InlineData(1920, 1080)]
+    [InlineData(1280, 1024)]
+    [InlineData(1600, 700)]
+    public void At_the_land_s_upper_right_corner_too_a_new_building_is_seen_and_Yes_and_No_can_be_pressed(int width, int height)
+    {
+        Enter();
+        client.Stage.View.Resize(width, height);
+        foreach (var scroll in new[] { 1, -1, -1 })
+        {
+            client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, scroll));
+            client.Advance(1);
+            var bank = Buy("Bank", 0, 0);
+            bank.Position = client.UI.ctlBackLayer.keepOnLand(new Vector3(9999, 9999, 0), bank.Size);
+            bank.Get<CtlBuildingAnimation>().bringIntoView();
+            client.Advance(1.5);
+            var corner = client.UI.buildingCamera.WorldToScreen(bank.Position + new Vector3(bank.Size / 2, 0)) + new Vector3(CtlBackLayer.Column, 0);
+            Assert.True(corner.X < client.Stage.View.Width + 1 || corner.Y < client.Stage.View.Height + 1, $"{corner}");
+            foreach (var isAway in new[] { true, false })
+            {
+                client.Game.d.db["battles"].Set(("matchBattling", isAway), ("matchBattlingUntil", isAway ? client.Game.d.serverTime + 60_000 : 0));
+                client.Advance(0.3);
+                Assert.Equal((null, null), (client.Find(Yes).OutOfReach, client.Find(No).OutOfReach));
+                Assert.InRange(client.Find(Yes).ScreenPoint(1, 1).X, 0, client.Stage.View.Width);
+                Assert.InRange(client.Find(Yes).ScreenPoint(1, 1).Y, 0, client.Find("mainUI/quitButton").ScreenPoint(0, 0).Y);
+            }
+            client.Click(No);
+        }
+    }
+
+    [Theory]
+    [InlineData(820, 60)]
+    [InlineData(-820, -60)]
+    [InlineData(60, 470)]
+    [InlineData(300, -470)]
+    public void A_camp_bought_at_the_edge_of_the_land_stands_on_it_above_the_main_buttons_and_stays(float x, float y)
+    {
+        Enter(folder.Path);
+        client.UI.buildingCamera.Object.LocalPosition = client.UI.buildingCamera.Object.LocalPosition with { X = x, Y = y };
+        var camp = Buy("Camp", x, y);
+        var place = camp.Position;
+        Assert.Equal(place, client.UI.ctlBackLayer.keepOnLand(place, camp.Size));
+        client.Find(Yes).Get<BtnYes>().OnPointerDown(null);
+        client.Advance(1);
+        // Pulled up as far as it goes, the land shows all of it.
+        client.UI.cityCamera.Bring(new Vector2(place.X, -480), new Vector2(place.X, -480));
+        client.Advance(2);
+        Assert.True(camp.ScreenPoint(0.5f, 0).Y > 90);
+        client.Dispose();
+        Enter(folder.Path);
+        Assert.Equal(place, client.Find("BuildingUICanvas/2").Position);
+    }
+
+    [Fact]
+    public void A_grown_city_opens_in_full_view_and_names_what_has_room_or_is_pointed_at()
+    {
+        Enter();
+        var buildings = client.Game.d.db["buildings"];
+        Assert.Equal(1, client.UI.buildingCamera.Zoom);
+        for (var id = 2; id <= 15; id++)
+            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{(id >= 14 ? id * 110 - 1170 : id / 2 * 90 - 360)}},"y":{{(id >= 14 ? 0 : id % 2 == 0 ? 200 : -200)}},"z":0}"""));
+        buildings.SetField("buildingCount", 15);
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 5);
+        client.Advance(0.5);
+        foreach (var building in client.UI.buildingUIRoot.Children) Assert.True(client.UI.isInView(building.Position), building.Name);
+
+        var camp = client.Find("BuildingUICanvas/7");
+        var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
+        Assert.Equal("7", name.Instead);
+        // There is room for one of two names: the first one stands.
+        string[] neighbours = ["14", "15"];
+        Assert.Equal(["Camp Lv. 14", "15"], neighbours.Select(id => client.Find("BuildingUICanvas/" + id).Get<CtlBuildingAnimation>().buildingNameText.Instead));
+        client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
+        client.Advance(0.1);
+        Assert.Equal("Camp Lv. 7", name.Instead);
+    }
+
+    [Fact]
+    public void The_land_is_pulled_and_neared_and_never_shows_its_edge()
+    {
+        Enter();
+        var (palace, camera) = (client.Find(Palace), client.UI.buildingCamera);
+        Drag(palace, new Vector2(-100, 50));
+        Assert.Equal(Vector3.Zero, palace.Position);
+        Assert.InRange(camera.Object.Position.X, 90, 260);
+        Assert.False(client.Shows("buildingPopupButtons"));
+
+        foreach (var steps in new[] { -40, 40, -40 })
+        {
+            client.Stage.Pointer.Scroll(new Vector2(900, 600), new Vector2(0, steps));
+            client.Advance(1.5);
+            Assert.InRange(camera.Zoom, 0.5f, 2);
+            var (low, high) = (camera.ScreenToWorld(Vector3.Zero), camera.ScreenToWorld(new Vector3(camera.PixelWidth, camera.PixelHeight, 0)));
+            Assert.True(low.X >= -841 && low.Y >= -481 && high.X <= 841 && high.Y <= 481, $"{low} to {high}");
+        }
+    }
+
+    [Fact]
+    public void The_land_glides_equally_far_whatever_mouse_and_display_do_and_a_press_stops_it()
+    {
+        Enter();
+        var (stage, eye, ground) = (client.Stage, client.UI.buildingCamera.Object, new Vector2(600, 120));
+        Vector2 Prepare()
+        {
+            eye.LocalPosition = eye.LocalPosition with { X = 0 };
+            return ground;
+        }
+
+        Flick.GlidesAlike(stage, 109, -Vector2.UnitX, Prepare, () => eye.LocalPosition.X);
+
+        Flick.Throw(stage, Prepare(), -Vector2.UnitX);
+        client.Advance(0.1);
+        stage.Pointer.Press(ground);
+        var caught = eye.LocalPosition.X;
+        client.Advance(0.5);
+        stage.Pointer.Release(ground);
+        Assert.Equal(caught, eye.LocalPosition.X);
+    }
+
+    [Fact]
+    public void A_proposed_place_comes_into_view_with_its_buttons()
+    {
+        Enter();
+        foreach (var (x, y) in new[] { (470, 60), (-470, 200), (330, 300), (0, -310) })
+        {
+            var building = Buy("Bank", x, y);
+            client.Advance(1.5);
+            foreach (var item in new[] { building, client.Find(Yes), client.Find(No) })
+            {
+                var (low, high) = (item.ScreenPoint(0, 0), item.ScreenPoint(1, 1));
+                Assert.True(low.X >= 0 && low.Y >= 0 && high.X <= 960 && high.Y <= 590, $"{item.Name} lies at {low} to {high}");
+            }
+            client.Click(No);
+        }
+    }
+
+    /// <summary>Else the names of the lower buildings lie below the main buttons.</summary>
+    [Theory]
+    [InlineData(Yes)]
+    [InlineData(No)]
+    public void The_view_returns_when_a_building_has_found_its_place(string answer)
+    {
+        Enter();
+        var before = client.UI.buildingCamera.Object.Position;
+        Buy("Bank", -300, 170);
+        client.Advance(1.5);
+        Assert.NotEqual(before, client.UI.buildingCamera.Object.Position);
+        client.Click(answer);
+        client.Advance(1.5);
+        Assert.Equal(before, client.UI.buildingCamera.Object.Position);
+    }
+
+    /// <summary>Until the player chooses the view himself.</summary>
+    [Fact]
+    public void The_view_steps_back_when_the_city_outgrows_it()
+    {
+        Enter();
+        Buy("Bank", -150, -230);
+        client.Click(Yes);
+        client.Advance(2);
+        Assert.InRange(client.UI.buildingCamera.Zoom, 0.70f, 0.71f);
+        var name = client.Find("BuildingUICanvas/2").Get<CtlBuildingAnimation>().namePanel;
+        Assert.True(name.ScreenPoint(0, 0).Y > client.Find("mainUI/btnMsg").ScreenPoint(0, 1).Y);
+    }
+}
