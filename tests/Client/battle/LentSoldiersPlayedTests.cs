@@ -89,7 +89,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
-    /// <summary>In the morning he needn't look for it in his mail.</summary>
+    /// <summary>In the morning he needn't look for it in his mail. Who took his place in the arena wasn't there.</summary>
     [Fact]
     public void Whoever_comes_back_hears_who_has_attacked_his_city()
     {
@@ -101,6 +101,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
             "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
         var line = server.Fight(raider, id, "normal")["stars"].n < 1 ? "NormalDefenseWon" : "NormalDefenseDefeated";
+        server.World.Do(() => server.World.Players.Find(id).Report(Row.Of(("urid", "arena"), ("mode", "arena"), ("stars", 3), ("attackerName", "Anna"))));
         client = new TestClient(server: server, data: second.Path);
         client.LogIn(name, password);
         client.Until(() => client.UI.toastMsg.currentToast == game.lng.getText(line).Replace("[1]", raider.Name), 60);

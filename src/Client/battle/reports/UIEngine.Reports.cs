@@ -19,10 +19,13 @@ public partial class UIEngine
     /// <summary>Whoever comes back hears first of all who has attacked his city meanwhile. A press on the message opens the last report.</summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
-        var (held, last) = (reports.Count(isHeld), reports[^1]);
-        var told = reports.Length == 1 ? getDefenseLine(last)
-            : text("AttackedMeanwhile").Replace("[1]", getNumberText(reports.Length)).Replace("[2]", getNumberText(held));
-        if (held == reports.Length) Stage.Post(() => toastMsg.celebrate(told, "green", "btnDefense", "victory", last.Text("urid")));
+        // In the arena nobody comes to his city: of attacks there alone he hears the last one.
+        XSONObject[] attacks = [.. reports.Where(report => i.getBattleKind(report.Text("mode")).hurts)];
+        if (attacks.Length == 0) attacks = [reports[^1]];
+        var (held, last) = (attacks.Count(isHeld), attacks[^1]);
+        var told = attacks.Length == 1 ? getDefenseLine(last)
+            : text("AttackedMeanwhile").Replace("[1]", getNumberText(attacks.Length)).Replace("[2]", getNumberText(held));
+        if (held == attacks.Length) Stage.Post(() => toastMsg.celebrate(told, "green", "btnDefense", "victory", last.Text("urid")));
         else Stage.Post(() => toastMsg.celebrate(told, "red", "btnLost", "defeat", last.Text("urid")));
     }
 
