@@ -18,7 +18,7 @@ public partial class UIEngine
             i.settleMessage(umid);
             var booked = payRewards(rewards);
             i.syncLocalDB();
-            toast((i.lng.getText("RewardsClaimed") + "\n" + getGainsText([.. booked])).TrimEnd(), "green");
+            tellClaimed([.. booked]);
             ctlAudio?.chestOpen();
             flyGoods(from, [.. rewards.keys.Where(kind => rewards.Long(kind) > 0)]);
             done?.Invoke();

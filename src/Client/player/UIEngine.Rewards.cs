@@ -17,6 +17,9 @@ public partial class UIEngine
         return told;
     }
 
+    /// <summary>Rewards were claimed: says what was booked.</summary>
+    internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
+
     /// <summary>Where a thing that nobody can spend is needed; empty for what speaks for itself.</summary>
     /// <param name="type">As rewards have it.</param>
     internal string getRewardUse(string type) => type switch

@@ -77,8 +77,7 @@ public partial class Task
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 
-    private void Tell(Booked booked) =>
-        u.toast(i.lng.getText("RewardsClaimed") + "\n" + u.getGainsText(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp)), "green");
+    private void Tell(Booked booked) => u.tellClaimed(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp));
 
     /// <summary>Null when there was nothing to pay.</summary>
     private Booked? Pay(string key)
