@@ -34,14 +34,16 @@ public partial class BlackSuite
     /// <summary>Milliseconds until the march ends; 0 while none is on its way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Pays out what a march has found, once, when its time has come. What finds no room waits in the house until there is some.</summary>
+    /// <summary>Ends a march when its time has come. What it has found and had no room waits in the house until there is some.</summary>
     public virtual void checkMarch()
     {
-        if (!isMarching() || i.d.serverTime < record.Long("marchUntil"))
-        {
-            if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
-            return;
-        }
+        if (isMarching() && i.d.serverTime >= record.Long("marchUntil")) endMarch();
+        else if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
+    }
+
+    /// <summary>Marked first, then paid: nothing is paid twice.</summary>
+    private void endMarch()
+    {
         record.Set(("marching", false), ("marchUntil", 0));
         var loot = SpyLoot.Draw(i, record.Long("marchValue"));
         var waiting = record.At(Waiting) ?? XSONObject.obj;
