@@ -94,8 +94,12 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => player.Int("gem") == gems + 30, 5);
         Upload();
         client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
+        // Nobody is led to armies that outmatch his own, though he could pay the entry.
+        db["battles"].SetField("gloryMedals", 100_000);
+        foreach (var store in new[] { "money", "material", "civilizationRes" }) player[store].Set(("curPoints", 100_000_000), ("maxPoints", 200_000_000));
+        foreach (var arena in client.UI.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.Text("arenaType") != "Match")) arena.SetField("rivals", 1_000_000_000_000);
         client.Click("mainUI/guideUI");
-        Assert.True(client.Shows("rtsEntranceUI"));
+        Assert.Equal((true, false), (client.Shows("rtsEntranceUI"), client.UI.ctlRTSEntranceUI.joinConfirmUI.Active));
         CloseScreen();
         Assert.NotEqual("nextWar", client.UI.ctlNormal.proposal);
         KillAndStart();
