@@ -126,9 +126,7 @@ internal sealed class SmallTalk : IDisposable
             if (world.Now < group.NextAnswer) return;
             group.NextAnswer = world.Now + 30 * Second;
         }
-        var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));
-        var topic = (shouts || !asks) && IsOf(text, battles) ? "TalkBattle" : asks ? isNew ? "TalkHelp" : "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply";
-        Plan((channel, id), topic, null, 5, 20, nation);
+        Plan((channel, id), HeardWords.Answer(text, isNew), null, 5, 20, nation);
     }
 
     /// <summary>A great gift is noticed, however many follow it.</summary>
@@ -238,20 +236,6 @@ internal sealed class SmallTalk : IDisposable
         if (world.Players.Computers(nation).Count == 0) world.Brotherhoods.Settle(nation);
         return world.Players.Computers(nation);
     }
-
-    /// <summary>Short lines that begin as people greet.</summary>
-    private static bool IsGreeting(string text) => text.Length < 25 && greetings.Any(word => text.TrimStart('¡', ' ').StartsWith(word, StringComparison.OrdinalIgnoreCase));
-
-    private static bool IsOf(string text, string[] words) => Array.Exists(words, word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
-
-    /// <summary>Parts of words that tell of battles.</summary>
-    private static readonly string[] battles =
-        ["attack", " won", "conquer", "victor", "defeat", "dare", "angriff", "angreif", "gewonnen", "sieg", "erober", "attaqu", "gagné", "victoire", "conqui", "vaincu", "ataca", "ataque", "ganado", "gané", "victoria",
-         "атак", "напад", "побед", "захват", "выигра", "هجوم", "هاجم", "فزت", "انتصر", "احتل", "进攻", "攻打", "打赢", "胜利", "占领", "攻下", "進攻", "打贏", "勝利", "佔領", "攻め", "勝った", "勝ちました", "征服"];
-
-    private static readonly string[] greetings =
-        ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",
-         "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
     private static string Language(string nation) => nation switch
     {
