@@ -62,8 +62,7 @@ public partial class CtlNormal
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>Half of the beds are empty, and he can pay soldiers for all of them: with so few, quests of battles would lead into defeats.</summary>
-    private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation()
-        && i.held("money") >= beds * i.d.db.Long("units", "lightInfantry", "price") && i.held("timeSand") >= beds * i.d.db.Long("units", "lightInfantry", "trainTime");
+    private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
     private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 
@@ -76,11 +75,13 @@ public partial class CtlNormal
         {
             if (4 * i.getCurrentPopulation() > 3 * i.getMaxPopulation()) return false;
             foreach (var type in Names.Units)
-                if (i.isUnitTypeUnlocked(type) && i.d.db.Int("units", type, "own") == 0
-                    && i.held("money") >= i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= i.getCurrentUnitTimeSandByType(type)) return true;
+                if (i.isUnitTypeUnlocked(type) && i.d.db.Int("units", type, "own") == 0 && canPay(type, 1)) return true;
             return false;
         }
     }
+
+    private bool canPay(string type, long soldiers) =>
+        i.held("money") >= soldiers * i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= soldiers * i.getCurrentUnitTimeSandByType(type);
 
     /// <summary>That quest, if it isn't done and nothing is missing but the deed.</summary>
     private string open(string quest) =>

@@ -25,8 +25,8 @@ public partial class UIEngine
         var (held, last) = (attacks.Count(isHeld), attacks[^1]);
         var told = attacks.Length == 1 ? getDefenseLine(last)
             : text("AttackedMeanwhile").Replace("[1]", getNumberText(attacks.Length)).Replace("[2]", getNumberText(held));
-        if (held == attacks.Length) Stage.Post(() => toastMsg.celebrate(told, "green", "btnDefense", "victory", last.Text("urid")));
-        else Stage.Post(() => toastMsg.celebrate(told, "red", "btnLost", "defeat", last.Text("urid")));
+        var (color, sign, sound) = held == attacks.Length ? ("green", "btnDefense", "victory") : ("red", "btnLost", "defeat");
+        Stage.Post(() => toastMsg.celebrate(told, color, sign, sound, last.Text("urid")));
     }
 
     private static bool isHeld(XSONObject report) => report.Int("stars") < 1;
