@@ -6,6 +6,10 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     public virtual bool isMatchBattling() => i.d.db.Flag("battles", "matchBattling");
+
+    /// <summary>His army is at war, or about to set out.</summary>
+    internal bool isFighting => isMatchBattling() || !canBattle;
+
     public virtual bool isBroBattling() => false;
     public virtual bool isCityBattling() => false;
 

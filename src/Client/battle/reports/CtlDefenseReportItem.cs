@@ -41,7 +41,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
     /// <summary>It needs an army at home, and stays until the opponent is attacked.</summary>
     public virtual void revengeRequest()
     {
-        if ((i.nobodyToFight ?? (u.isMatchBattling() ? "BattleNeedWait" : null)) is { } reason)
+        if ((i.nobodyToFight ?? (u.isFighting ? "BattleNeedWait" : null)) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;

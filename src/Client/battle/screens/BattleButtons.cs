@@ -42,7 +42,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
     private void Check()
     {
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
-        battlingCheck = !u.isMatchBattling() && u.canBattle;
+        battlingCheck = !u.isFighting;
         // Whoever has sent all his soldiers to a battle map or a city of the world must find the way back there.
         unitCountCheck = i.hasArmy() || i.hasArmyAway;
     }

@@ -17,9 +17,8 @@ public class CtlBroWantedUI : BrotherhoodView
     public override void updateUI()
     {
         if (hasNews || needUpdate) fillWantedList();
-        var isFree = !u.isMatchBattling() && u.canBattle;
         foreach (var row in wantedItemList)
-            if (row.Object.Active) row.revengeBtn.Allow(isFree);
+            if (row.Object.Active) row.revengeBtn.Allow(!u.isFighting);
     }
 
     public virtual void fillWantedList()

@@ -69,7 +69,7 @@ public class CtlBroWarUI : BrotherhoodView
         if (left <= 0) outcome.Wait(i);
         u.showCountdown(countdown, left - DataEngine.LastBattles);
         countdownSign.Active = i.isBrotherhoodWarCountdownAvaiable();
-        var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
+        var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isFighting ? "BattleNeedWait" : null;
         battleButton.AllowOrClear(reason is null, "primaryLarge");
         battleReason.Say(reason is null ? null : i.lng.getText(reason));
     }
