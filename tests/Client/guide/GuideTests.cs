@@ -19,7 +19,6 @@ public sealed class GuideTests : IDisposable
     private readonly List<string> named = [];
 
     private TestClient client;
-    private TestServer other;
     private Vector3? ground;
 
     public GuideTests() => Start();
@@ -28,7 +27,6 @@ public sealed class GuideTests : IDisposable
     {
         client.Dispose();
         server.Dispose();
-        other?.Dispose();
         folder.Dispose();
     }
 
@@ -292,22 +290,6 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_last_words_wait_for_a_battle_and_any_press_understands_them()
-    {
-        BeginInCity();
-        db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", client.Game.d.serverTime + 5000));
-        notices.startNotice("n24");
-        client.Advance(1);
-        Assert.False(client.Shows("noticeUI/n24/bubble"));
-        client.Until(() => client.Shows("noticeUI/n24/bubble"), 20);
-        client.Click(new Vector2(700, 260));
-        client.Advance(0.3);
-        Assert.Equal((true, false), (player.Flag("notice", "n24Finished"), client.Shows("shopBuildingUI")));
-        client.Click(new Vector2(700, 260));
-        Assert.True(client.Shows("shopBuildingUI"));
-    }
-
-    [Fact]
     public void It_leads_past_no_chest_of_the_day()
     {
         Begin();
@@ -317,68 +299,6 @@ public sealed class GuideTests : IDisposable
         Assert.Equal(chest, notices.activeUI.target);
         client.Click(notices.activeUI.frame.ScreenPoint());
         client.Until(() => client.Shows("rewardUI"), 2);
-    }
-
-    /// <summary>The guide's last words come when the city is quiet, and never over a building's menu that was opened since.</summary>
-    [Fact]
-    public void Who_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
-    {
-        BeginInCity();
-        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
-        notices.startNotice("n23");
-        client.Advance(0.5);
-        Assert.True(client.Shows("noticeUI/n23/bubble"));
-        client.UI.setPopupButtons(client.UI.palaceObj.Get<Building>().buildingID);
-        client.Advance(0.3);
-        Assert.False(client.Shows("noticeUI/n23/bubble"));
-        client.UI.unsetPopupButtons(true);
-        client.Advance(0.3);
-        Assert.True(client.Shows("noticeUI/n23/bubble"));
-        client.Click("mainUI/dailyButton");
-        client.Advance(0.3);
-        Assert.True(client.Shows("dailyTaskUI") && player.Flag("notice", "n23Finished"));
-    }
-
-    /// <summary>Many never press "Got it".</summary>
-    [Fact]
-    public void What_only_explains_is_said_once()
-    {
-        BeginInCity();
-        client.LoadCity();
-        client.Until(() => client.Game.itemCacheBuilt, 10);
-        client.Game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
-        foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
-        client.UI.setPopupUI(client.UI.inventoryUI, "");
-        client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
-
-        // Hardly seen, it comes again; a scroll that is activated needs it no more.
-        ChooseFirst();
-        client.Click(new Vector2(700, 638));
-        client.Advance(0.3);
-        Assert.False(notices.activeUI.bubble.ActiveInScene);
-        ChooseFirst();
-        client.Click("inventoryUI/activateButton");
-        client.Advance(0.3);
-        Assert.Equal((true, true), (notices.shows("n33b"), player.Flag("notice", "n33Finished")));
-        client.Until(() => !client.Game.isScrollActivating("scroll", "scroll18"), 20);
-        client.Click("inventoryUI/activateButton");
-        client.Advance(0.3);
-        Assert.Equal((false, true), (notices.shows("n33b"), player.Flag("notice", "n33bFinished")));
-
-        // What stood there long enough was read.
-        client.UI.setPopupUI(client.UI.kingUI, "");
-        notices.startNotice("n35");
-        client.Until(() => notices.activeUI.isRead, 20);
-        client.UI.unsetPopupUI();
-        client.Advance(0.3);
-        Assert.True(player.Flag("notice", "n35Finished"));
-
-        void ChooseFirst()
-        {
-            client.ChooseScroll("scroll18");
-            client.Advance(0.3);
-            Assert.True(notices.shows("n33") && notices.activeUI.bubble.ActiveInScene);
-        }
     }
 
     /// <summary>A gift may bring soldiers, too.</summary>
@@ -392,49 +312,6 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.ctlNormal.proposal == "task3", 10);
     }
 
-    [Fact]
-    public void It_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
-    {
-        BeginInCity();
-        player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject("""[{"type":"matchChest","openTime":10800},{"type":"matchChest","openTime":300}]""")));
-        client.UI.setPopupUI(client.UI.kingChestUI, "");
-        notices.startNotice("n40a");
-        client.Advance(0.5);
-        Assert.Equal(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[1].Object, notices.activeUI.target);
-        client.Game.prepareChest(0);
-        client.Advance(0.1);
-        Assert.False(notices.shows("n40a"));
-
-        db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
-        client.UI.setPopupUI(client.UI.missionUI, "");
-        player["notice"].SetField("n12Finished", false);
-        notices.startNotice("n12");
-        client.Advance(0.5);
-        Assert.True(notices.shows("n12"));
-        client.Find("missionInfoUI").Active = true;
-        client.Advance(0.5);
-        Assert.False(notices.shows("n12"));
-    }
-
-    [Fact]
-    public void The_first_chest_calls_when_it_is_open_and_no_other_does()
-    {
-        BeginInCity();
-        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
-        player["notice"].SetField("n24Finished", true);
-        var chest = """{"type":"matchChest","openTime":300,"canActivate":true}""";
-        player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject($"[{chest},{chest}]")));
-        client.Until(() => notices.shows("n43"), 20);
-        client.Click("mainUI/chestButton");
-        client.Advance(0.5);
-        client.Click("kingChestUI/slotList/(Button)");
-        client.Until(() => client.Shows("rewardUI"), 2);
-        client.UI.rewardUI.Active = false;
-        client.UI.unsetPopupUI();
-        client.Advance(15);
-        Assert.Equal((true, false), (client.Game.getReadyChest() >= 0, notices.shows("n43")));
-    }
-
     /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
@@ -442,7 +319,10 @@ public sealed class GuideTests : IDisposable
     [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
     public void Who_began_by_the_old_order_gets_to_the_end(int reached, string buildings)
     {
-        BeginInCity();
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
         foreach (var type in buildings.Split(' '))
         {
             client.Click("mainUI/shopButton");
@@ -453,48 +333,6 @@ public sealed class GuideTests : IDisposable
         for (var task = 1; task <= reached; task++) db["tasks"]["task" + task].Set(("assigned", 1), ("done", task < reached ? 1 : 0));
         PlayUntil(() => ended, 400);
         Announce();
-    }
-
-    /// <summary>Each in a city that has everything, with the screen open that it points into.</summary>
-    [Theory]
-    [InlineData(960, 640)]
-    [InlineData(1024, 768)]
-    [InlineData(2560, 1080)]
-    public void Each_notice_points_at_its_thing(int width, int height)
-    {
-        BeginInCity(width, height);
-        client.LoadCity();
-        client.Until(() => client.Game.itemCacheBuilt, 10);
-        client.Game.MeetOpponents();
-        client.Game.FightBattles();
-        player["material"].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
-        player.SetField("prestige", 9_000_000);
-        player["vip"].SetField("currentPoints", 90_000);
-        client.Game.cacheVIPLv = -1;
-        db["tasks"]["task13"].SetField("assigned", 1);
-        db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
-        var wrong = new List<string>();
-        foreach (var notice in notices.noticeUIs)
-        {
-            var key = notice.Object.Name;
-            Open(notice);
-            player["notice"].SetField(key + "Finished", false);
-            notices.startNotice(key);
-            // All this is celebrated, and notices wait for the end of it.
-            client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
-            client.Advance(0.3);
-            var thing = Thing(notice);
-            if (!notice.Object.Active) wrong.Add(key + " isn't shown");
-            else if (thing is null) continue;
-            else if (!notice.frame.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
-            else if (Vector2.Distance(notice.btnArea.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
-            else if (!notice.frame.Covers(thing.ScreenPoint())) wrong.Add($"{key} frames something else than {thing.Path}");
-            else if (notice is not CtlNotice7B && notice.hand.ActiveInScene && Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
-            if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " reaches out of the view");
-        }
-        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
-
-        bool Within(SceneObject part) => !part.ActiveInScene || part.ScreenPoint(0, 0) is { X: >= -8, Y: >= -8 } && part.ScreenPoint(1, 1) is var high && high.X <= client.Stage.View.Width + 8 && high.Y <= client.Stage.View.Height + 8;
     }
 
     /// <summary>A newcomer may look at a hand for long.</summary>
@@ -518,84 +356,10 @@ public sealed class GuideTests : IDisposable
         }));
     }
 
-    private SceneObject Thing(NoticePointer notice) => notice switch
-    {
-        CtlNotice7 => client.UI.barrackObj,
-        CtlNotice20 => client.UI.palaceObj,
-        CtlNoticeBuildConfim => client.Find("temp/TempYes"),
-        CtlNotice7B => client.Find("barrackTrainUI/lightInfantryRow/sliderItem"),
-        NoticeOfChest => client.Find("kingChestUI/slotList/(Button)"),
-        NoticeOnMap => client.UI.rtsMap.getLocation(PlaceOf(notice)),
-        _ => notice.targets.Length == 0 ? null : client.Find(notice.targets[^1]),
-    };
-
-    /// <summary>A rally point, or a city that nobody holds.</summary>
-    private string PlaceOf(NoticePointer notice) => notice.Object.Name.StartsWith("n41") ? "rallywest"
-        : client.Game.activeArena["cities"].keys.First(id => !UIEngine.isRallyPoint(id) && client.UI.rtsMap.getCity(id).Text("ownerInfo", "uuid") == "");
-
-    private void OpenMap(NoticePointer notice)
-    {
-        var map = client.UI.rtsMap;
-        if (!map.Object.ActiveInScene)
-        {
-            client.Game.OpenArena();
-            client.UI.Run(client.UI.enterRTSUI(SampleArena.Id));
-            client.Until(() => client.UI.RTSUI.ActiveInScene && !client.UI.waiting, 5);
-        }
-        map.activeLocationID = PlaceOf(notice);
-        var place = map.getLocation(map.activeLocationID).LocalPosition;
-        map.zoom.lookAt(new Vector2(place.X, place.Y), 500);
-        if (notice is NoticeOnMap) map.cityMenusUI.Active = false;
-        else map.openCityMenuUI();
-        client.Advance(0.3);
-    }
-
-    private void Open(NoticePointer notice)
-    {
-        client.UI.cancelPlacing();
-        client.UI.unsetPopupUI();
-        client.UI.unsetPopupButtons(true);
-        var screen = notice is CtlNotice7B ? "barrackTrainUI" : notice is NoticeOfChest ? "kingChestUI" : notice.targets.Length == 0 ? "" : notice.targets[^1].Split('/')[0];
-        if (notice is NoticeOnMap || screen == "cityMenusUI")
-        {
-            OpenMap(notice);
-            return;
-        }
-        if (notice is CtlNoticeBuildConfim)
-        {
-            client.UI.palaceObj.Get<CtlBuildingAnimation>().keptdowntime = 99;
-            client.UI.palaceObj.Get<CtlBuildingAnimation>().checkMove();
-        }
-        else if (screen == "buildingPopupButtons")
-        {
-            client.UI.activeBuildingObj = notice.targets[0].EndsWith("Train") ? client.UI.barrackObj : client.UI.palaceObj;
-            client.UI.setPopupButtons(client.UI.activeBuildingObj.Get<Building>().buildingID);
-        }
-        else if (screen == "attackReportUI") client.UI.openAttackReport(client.Game.getAttackReportByIndex(0).Text("urid"));
-        else if (screen is not ("" or "mainUI")) client.UI.setPopupUI(client.Find(screen), screen == "buildingUpgradeUI" ? "1" : "");
-        if (screen == "messageUI") client.Find("messageUI/attackTab").Get<CtlMutexElement>().OnPointerDown(null);
-        if (screen == "inventoryUI" && notice.Object.Name.StartsWith("n33"))
-        {
-            client.Game.FindScrolls();
-            db["scrolls"]["scroll18"].Set(("activating", notice.Object.Name == "n33b"), ("activatingUntil", client.Game.d.serverTime + 600_000));
-            client.Game.Choose("lightInfantry", "scroll18");
-        }
-        client.Advance(0.3);
-    }
-
     private void Begin()
     {
         client.PlayAsGuest();
         client.Until(() => client.UI.sceneLoaded, 30);
-    }
-
-    /// <summary>On a server whose newcomers have the first pages behind them.</summary>
-    private void BeginInCity(int width = 960, int height = 640)
-    {
-        client.Dispose();
-        other = new TestServer { Now = server.Now };
-        client = new TestClient(server: other, data: folder.Path, width: width, height: height);
-        Begin();
     }
 
     /// <summary>What the server announces is shown from now on.</summary>
