@@ -13,6 +13,7 @@ public class ToastPlace : GameBehaviour
 
     /// <summary>What lay open when it was found.</summary>
     private SceneObject window;
+    private bool onMap;
 
     /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too. Null in the city.</summary>
     public SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
@@ -22,14 +23,14 @@ public class ToastPlace : GameBehaviour
 
     public void Find()
     {
-        window = opened;
+        (window, onMap) = (opened, u.RTSUI.Active);
         var (view, half) = (Stage.View, Object.Height / 2);
         var (low, high, top) = (half, view.Height - High - half, view.Height - half);
         stand(high);
         var below = Stage.At(Object.ScreenPoint(), except: Object);
         var inCity = below is not null
             && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        foreach (var height in (ReadOnlySpan<float>)(u.RTSUI.Active ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, overTitle(top)]))
+        foreach (var height in (ReadOnlySpan<float>)(onMap ? [low + 12, top] : inCity ? [high, low + OverButtons, top] : [low, overTitle(top)]))
         {
             stand(height);
             if (!isInWords) return;
@@ -49,7 +50,7 @@ public class ToastPlace : GameBehaviour
     /// <summary>While a message stands there, in each frame. Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
     public void Follow()
     {
-        if (opened == window && !isInWords) return;
+        if (opened == window && onMap == u.RTSUI.Active && !isInWords) return;
         if (opened != window && opened is not null) u.ctlMoment.Object.Active = false;
         Find();
     }
