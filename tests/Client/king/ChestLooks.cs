@@ -23,7 +23,7 @@ public class ChestLooks() : Looks(
         game.prepareChest(0);
         game.gemRequestOpenChest("openChest", 0, game.lng.getText("OpenChestConfirm"));
     }),
-    new("rewardUI", "king's things", game => (game.boxRewards, game.u.ctlRewardUI.rewardSourece) = (game.getKingAdvantageItem("star3", false, false), "BOX")),
+    new("rewardUI", "king's things", game => (game.boxRewards, game.u.ctlRewardUI.rewardSourece) = (game.getKingAdvantageItem("star3", false, false), "BOX"), PlayerLooks.Deal),
     new("specialChestClaimUI", "tapping", game => game.GatherArmy(), game =>
     {
         game.specialChestRewards = game.generateSpecialChestRewards();

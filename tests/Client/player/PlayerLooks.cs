@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -14,6 +15,12 @@ public class PlayerLooks() : Looks(
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
     }, game => game.u.ctlRewardUI.OfferNext(() => { })),
+    // What an item is for stands below its name, even the longest ones.
+    new("rewardUI", "items", game =>
+    {
+        var items = game.d.db["items"].keys.OrderByDescending(item => game.lng.getText(item + "Name").Length).Take(12);
+        (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (new XSONObject($"[{string.Join(",", items.Select(static item => $$"""{"type":"item","index":"{{item}}","amount":1}"""))}]"), "PVP");
+    }, Deal),
     new("vipUI", "own level", game => SetPoints(game, 180)),
     new("vipUI", "later level", game => SetPoints(game, 0), game => game.On<CtlVIPUI>("vipUI").plus()),
     new("vipUI", "highest level", game => SetPoints(game, 90_000)),
@@ -21,6 +28,9 @@ public class PlayerLooks() : Looks(
     new("vipLvUpUI", "highest level", game => SetPoints(game, 90_000)),
 ])
 {
+    /// <summary>Every card of the window lies there at once.</summary>
+    public static void Deal(DataEngine game) => game.u.ctlRewardUI.rewardItemList.ForEach(static card => card.Object.LocalScale = Vector3.One);
+
     private static void SetPoints(DataEngine game, int points)
     {
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", points);
