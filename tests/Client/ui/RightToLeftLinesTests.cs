@@ -31,6 +31,14 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
+    public void Of_two_sentences_each_keeps_its_blanks()
+    {
+        var (first, second) = ("وصلوا.", "سقطوا: [1]");
+        var made = ArabicShaper.Shape(first) + " " + ArabicShaper.Shape(second).Replace("[1]", "1,234");
+        Assert.Equal(ArabicShaper.Shape($"{first} {second}").Replace("[1]", "1,234"), new RightToLeftLines([ArabicShaper.Shape(first), ArabicShaper.Shape(second)]).Arrange(made, fromRight: true));
+    }
+
+    [Fact]
     public void An_Arabic_name_put_into_a_text_stays_where_it_was_put()
     {
         var (text, name) = (ArabicShaper.Shape("يقوّي: [1]"), ArabicShaper.Shape("رامي السهام"));

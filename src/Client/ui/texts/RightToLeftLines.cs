@@ -13,8 +13,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
     private const int MostKept = 2000;
 
-    /// <summary>What code puts into a text: a coloured part, or a plain name of any length, or the shortest one.</summary>
-    private const string Put = "( *<color[^<>]*>.*?</color>|[^<>]+)", Short = "( *<color[^<>]*>.*?</color>|[^<>]+?)";
+    /// <summary>What code puts into a text: a coloured part, or a plain name of any length, or the shortest one. A sentence before it, or its blank, is no part of it.</summary>
+    private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)";
 
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
