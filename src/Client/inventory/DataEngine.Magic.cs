@@ -48,7 +48,11 @@ public partial class DataEngine
             ended = true;
         }
         if (ended) sync.setBuff();
-        if (player.Long("timeSand", "doubleUntil") is > 0 and var until && isOver(until)) player["timeSand"].SetField("doubleUntil", 0);
+        if (player.Long("timeSand", "doubleUntil") is > 0 and var until && isOver(until))
+        {
+            player["timeSand"].SetField("doubleUntil", 0);
+            syncLocalDB();
+        }
 
         bool isOver(long end) => d.serverTime - end >= 1000;
     }

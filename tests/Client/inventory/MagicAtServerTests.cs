@@ -29,4 +29,20 @@ public class MagicAtServerTests
         // As another player sees him before he attacks.
         bool Works(string magic) => server.Revenge(other, on: client.Game.d.uuid)["buff"][magic]["valid"].n == 1;
     }
+
+    /// <summary>Its end is a change like any other, though no press brings it.</summary>
+    [Fact]
+    public void The_server_hears_when_magic_on_time_sand_ends()
+    {
+        using var server = new TestServer { Now = TestTime.Now };
+        using var client = new TestClient(server: server);
+        client.PlayAsGuest();
+        client.Until(() => client.UI.sceneLoaded, 30);
+        client.Game.d.db["playerInfo"]["timeSand"].SetField("doubleUntil", client.Game.d.serverTime + 2000);
+        client.Beat();
+        Assert.NotEqual(0, Known());
+        client.Until(() => Known() == 0, 6);
+
+        long Known() => server.World.Do(() => server.World.Players.Find(client.Game.d.uuid)["playerInfo"].Long("timeSand", "doubleUntil"));
+    }
 }
