@@ -29,6 +29,11 @@ public class CityLooks() : Looks(
         Choose(game, "Bank");
         game.d.db["playerInfo"]["material"].SetField("curPoints", 12_345);
     }),
+    new("buildingUpgradeUI", "few stars", game =>
+    {
+        Choose(game, "Barrack");
+        game.d.db["units"]["heavyInfantry"].SetField("star", 1);
+    }),
     new("shopBuildingUI", "saving", game => game.d.db["playerInfo"]["material"].SetField("curPoints", 12)),
     new("shopBuildingUI", "locked", game => game.d.db["buildings"].SetField("palaceLv", 1)),
     new("shopBuildingUI", "open"),

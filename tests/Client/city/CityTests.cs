@@ -100,7 +100,16 @@ public sealed class CityTests : CityByMouse
         game.d.db["playerInfo"].SetField("gem", 300);
         Grow(minutes: 5);
         Assert.False(client.Shows(Palace + "/finishPanel"));
+        // Of neighbours at work one says it for all.
+        game.d.db["buildings"].Set(("buildingCount", 2));
+        game.d.db["buildings"].SetField("2", new XSONObject($$"""{"type":"Bank","lv":3,"x":150,"y":0,"z":0,"upgrading":true,"upgradeUntil":{{game.d.serverTime + 1_800_000}}}"""));
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 5);
         Grow(minutes: 30);
+        Assert.Equal(2, client.UI.buildingUIRoot.Children.Count);
+        Assert.Single(client.UI.buildingUIRoot.Children, building => client.Shows($"BuildingUICanvas/{building.Name}/finishPanel"));
+        game.d.db["buildings"]["2"].SetField("upgrading", false);
+        client.Advance(0.5);
         var price = client.Text(Palace + "/finishPrice");
         client.Click(Palace + "/finishPanel");
         client.Advance(0.3);

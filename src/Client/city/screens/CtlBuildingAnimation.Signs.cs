@@ -102,11 +102,14 @@ public partial class CtlBuildingAnimation
         return true;
     }
 
+    /// <summary>One building tells it for all: side by side the words would cover one another.</summary>
+    private bool isFinishingTold => u.buildingUIRoot.Children.Any(static item => item.Get<CtlBuildingAnimation>() is { finishPanel.Active: true });
+
     private void tellUpgrade()
     {
         upgradePanel.Active = isUpgrading;
         upgradePanel.Width = isCrowded ? ShortBar : Bar;
-        finishPanel.Active = isUpgrading && i.tellsOfFinishing(buildingPointer);
+        finishPanel.Active = isUpgrading && i.tellsOfFinishing(buildingPointer) && (finishPanel.Active || !isFinishingTold);
         if (finishPanel.Active) finishPriceText.Value = u.getNumberText(i.priceToEnd(buildingPointer));
         if (!isUpgrading) return;
         u.showCountdown(countdownText, buildingPointer.Long("upgradeUntil") - i.d.serverTime);
