@@ -19,6 +19,11 @@ public class MainLooks() : Looks(
     new("mainUI", "battle, middle", static game => game.RunBattle(0.5f, 2)),
     new("mainUI", "battle, won", static game => game.RunBattle(0.95f, 0)),
     new("mainUI", "battle, lost", static game => game.RunBattle(0.95f, 1)),
+    new("mainUI", "battle of all soldiers", static game =>
+    {
+        var running = game.RunBattle(0.5f, 0);
+        foreach (var army in new[] { "attackerUnits", "defenderUnits" }) running[army]["airForce"].SetField("own", 12);
+    }),
     .. from resource in new[] { "money", "material", "timesand", "civilization" }
        select new Look("mainUI", resource, game => game.Stage.Screens.Find($"mainUI/{resource}Detail").Active = true),
     new("bcToaster", "news", game => Run(game.u.bcToasterContainer, game.lng.getText("ClientVersionError"))),
