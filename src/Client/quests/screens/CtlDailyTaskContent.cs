@@ -17,7 +17,8 @@ public class CtlDailyTaskContent : LiveView
     public override void OnEnabled()
     {
         shown = (-1, false, false);
-        taskContent.Value = i.lng.getText(taskID + "Daily").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
+        // The number never stands alone in the second line.
+        taskContent.Value = i.lng.getText(taskID + "Daily").Replace(" [1]", "\u00A0[1]").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
     }
 
