@@ -24,10 +24,12 @@ public partial class DataEngine
     {
         var streak = player.Int("vip", "matchWinStreak");
         var minutes = d.db.Long("gameSettings", "vip", "streak" + Math.Min(streak, getVIPStreakMax()));
-        var bonus = earn("money", minutes * getCurrentMoneyProduction());
+        var due = minutes * getCurrentMoneyProduction();
+        var bonus = earn("money", due);
+        var told = bonus == 0 && due > 0 ? lng.getText("WinStreak") + "\n" + u.getNoRoomText(["money"]) : lng.getText("WinStreakBonus");
         // A newcomer's first victory, which brings nothing yet, has other things to tell.
         if (streak > 1 || bonus > 0)
-            u.toast(lng.getText("WinStreakBonus").Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
+            u.toast(told.Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
         syncLocalDB();
     }
 

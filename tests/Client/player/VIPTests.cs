@@ -75,9 +75,16 @@ public sealed class VIPTests
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
         Assert.Equal(["green WinStreakBonus"], game.UI.Toasts);
 
+        // A full treasury takes nothing, and the player reads why.
+        var money = game.d.db["playerInfo"]["money"];
+        money.SetField("maxPoints", 6 * 30);
+        game.getVIPSteakBonus();
+        Assert.StartsWith("green WinStreak\n", game.UI.Toasts[^1]);
+        money.SetField("maxPoints", 1_000_000);
+
         game.d.db["buildings"].SetField("buildingCount", 0);
         game.getVIPSteakBonus();
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
-        Assert.Equal(2, game.UI.Toasts.Count);
+        Assert.Equal(3, game.UI.Toasts.Count);
     }
 }
