@@ -31,8 +31,9 @@ public class CtlGemGift : GameBehaviour
     public virtual void show(string pkgName)
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
-        amount.Value = "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
+        // What came was more than the same gift would bring now.
+        amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")
             : i.d.db.Long("playerInfo", "treasureNext") - i.d.serverTime is > 0 and var left ? i.lng.getText("GemGiftNext").Replace("[1]", u.getReadableCountdownText(left))
