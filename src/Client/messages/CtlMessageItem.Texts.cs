@@ -26,7 +26,7 @@ public partial class CtlMessageItem
                 var (over, place) = Texts("Msg" + type, message.Text("rank"));
                 return (over, u.getWarNote(message) is { Length: > 0 } note ? $"{place}\n{u.getGreenText(note)}" : place);
             case "MapNews":
-                return Texts("Msg" + type, Places("won"), Places("lost"), Number("fallen"));
+                return (i.lng.getText("MsgMapNewsTitle"), u.getMapNews(message));
             case "CityOccupied":
                 return Texts("Msg" + type, u.getCityName(message.Text("ucid")));
             case "CitiesLost":
@@ -49,7 +49,6 @@ public partial class CtlMessageItem
             message[field] is { IsNumber: true } ? u.getNumberText(message.Long(field))
             : long.TryParse(message.Text(field), out var number) ? u.getNumberText(number)
             : message.Text(field);
-        string Places(string field) => message[field] is { Count: > 0 } places ? string.Join(", ", places.list.Select(place => i.lng.getText(place.str))) : "–";
     }
 
     private (string, string) Texts(string key, params ReadOnlySpan<string> values)

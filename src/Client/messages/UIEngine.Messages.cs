@@ -8,6 +8,15 @@ public partial class UIEngine
     [Scene] public SceneObject messageUI, announcementUI;
     [Scene("messageUI")] public CtlMessageUI ctlMessageUI;
 
+    /// <summary>What has happened to the player on a battle map while he was away.</summary>
+    internal string getMapNews(XSONObject letter)
+    {
+        var news = new[] { ("MapCitiesWon", places("won")), ("MapCitiesLost", places("lost")), ("MapSoldiersFallen", letter.Long("fallen") is > 0 and var fallen ? getNumberText(fallen) : "") };
+        return text("MsgMapNewsContent").Replace("[1]", string.Join("; ", news.Where(static part => part.Item2 != "").Select(part => text(part.Item1).Replace("[1]", part.Item2))));
+
+        string places(string field) => letter.At(field) is { } list ? string.Join(", ", list.list.Select(place => text(place.str))) : "";
+    }
+
     /// <summary>A letter has come. A gift, a city that is won, and how a war has ended don't wait among the others to be found.</summary>
     internal void tellLetter(XSONObject letter)
     {
@@ -18,6 +27,7 @@ public partial class UIEngine
             case "CityOccupied": celebrate(text("MsgCityOccupiedContent").Replace("[1]", getCityName(letter.Text("ucid"))), "btnWorld", "victory"); break;
             case "BroWarWon": celebrate(text("MsgBroWarWonTitle"), "btnBrotherhood", "success"); break;
             case "BroWarTied": celebrate(text("MsgBroWarTiedTitle"), "btnBrotherhood", "success"); break;
+            case "MapNews": toast(getMapNews(letter), letter.At("won") is { Count: > 0 } ? "green" : "red"); break;
             case "BroWarLost": toast(text("MsgBroWarLostTitle"), "red", "defeat"); break;
         }
     }

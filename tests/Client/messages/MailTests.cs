@@ -16,6 +16,14 @@ public sealed class MailTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
+    /// <summary>Only what has happened, at once and in the mail.</summary>
+    [Fact]
+    public void What_happened_on_the_battle_map_meanwhile_is_told_at_once()
+    {
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "MapNews"), ("won", Row.List()), ("lost", Row.List()), ("fallen", 258))));
+        client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
+    }
+
     /// <summary>Old messages go while the list is open: the press belongs to the one that stood there.</summary>
     [Fact]
     public void The_message_that_is_paid_is_the_one_that_is_settled()
