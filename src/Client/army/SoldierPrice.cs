@@ -11,6 +11,9 @@ public static class SoldierPrice
         var price => price / 100 * 100,
     };
 
+    /// <summary>The same by the record of soldiers.</summary>
+    public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
+
     /// <summary>Nothing is cut from the price of soldiers who have just become the next unit.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 

@@ -39,7 +39,7 @@ public partial class DataEngine
             if (d.serverTime >= nextWarUntil || !hasArmy()) return null;
             var open = u.ctlRTSEntranceUI.arenaList.list.Where(arena => !u.ctlRTSEntranceUI.playerArenas.HasField(arena.Text("uaid")) && new ArenaTerms(this, arena.Text("arenaType")).isMet
                 && (arena.Text("arenaType") == "Match" || !isOutmatched(arena)));
-            return open.OrderBy(static arena => arena.Text("arenaType") == "Match").FirstOrDefault();
+            return open.MinBy(static arena => arena.Text("arenaType") == "Match");
         }
     }
 }

@@ -23,7 +23,7 @@ public partial class DataEngine
     {
         var worth = 0L;
         for (var at = 0; at < (units?.Count ?? 0); at++)
-            if (units.keys[at] != "broArmy") worth += units[at].Long("own") * SoldierPrice.Of(units[at].Int("atk"), units[at].Int("health"));
+            if (units.keys[at] != "broArmy") worth += units[at].Long("own") * SoldierPrice.Of(units[at]);
         return worth;
     }
 
@@ -32,7 +32,7 @@ public partial class DataEngine
     {
         var own = worthOf(d.db["units"]);
         foreach (var other in arenasWithArmy)
-            foreach (var type in other["army"].keys) own += other.Long("army", type, "own") * SoldierPrice.Of(d.db.Int("units", type, "atk"), d.db.Int("units", type, "health"));
+            foreach (var type in other["army"].keys) own += other.Long("army", type, "own") * SoldierPrice.Of(d.db.At("units", type));
         return Defence.Compare(own, arena.Long("rivals")) < 0;
     }
 

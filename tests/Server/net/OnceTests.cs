@@ -64,13 +64,7 @@ public sealed class OnceTests : IDisposable
     public async Task A_command_that_is_asked_again_while_the_server_stands_still_counts_once()
     {
         using var goesOn = new ManualResetEventSlim();
-        using var stands = new ManualResetEventSlim();
-        var standstill = Task.Run(() => server.World.Do(() =>
-        {
-            stands.Set();
-            goesOn.Wait();
-        }));
-        stands.Wait();
+        var standstill = StandStill(goesOn);
         try
         {
             AddPoint();
@@ -102,13 +96,7 @@ public sealed class OnceTests : IDisposable
         server.Restart();
         server.Server.Addresses.Game = wire.Port;
         using var goesOn = new ManualResetEventSlim();
-        using var stands = new ManualResetEventSlim();
-        var standstill = Task.Run(() => server.World.Do(() =>
-        {
-            stands.Set();
-            goesOn.Wait();
-        }));
-        stands.Wait();
+        var standstill = StandStill(goesOn);
         var sent = wire.Requests;
         AddPoint();
         client.Step();
@@ -165,4 +153,17 @@ public sealed class OnceTests : IDisposable
     private void AddPoint() => client.Link.uploadMissionPoints(new BSONObject("""{"deed":"bet","kind":"gold","times":1,"playerMission":1}"""));
 
     private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
+
+    /// <summary>From now on the server does nothing, until it goes on.</summary>
+    private Task StandStill(ManualResetEventSlim goesOn)
+    {
+        var stands = new TaskCompletionSource();
+        var standstill = Task.Run(() => server.World.Do(() =>
+        {
+            stands.SetResult();
+            goesOn.Wait();
+        }));
+        stands.Task.Wait();
+        return standstill;
+    }
 }

@@ -221,11 +221,7 @@ public sealed class RealTimeMapTests : IDisposable
         Map();
         Join(fellow, match);
         Still();
-        foreach (var device in new[] { player, fellow })
-        {
-            Muster(device, 100);
-            March(device, match, "camp", "rallywest", 100);
-        }
+        foreach (var device in new[] { player, fellow }) Gather(device);
         var city = Free();
         server.Now = March(fellow, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
         server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n;
@@ -245,11 +241,7 @@ public sealed class RealTimeMapTests : IDisposable
         var brotherhood = Found(fellow);
         Join(fellow, match);
         Still();
-        foreach (var device in new[] { player, fellow })
-        {
-            Muster(device, 100);
-            March(device, match, "camp", "rallywest", 100);
-        }
+        foreach (var device in new[] { player, fellow }) Gather(device);
         var city = Free();
         server.Now = March(fellow, match, "rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n - 1;
@@ -481,8 +473,7 @@ public sealed class RealTimeMapTests : IDisposable
     public void Orders_beside_marches_count_for_who_may_give_them()
     {
         Still();
-        Muster(player, 100);
-        March("camp", "rallywest", 100);
+        Gather(player);
         var weapon = "moscow";
         server.World.Do(() => server.World.Store.Find("rounds", match)["places"][weapon].Set(("holder", ""), ("troops", BSONObject.obj)));
         Still();
@@ -529,8 +520,7 @@ public sealed class RealTimeMapTests : IDisposable
     public void Gems_hurry_nobody_who_has_arrived_and_waits()
     {
         Still();
-        Muster(player, 100);
-        March("camp", "rallywest", 100);
+        Gather(player);
         var cities = Map()["cities"];
         var held = cities.keys.First(id => cities[id]["deployTotal"].n > 0);
         March("rallywest", held, 20);
@@ -548,8 +538,7 @@ public sealed class RealTimeMapTests : IDisposable
     public void A_single_soldier_in_each_city_holds_no_empire()
     {
         const int Taken = 15;
-        Muster(player, 100);
-        March("camp", "rallywest", 100);
+        Gather(player);
         server.World.Do(() =>
         {
             var round = server.World.Store.Find("rounds", match).Copy();
@@ -723,6 +712,13 @@ public sealed class RealTimeMapTests : IDisposable
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+    }
+
+    /// <summary>A hundred of his ships lie at the western rally point.</summary>
+    private void Gather(Device device)
+    {
+        Muster(device, 100);
+        March(device, match, "camp", "rallywest", 100);
     }
 
     private BSONObject March(string source, string target, int ships, string more = "") => March(player, match, source, target, ships, more);

@@ -44,8 +44,7 @@ public class RTSDeploySource : GameBehaviour
     private bool isLeft;
 
     /// <summary>What the chosen soldiers are worth.</summary>
-    public long worth => newDeploy["units"].keys.Sum(key =>
-        newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.Int("units", key, "atk"), deployedArmy.Int("units", key, "health")));
+    public long worth => newDeploy["units"].keys.Sum(key => newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.At("units", key)));
 
     private void countStaying() => nobodyStays.Active =
         isChosen && sourceID != Camp && u.rtsMap.getCity(sourceID).Text("ownerInfo", "uuid") == i.d.uuid && sliders.All(static slider => slider.takesAll);
