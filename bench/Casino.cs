@@ -21,7 +21,7 @@ static class Casino
         (game.r, game.miss) = (new NoLink { i = game }, new NoMission());
         var player = game.d.db["playerInfo"];
         var pays = true;
-        Console.WriteLine($"{count:#,0} bets each. Of the stake come back, in percent: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
+        Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
             // The most that a level of the stakes can know.

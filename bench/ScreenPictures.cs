@@ -22,7 +22,7 @@ static class ScreenPictures
         var names = args.Where(a => !char.IsDigit(a[0]) && !Languages.IsOne(a)).DefaultIfEmpty("").ToList();
         if (!Looks.Themes.Any(theme => theme.All.Any(look => IsChosen(theme, look))))
         {
-            Console.Error.WriteLine($"No look is called so. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
+            Console.Error.WriteLine($"There is no such look. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
             return 1;
         }
         var log = Log.Sink;

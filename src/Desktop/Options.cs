@@ -12,11 +12,11 @@ public sealed class Options
     private static readonly (string Name, string? Value, string Help)[] Known =
     [
         ("data", "FOLDER", "keep the game's files in this folder"),
-        ("server", "ADDRESS", "play on this server instead of the one inside the program"),
-        ("language", "CODE", "the language of new players, as \"en-GB\" or \"fr\"; else the system's"),
-        ("ahead", "TIME", "for developers: moves the time of the server inside the program on, by 90m, 4h or 2d"),
-        ("no-opengl", null, "draw with the processor"),
-        ("quit-after-first-screen", null, "end as soon as the first screen is shown; fails when it isn't within 30 seconds"),
+        ("server", "ADDRESS", "play on this server instead of the built-in one"),
+        ("language", "CODE", "the language for new players, such as \"en-GB\" or \"fr\"; otherwise the system's"),
+        ("ahead", "TIME", "for developers: move the built-in server's clock forward, for example by 90m, 4h or 2d"),
+        ("no-opengl", null, "draw without the graphics card"),
+        ("quit-after-first-screen", null, "quit as soon as the first screen is shown; fails if that takes more than 30 seconds"),
         ("version", null, "print the version"),
         ("help", null, "print this text"),
     ];
@@ -33,7 +33,7 @@ public sealed class Options
             if (environment(Variable(name)) is { Length: > 0 } value) options.chosen[name] = value;
         for (var i = 0; i < arguments.Length && options.Fault is null; i++) options.Take(arguments, ref i);
         if (options["server"] is { } server && !ServerAddress.TryParse(server, out _))
-            options.Fault ??= $"--server needs an address as example.org:{ServerAddress.UsualPort}, not {server}";
+            options.Fault ??= $"--server needs an address such as example.org:{ServerAddress.UsualPort}, not {server}";
         options.TakeAhead();
         return options;
     }
@@ -52,9 +52,9 @@ public sealed class Options
     {
         get
         {
-            var text = new StringBuilder("Quorvel, a strategy war game over the world's real cities\n\nOptions:\n");
+            var text = new StringBuilder("Quorvel, a war strategy game, fought over the world's real cities\n\nOptions:\n");
             foreach (var (name, value, help) in Known) text.Append($"  {$"--{name} {value}",-28}{help}\n");
-            return text.Append($"\nEach can be set by an environment variable too, as {Variable("data")}.").ToString();
+            return text.Append($"\nEach can also be set by an environment variable, such as {Variable("data")}.").ToString();
         }
     }
 
@@ -72,11 +72,11 @@ public sealed class Options
     private void TakeAhead()
     {
         if (this["ahead"] is not { } text) return;
-        if (Has("server")) Fault ??= "--ahead moves the time of the server inside the program, not of the one that --server names";
+        if (Has("server")) Fault ??= "--ahead moves the clock of the built-in server, not of the one that --server names";
         // No more digits than a clock can go: nothing brings it back.
         var unit = text.LastOrDefault() switch { 'm' => TimeSpan.FromMinutes(1), 'h' => TimeSpan.FromHours(1), 'd' => TimeSpan.FromDays(1), _ => default };
         if (unit != default && text.Length <= 5 && ushort.TryParse(text[..^1], NumberStyles.None, CultureInfo.InvariantCulture, out var count)) Ahead = count * unit;
-        else Fault ??= $"--ahead needs minutes, hours or days as 90m, 4h or 2d, not {text}";
+        else Fault ??= $"--ahead needs minutes, hours or days, such as 90m, 4h or 2d, not {text}";
     }
 
     private static string Variable(string name) => Prefix + name.Replace('-', '_').ToUpperInvariant();

@@ -125,7 +125,7 @@ internal sealed unsafe class Window : IDisposable
                 SDL_DestroyWindow(Handle);
             }
             Preferences.Set(RefusedKey, today);
-            Log.Info($"No OpenGL, the processor draws: {reason}");
+            Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
         // Else the system takes the long way over the same slow OpenGL; a Mac has no other.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);

@@ -7,12 +7,12 @@ using Quorvel.Engine;
 using Quorvel.Server;
 
 const string Help = """
-    The game server of Quorvel, alone
+    The game server of Quorvel, on its own
 
-      --data FOLDER       keep the world in this folder (needed)
+      --data FOLDER       keep the world in this folder (required)
       --port NUMBER       the first of three ports: game, chat and real-time arenas (4310)
-      --listen ADDRESS    be reached at this address, as 0.0.0.0 for all (127.0.0.1)
-      --host NAME         the name that clients are told, if they are to use another address than the one they reached
+      --listen ADDRESS    listen on this address, 0.0.0.0 for all (127.0.0.1)
+      --host NAME         the host name that clients are told, if they should use a different address from the one they reached
     """;
 
 // The game writes and reads its numbers and times alike on every system.
@@ -39,7 +39,7 @@ try
         Folder = folder, Listen = listen, TellsNews = true, MakesCopies = true, PublicHost = chosen.GetValueOrDefault("--host"),
         GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
     });
-    Console.WriteLine($"The game server listens at {listen}, port {server.Addresses.Game}. Control and C end it.");
+    Console.WriteLine($"The game server is listening on {listen}, port {server.Addresses.Game}. Press Ctrl+C to stop it.");
     ended.Wait();
     return 0;
 }

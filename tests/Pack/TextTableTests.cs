@@ -37,8 +37,8 @@ public sealed class TextTableTests
     [InlineData("[1]時間", "\" [1] h\"", "(2)", "JP is still English")]
     [InlineData("  JP", "  CN", "(6)", "has CN twice")]
     [InlineData("  JP", "  IT", "(6)", "expected a language")]
-    [InlineData("  AR [1] ساعة", "  AR [1] ساعة\nHours", "(12)", "stands already at a.txt(2)")]
-    [InlineData("Hours", "Two hours", "(2)", "is no key")]
+    [InlineData("  AR [1] ساعة", "  AR [1] ساعة\nHours", "(12)", "is already at a.txt(2)")]
+    [InlineData("Hours", "Two hours", "(2)", "isn't a key")]
     [InlineData("\" [1] h\"\n  ES", "L'heure [1]\n  ES", "(2)", "FR has \"'\"")]
     [InlineData("\" [1] ч\"", "[1] - ч", "(2)", "RU has \"-\"")]
     [InlineData("\" [1] h\"\n  ES", "Tu t’enfuis [1]\n  ES", "(2)", "FR has \"Tu\"")]
@@ -101,7 +101,7 @@ public sealed class TextTableTests
         Assert.Equal(3, wrong.Errors.Distinct().Count());
         Assert.Contains(wrong.Errors, error => error.Contains("no row with \"hat\" as kind"));
         Assert.Contains(wrong.Errors, error => error.Contains("{weight}"));
-        Assert.Contains(wrong.Errors, error => error.Contains("good3Name stands already at a.txt(22)"));
+        Assert.Contains(wrong.Errors, error => error.Contains("good3Name is already at a.txt(22)"));
     }
 
     [Fact]

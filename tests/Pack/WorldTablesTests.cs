@@ -23,7 +23,7 @@ public sealed class WorldTablesTests
 
     [Theory]
     [InlineData("fr-lyon\t", "fr-paris\t", "cities.tsv(3)", "stands twice")]
-    [InlineData("fr-lyon\tFR", "fr-lyon\tDE", "cities.tsv(3)", "DE is no nation")]
+    [InlineData("fr-lyon\tFR", "fr-lyon\tDE", "cities.tsv(3)", "DE isn't a nation")]
     [InlineData("4575", "45.75", "cities.tsv(3)", "hundredths")]
     [InlineData("\t7", "\t13", "cities.tsv(3)", "1 to 12")]
     [InlineData("\t7", "", "cities.tsv(3)", "expected 7 cells")]

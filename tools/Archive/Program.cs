@@ -7,7 +7,7 @@ string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 
 var root = AppContext.BaseDirectory;
-while (!File.Exists(Path.Combine(root, "Quorvel.slnx"))) root = Path.GetDirectoryName(root) ?? throw new DirectoryNotFoundException("This program belongs into the project's folders");
+while (!File.Exists(Path.Combine(root, "Quorvel.slnx"))) root = Path.GetDirectoryName(root) ?? throw new DirectoryNotFoundException("This program has to be inside the project's folders");
 var output = Directory.CreateDirectory(Path.Combine(root, "artifacts")).FullName;
 var work = Directory.CreateTempSubdirectory("quorvel-").FullName;
 try

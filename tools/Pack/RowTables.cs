@@ -48,7 +48,7 @@ public sealed partial class RowTables
         foreach (var (place, column, value, allowed) in choices)
         {
             if (allowed.Any(choice => choice[0] == '@' ? Has(choice[1..], value) : choice == value)) continue;
-            Report(place, $"{column}: \"{value}\" is none of {string.Join(", ", allowed.Select(choice => choice[0] == '@' ? "the rows of " + choice[1..] : choice))}");
+            Report(place, $"{column}: \"{value}\" isn't one of {string.Join(", ", allowed.Select(choice => choice[0] == '@' ? "the rows of " + choice[1..] : choice))}");
         }
     }
 
@@ -112,10 +112,10 @@ public sealed partial class RowTables
     private void Add(Table table, string place, string[] cells)
     {
         var (name, heading) = (cells[0], table.Heading!);
-        if (!RowName().IsMatch(name)) Report(place, $"\"{name}\" is no name: letters, digits, \"-\" and \"_\" only, and two blanks before the next cell");
-        else if (!places.TryAdd($"{table.Name}.{name}", place)) Report(place, $"{name} stands already at {places[$"{table.Name}.{name}"]}");
+        if (!RowName().IsMatch(name)) Report(place, $"\"{name}\" isn't a name: only letters, digits, \"-\" and \"_\", and two spaces before the next cell");
+        else if (!places.TryAdd($"{table.Name}.{name}", place)) Report(place, $"{name} is already at {places[$"{table.Name}.{name}"]}");
         else if (table.Rows.ContainsKey(name)) Report(place, $"{name} in {table.Name} is a table already");
-        else if (cells.Length <= heading.Count) Report(place, $"{name} lacks a value for {heading[cells.Length - 1].Name}: a \"-\" leaves one out, two blanks part two cells");
+        else if (cells.Length <= heading.Count) Report(place, $"{name} lacks a value for {heading[cells.Length - 1].Name}: a \"-\" leaves one out, two spaces separate two cells");
         else if (cells.Length > heading.Count + 1) Report(place, $"{name} has {cells.Length - 1} values for {heading.Count} columns");
         else if (table.HasValues) table.Rows.Add(name, Value(heading[0], place, cells[1]) ?? "null");
         else

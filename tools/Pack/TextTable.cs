@@ -56,8 +56,8 @@ public sealed partial class TextTable(bool isDraft = false)
                 Finish(entry);
                 entry = new Entry(line.TrimEnd(), place, []);
                 if (!KeyForm().IsMatch(entry.Key) && !Family().IsMatch(entry.Key))
-                    Report(place, $"\"{entry.Key}\" is no key: letters, digits, \"-\", \"_\" and \"!\" only");
-                else if (!places.TryAdd(entry.Key, place)) Report(place, $"{entry.Key} stands already at {places[entry.Key]}");
+                    Report(place, $"\"{entry.Key}\" isn't a key: only letters, digits, \"-\", \"_\" and \"!\"");
+                else if (!places.TryAdd(entry.Key, place)) Report(place, $"{entry.Key} is already at {places[entry.Key]}");
                 continue;
             }
 
@@ -91,7 +91,7 @@ public sealed partial class TextTable(bool isDraft = false)
                 {
                     if (byKey.TryGetValue(match.Groups[1].Value, out var named) && !Reference().IsMatch(named.In(language))) return named.In(language);
 
-                    Report(entry.Place, $"{entry.Key}: {match.Value} is no key with a text of its own");
+                    Report(entry.Place, $"{entry.Key}: {match.Value} isn't a key with a text of its own");
                     return match.Value;
                 });
             }
@@ -156,7 +156,7 @@ public sealed partial class TextTable(bool isDraft = false)
         {
             var key = name + parts["ending"].Value;
             if (own.Contains(key)) continue;
-            if (!places.TryAdd(key, family.Place)) Report(family.Place, $"{key} stands already at {places[key]}");
+            if (!places.TryAdd(key, family.Place)) Report(family.Place, $"{key} is already at {places[key]}");
             entries.Add(new Entry(key, family.Place, family.Texts.ToDictionary(text => text.Key,
                 text => Reference().Replace(text.Value, match => cells.GetValueOrDefault(match.Groups[1].Value, match.Value)))));
         }

@@ -34,7 +34,7 @@ public sealed class WorldTables
         foreach (var nation in nations)
         {
             if (!cities.Any(city => city.Id == nation.Capital && city.Nation == nation.Code && city.Class == Great))
-                Report(nationFile, $"the capital of {nation.Code}, {nation.Capital}, is none of its great cities");
+                Report(nationFile, $"the capital of {nation.Code}, {nation.Capital}, isn't one of its great cities");
         }
     }
 
@@ -47,7 +47,7 @@ public sealed class WorldTables
             cities.Add(city);
             if (!ids.Add(city.Id)) Report(place, $"{city.Id} stands twice");
             if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id has no \".\" and no \":\"");
-            if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} is no nation");
+            if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} isn't a nation");
             if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "a place is in hundredths of a degree");
             if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "inhabitants are above 0, effects 1 to 12");
         }

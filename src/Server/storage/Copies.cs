@@ -134,7 +134,7 @@ internal sealed class Copies
         try
         {
             if (WorldCheck.FaultOf(database, () => !ended) is not { } fault) return;
-            Log.Error($"THE WORLD IS DAMAGED: {database} {fault}. Start the server again soon: it goes on from the newest copy then, and what was done since is lost.");
+            Log.Error($"THE WORLD IS DAMAGED: {database} {fault}. Restart the server soon: it will go on from the newest copy, and whatever was done since then is lost.");
         }
         catch (SqliteException failure)
         {

@@ -37,7 +37,7 @@ internal static class Rescue
             return;
         }
         File.Delete(candidate);
-        throw new FileNotFoundException($"{file} {fault}, and there is no sound copy of it. Put one there, or move the whole folder away to begin a new world.");
+        throw new FileNotFoundException($"{file} {fault}, and there is no intact copy of it. Put one there, or move the whole folder away to begin a new world.");
 
         string? FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
     }

@@ -21,7 +21,7 @@ internal static class WorldCheck
             if (hasLog) sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
             if (goesOn is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => Pause() ? 0 : 1, null);
             if (Ask("PRAGMA quick_check(1)") is string found and not "ok") return $"is damaged ({found.Split('\n')[^1]})";
-            return Ask("SELECT 1 FROM sqlite_schema WHERE name = 'trees'") is null || Ask("SELECT 1 FROM trees LIMIT 1") is null ? "holds nothing any more" : null;
+            return Ask("SELECT 1 FROM sqlite_schema WHERE name = 'trees'") is null || Ask("SELECT 1 FROM trees LIMIT 1") is null ? "no longer holds anything" : null;
         }
         catch (SqliteException failure) when (failure.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB)
         {
