@@ -13,7 +13,7 @@ public enum FontRole
 
 /// <summary>
 /// The game's own typefaces, so that a text measures alike on every machine: Latin, Greek and Cyrillic, then
-/// Arabic, Chinese and Japanese. Only characters that none of them holds are looked up among the system's fonts.
+/// Arabic, Chinese and Japanese. Only characters that none of them holds are looked up among the system's fonts, see <see cref="SystemFonts"/>.
 /// </summary>
 public static class Fonts
 {
@@ -26,30 +26,22 @@ public static class Fonts
     ];
 
     private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
-    /// <summary>The typeface of each character of a role, in pages of 256 that are made when first asked for.</summary>
-    private static readonly SKTypeface?[][] Pages = new SKTypeface?[3 * 256][];
-    private static readonly ConcurrentDictionary<(FontRole, int), SKTypeface> Beyond = new();
 
     /// <summary>The first typeface of a role: what nearly all of a European text is drawn with.</summary>
     public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
-    /// <summary>The typeface that draws a character in this role; one without any gives the role's first.</summary>
-    public static SKTypeface For(FontRole role, int character)
-    {
-        if ((uint)character >= 0x10000) return Beyond.GetOrAdd((role, character), static key => Search(key.Item1, key.Item2));
-        var page = Pages[(int)role << 8 | character >> 8] ??= new SKTypeface?[256];
-        return page[character & 255] ??= Search(role, character);
-    }
-
-    private static SKTypeface Search(FontRole role, int character)
+    /// <summary>The game's own typeface that draws a character in this role, or null when none of them holds it.</summary>
+    public static SKTypeface? For(FontRole role, int character)
     {
         foreach (var file in Files[(int)role])
-        {
-            using var font = new SKFont(Load(file));
-            if (font.ContainsGlyph(character)) return Load(file);
-        }
-        var style = role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold;
-        return SKFontManager.Default.MatchCharacter(null, style, null, character) ?? Of(role);
+            if (Holds(Load(file), character)) return Load(file);
+        return null;
+    }
+
+    internal static bool Holds(SKTypeface typeface, int character)
+    {
+        using var font = new SKFont(typeface);
+        return font.ContainsGlyph(character);
     }
 
     /// <summary>It is read where it lies in the program's file: a copy of all letters would take 7 MB.</summary>

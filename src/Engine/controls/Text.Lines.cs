@@ -130,6 +130,10 @@ public sealed partial class Text
         else layout.Read(Stage.Screens.Arrange(shown, !richText), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
+        layout.Unknown?.Search().ContinueWith(_ => Stage.Post(() =>
+        {
+            if (!Object.Destroyed) TextChanged();
+        }));
     }
 
     private void Settle()

@@ -3,17 +3,25 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>How a character of one font role is drawn and how it behaves at line ends. Looked up once, then kept.</summary>
+/// <summary>
+/// How a character of one font role is drawn and how it behaves at line ends. Looked up once, then kept. One that the game's own fonts lack
+/// is a box until a font of the system is found for it.
+/// </summary>
 internal sealed class Glyph
 {
     private static readonly Glyph?[]?[][] Pages = [new Glyph?[256][], new Glyph?[256][], new Glyph?[256][]];
     private static readonly ConcurrentDictionary<(FontRole, int), Glyph> Beyond = new();
 
-    private Glyph(FontRole role, int character)
+    private readonly FontRole role;
+    private readonly int character;
+    private Task? search;
+
+    private Glyph(FontRole role, int character, SKTypeface? typeface)
     {
+        (this.role, this.character) = (role, character);
         Kind = Characters.Of(character);
         IsJoinedArabic = character is (>= 0xFB50 and <= 0xFDFF) or (>= 0xFE70 and <= 0xFEFC);
-        Face = Face.Of(Fonts.For(role, character));
+        Face = Face.Of(typeface ?? Fonts.Of(role));
         if (Kind is CharacterKind.NewLine || Characters.IsInvisible(character)) return;
         Id = Face.Font(1).GetGlyph(character);
         Advance = Face.Measure(Id);
@@ -31,17 +39,35 @@ internal sealed class Glyph
 
     public CharacterKind Kind { get; }
 
+    /// <summary>None of the game's own fonts holds it, and those of the system weren't asked yet: see <see cref="Search"/>.</summary>
+    public bool IsUnknown { get; private init; }
+
     /// <summary>An Arabic letter in the form that its neighbours give it, not as a player types it.</summary>
     public bool IsJoinedArabic { get; }
 
     public static Glyph Of(FontRole role, int character)
     {
         if (character >= 0x10000)
-            return Beyond.GetOrAdd((role, character), static key => new Glyph(key.Item1, key.Item2));
+            return Beyond.GetOrAdd((role, character), static key => Find(key.Item1, key.Item2));
         // Two threads may make the same one; either serves.
-        var page = Pages[(int)role][character >> 8] ??= new Glyph?[256];
-        return page[character & 0xFF] ??= new Glyph(role, character);
+        return PageOf(role, character)[character & 0xFF] ??= Find(role, character);
     }
+
+    private static Glyph?[] PageOf(FontRole role, int character) => Pages[(int)role][character >> 8] ??= new Glyph?[256];
+
+    private static Glyph Find(FontRole role, int character)
+    {
+        var typeface = Fonts.For(role, character);
+        return new Glyph(role, character, typeface) { IsUnknown = typeface is null && !Characters.IsInvisible(character) };
+    }
+
+    /// <summary>Looks for a font of the system, on another thread. Texts with this character should be read anew afterwards.</summary>
+    public Task Search() => search ??= Task.Run(() =>
+    {
+        var found = new Glyph(role, character, SystemFonts.For(role, character));
+        if (character >= 0x10000) Beyond[(role, character)] = found;
+        else PageOf(role, character)[character & 0xFF] = found;
+    });
 }
 
 /// <summary>A typeface in the sizes that texts use.</summary>

@@ -45,6 +45,9 @@ internal sealed partial class TextLayout
     /// <summary>Most of it is of a script that runs to the left.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
+    /// <summary>A character whose font is still to be searched for, or null.</summary>
+    public Glyph? Unknown { get; private set; }
+
     /// <summary>Width of the widest line.</summary>
     public float Width { get; private set; }
 
@@ -78,6 +81,7 @@ internal sealed partial class TextLayout
         letterCount = 0;
         inks.Clear();
         UnwrappedWidth = 0;
+        Unknown = null;
         if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
         outerColors ??= [];
         outerColors.Clear();
@@ -113,6 +117,7 @@ internal sealed partial class TextLayout
             // After another colon hundredths would be taken for seconds.
             if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
+            if (glyph.IsUnknown) Unknown = glyph;
             // « French quotes » keep their inner space.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening)
                 glyph = Glyph.Of(role, Characters.NoBreakSpace);

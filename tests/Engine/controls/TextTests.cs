@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Quorvel.Engine;
 using SkiaSharp;
@@ -272,5 +273,26 @@ public class TextTests
         {
             for (var i = 0; i < 100; i++) text.Draw(canvas, text.Object.Size);
         }));
+    }
+
+    /// <summary>The game's own fonts have no Hebrew: as boxes, the two letters are equally wide.</summary>
+    [Fact]
+    public void Names_in_other_scripts_are_written_with_the_systems_fonts_or_as_boxes()
+    {
+        Text narrow = Make("\u05D9\u05D9\u05D9"), wide = Make("\u05E9\u05E9\u05E9");
+        Assert.Equal(narrow.PreferredWidth, wide.PreferredWidth);
+        var hasFont = !OperatingSystem.IsLinux() || SystemHasHebrew();
+        SpinWait.SpinUntil(() =>
+        {
+            stage.Advance(0.02);
+            return narrow.PreferredWidth < wide.PreferredWidth;
+        }, hasFont ? Device.Patience : TimeSpan.FromSeconds(0.2));
+        Assert.Equal(hasFont, narrow.PreferredWidth < wide.PreferredWidth);
+    }
+
+    private static bool SystemHasHebrew()
+    {
+        using var list = Process.Start(new ProcessStartInfo("sh", ["-c", "fc-list :lang=he"]) { RedirectStandardOutput = true, RedirectStandardError = true });
+        return list.StandardOutput.ReadToEnd() != "";
     }
 }

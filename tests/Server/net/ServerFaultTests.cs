@@ -199,7 +199,7 @@ public sealed partial class ServerFaultTests
         /// <summary>Returns the exit code.</summary>
         public int End(string signal)
         {
-            Process.Start("kill", ["-" + signal, $"{process.Id}"]).WaitForExit();
+            Process.Start("sh", ["-c", $"kill -{signal} {process.Id}"]).WaitForExit();
             Assert.True(process.WaitForExit(30_000));
             return process.ExitCode;
         }
