@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>For the opponent's place in the arena: neither loot nor honor is at stake.</summary>
+/// <summary>A battle for the opponent's place in the arena: neither loot nor honor is at stake.</summary>
 public sealed class ArenaBattle : BattleKind
 {
     public override XSONObject offer => i.arenaMatchData;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whom the player may challenge, what other opponents cost, and the chest that his place brings.</summary>
+/// <summary>Whom the player may challenge, what a search for others costs, and the chest that his place brings.</summary>
 public class CtlArenaMatchUI : LiveView
 {
     [Scene("rankContent")] public Text rankContentText;
@@ -18,7 +18,7 @@ public class CtlArenaMatchUI : LiveView
     [Scene] public ReasonSign matchReason;
     [Scene("targetList")] public List<CtlArenaTarget> targetItemList;
 
-    /// <summary>New opponents have come; the screen waits for some.</summary>
+    /// <summary>Whether new opponents have come, and whether the screen is waiting for them.</summary>
     public bool dataReceieved, pullingData;
 
     private bool helpNoticed;
@@ -33,7 +33,8 @@ public class CtlArenaMatchUI : LiveView
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
-        // Who stands first has nobody to pay for: he hears of his place each time he comes. So does who still waits after a refused attack.
+        // A player at the top has no opponents to pay for, so his place is requested each time he opens this screen. The same goes for one who is
+        // still waiting after a refused attack.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();
@@ -81,7 +82,7 @@ public class CtlArenaMatchUI : LiveView
         matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
     }
 
-    /// <summary>Pays for other opponents. While some are on their way already, a press costs nothing.</summary>
+    /// <summary>Pays for a search for others. While new opponents are already on their way, a press costs nothing.</summary>
     public virtual void reMatch()
     {
         if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough() || !press.Take(i)) return;
@@ -92,7 +93,7 @@ public class CtlArenaMatchUI : LiveView
         (pullingData, dataReceieved) = (true, false);
     }
 
-    /// <summary>The search was refused: it costs nothing, and those who were on show stay.</summary>
+    /// <summary>The search was refused: it costs nothing, and the opponents shown before stay.</summary>
     public void missOpponents()
     {
         (pullingData, dataReceieved) = (false, false);

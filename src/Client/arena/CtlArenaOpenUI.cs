@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The way into the arena.</summary>
 public class CtlArenaOpenUI : LockedTile
 {
-    /// <summary>What it opens.</summary>
+    /// <summary>The screen that it opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject arenaStanding;
@@ -13,7 +13,7 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>The player's place; until he has seen it, how many attacks the day has left.</summary>
+    /// <summary>Shows the player's place or, until that is known, how many cheap attacks are left today.</summary>
     public override void updateUI()
     {
         base.updateUI();

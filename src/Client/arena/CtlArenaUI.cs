@@ -10,13 +10,13 @@ public class CtlArenaUI : LiveView
     [Scene("arenaCoinCount")] public Text arenaCoinCountText;
     [Scene("arenaRankList")] public SceneObject playerList;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows made so far, which are used again.</summary>
     public List<CtlRankArenaItem> playerItemList = [];
 
-    /// <summary>The list on show is older than the server's last one. It is filled while its page is open.</summary>
+    /// <summary>The list on screen is older than the server's last one. It is filled only while its page is open.</summary>
     public bool needUpdate;
 
-    /// <summary>The server's time from which the list is asked for again.</summary>
+    /// <summary>The server's time at which the list is requested again.</summary>
     public long nextUpdate;
 
     public override void OnEnabled()

@@ -35,7 +35,7 @@ public partial class DataEngine
     public virtual int getArenaRankCoinNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Coin");
     public virtual int getArenaRankGemNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Gem");
 
-    /// <summary>Pays for the player's present place, as the server told it last.</summary>
+    /// <summary>Pays for the player's present place, as the server last reported it.</summary>
     public virtual void getArenaRewards()
     {
         if (!isArenaRewardsReady() || arenaMatchData is null) return;

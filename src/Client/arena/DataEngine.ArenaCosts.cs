@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>The arena's first attacks of a day cost time sand, the others ever more gems.</summary>
+/// <summary>The first attacks of a day in the arena cost time sand, later ones more and more gems.</summary>
 public partial class DataEngine
 {
     private XSONObject arenaPrices => d.db.At("gameSettings", "arenaControl", "attackControl");
 
-    /// <summary>Time sand for other opponents.</summary>
+    /// <summary>What a search for other opponents costs, in time sand.</summary>
     public virtual int getArenaSearchCost() => arenaPrices.Int("baseTS") * arenaPrices.Int("palaceRatio") * palaceLv;
 
     public virtual bool isArenaSearchTSEnough() => held("timeSand") >= getArenaSearchCost();

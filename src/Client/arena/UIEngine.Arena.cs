@@ -10,7 +10,7 @@ public partial class UIEngine
     [Scene("arenaUI/arenaMatchUI")] public SceneObject arenaMatchUI;
     [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
 
-    /// <summary>What the next attack there costs, on its button and beside it.</summary>
+    /// <summary>Shows what the next attack in the arena costs, on its button and next to it.</summary>
     internal void showArenaAttackCost(Image kind, Text cost, Image sign, SceneObject button, ReasonSign reason = null)
     {
         var price = i.getArenaAttackCost();
@@ -19,7 +19,7 @@ public partial class UIEngine
         cost.Value = getNumberText(price.Long("cost"));
         sign.ShowMet(enough);
         button.Allow(enough);
-        // More than the price has to be there.
+        // The player must have more than the price, not just as much.
         reason?.SayLack(price.Text("type"), price.Long("cost") + 1);
     }
 }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Armies as battles take them, beside the one at home.</summary>
+/// <summary>Armies in the form that battles take, besides the one at home.</summary>
 public partial class DataEngine
 {
     private static readonly string[] soldierValues =
@@ -10,12 +10,12 @@ public partial class DataEngine
         "morale", "moraleMulti", "rage", "rageMulti", "united", "unitedMulti", "price", "trainTime",
     ];
 
-    /// <summary>The player as attacker: his soldiers as good as in the city, but so many of them.</summary>
+    /// <summary>The player as attacker: his soldiers are as good as in the city, but their number is given.</summary>
     private XSONObject marchingArmy(Func<string, long> count)
     {
         var units = d.db["units"].deepClone();
         units.path = null;
-        // Who was lent by the brotherhood stays at home.
+        // Soldiers lent by the brotherhood stay at home.
         units.RemoveField("broArmy");
         foreach (var type in Names.Units) units[type].SetField("own", count(type));
         return XSONObject.obj.With(("units", units), ("playerInfo", player), ("strategies", d.db["strategies"]), ("buff", d.db["buff"]), ("battles", d.db["battles"]));

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Items that make soldiers stronger for a day or a week. A booster works up to its very end.</summary>
 public partial class DataEngine
 {
-    /// <summary>Whole percent.</summary>
+    /// <summary>In whole percent.</summary>
     public virtual int getUnitItemAtkBuff(string unitType) => boosters(d.db, unitType, "Atk");
     public virtual int getUnitItemHealthBuff(string unitType) => boosters(d.db, unitType, "Health");
 
@@ -15,7 +15,7 @@ public partial class DataEngine
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
-    /// <summary>Milliseconds that another useful thing still runs; not above zero when it doesn't.</summary>
+    /// <summary>Milliseconds for which another useful thing still runs; zero or less when it doesn't.</summary>
     public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
 
     private static string[] boosterNames(string unitType, string value) =>

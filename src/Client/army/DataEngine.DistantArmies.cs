@@ -3,13 +3,13 @@ namespace Quorvel.Client;
 /// <summary>The player's soldiers away from home, at the world's cities and on battle maps: how many there are, and when the server is asked about them.</summary>
 public partial class DataEngine
 {
-    /// <summary>Seconds after which a player who looks at his soldiers is told anew of those away from home: they march, fight and fall.</summary>
+    /// <summary>Seconds after which news of the soldiers away from home is old while the player looks at them: they march, fight and fall.</summary>
     private const int OldArmies = 10;
 
-    /// <summary>At each city, as the last answer tells them: those who guard it until it closes, and those who wait to attack it.</summary>
+    /// <summary>At each city, according to the last answer: the soldiers who guard it until it closes, and those who wait to attack it.</summary>
     public XSONObject ownArmies = XSONObject.obj;
 
-    /// <summary>Some of them are there, or on their way.</summary>
+    /// <summary>Whether some of them are there or on their way.</summary>
     public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
 
     internal bool hasArmyAway => hasArmyAtCities || isInArena;
@@ -17,7 +17,7 @@ public partial class DataEngine
     /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
-    /// <summary>The same of an attack: lent soldiers fight alone, too.</summary>
+    /// <summary>The same for an attack, which lent soldiers can fight on their own.</summary>
     internal string nobodyToFight => d.db.Int("units", "broArmy", "own") > 0 ? null : nobodyAtHome;
 
     public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
@@ -31,7 +31,9 @@ public partial class DataEngine
 
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
-    /// <summary>News of soldiers away from home. Those who aren't there any more have fallen, or come home with the next heartbeat: it follows at once.</summary>
+    /// <summary>
+    /// Takes news of soldiers away from home. Those who are no longer there have fallen or come home with the next heartbeat, which is sent at once.
+    /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)
     {
         var before = countAway();
@@ -39,7 +41,7 @@ public partial class DataEngine
         if (countAway() < before) sync?.hurry();
     }
 
-    /// <summary>Whoever shows them may call this in each frame.</summary>
+    /// <summary>Asks for news of them once the last is old. A screen that shows them may call this in each frame.</summary>
     public void renewDistantArmies()
     {
         if (isInArena) renewArenas(OldArmies * Second);
@@ -54,7 +56,9 @@ public partial class DataEngine
         return count;
     }
 
-    /// <summary>Soldiers have left for a city, or come home from there or a battle map: wherever the player looks for them, he finds them as they are now.</summary>
+    /// <summary>
+    /// Soldiers have left for a city, or come home from a city or a battle map: wherever the player looks for them, he finds them as they are now.
+    /// </summary>
     private void hurryArmies()
     {
         renewCities();

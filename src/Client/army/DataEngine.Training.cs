@@ -7,7 +7,7 @@ public partial class DataEngine
 {
     internal const int HeartbeatNow = 200;
 
-    /// <summary>Brings the next heartbeat forward: battles use what the server was told.</summary>
+    /// <summary>Brings the next heartbeat forward: battles use what the server knows.</summary>
     public virtual void tellSoon() => d.timer = HeartbeatNow;
 
     /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
@@ -47,7 +47,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The army of the real-time arenas lives apart from the city's.</summary>
+    /// <summary>Trains the army of the real-time arenas, which is separate from the city's.</summary>
     public virtual bool rtsTrain(XSONObject trainCostData)
     {
         if (!pay(trainCostData)) return false;
@@ -86,7 +86,7 @@ public partial class DataEngine
             ("timeSandCheck", held("timeSand") >= reduced));
     }
 
-    /// <summary>An order that says nothing of room needs none.</summary>
+    /// <summary>An order that doesn't mention room needs none.</summary>
     private bool pay(XSONObject cost)
     {
         var isMet = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.At("populationCheck") is not { b: false };

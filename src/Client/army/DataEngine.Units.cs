@@ -20,13 +20,13 @@ public partial class DataEngine
     public virtual int getCurrentUnitPriceByType(string unitType) => d.db.Int("units", unitType, "price");
     public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
 
-    /// <summary>The soldier of that name is the one that his type has now.</summary>
+    /// <summary>Whether the soldier of that name is the one that the player has now of his type.</summary>
     public virtual bool isUnitActive(string testType) => phaseReached(testType) is 0;
 
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
     public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
 
-    /// <summary>There is somebody to send into battle.</summary>
+    /// <summary>Whether there is anybody to send into battle.</summary>
     public bool hasArmy()
     {
         foreach (var type in Names.Units)
@@ -34,7 +34,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Counts anew what the soldiers at home take up.</summary>
+    /// <summary>Counts again how much room the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {
         var population = Names.Units.Sum(type => d.db.Long("units", type, "own") * getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));
@@ -66,13 +66,13 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one; null for a soldier whom nobody knows.</summary>
+    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one; null for an unknown soldier.</summary>
     private int? phaseReached(string name) =>
         d.db.At("Units", name ?? "") is { } soldier ? d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase") : null;
 
     /// <summary>
     /// Soldiers of a type become the given unit: they keep their strength and gain the unit's, and start again without stars.
-    /// False when they are that one or a better one already.
+    /// False when they already are that unit or a better one.
     /// </summary>
     internal static bool advanceUnit(XSONObject soldiers, XSONObject unit)
     {

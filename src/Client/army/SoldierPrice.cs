@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a soldier costs follows from how strong he is, and how long he trains from what he costs. The server reckons with it too.</summary>
+/// <summary>What a soldier costs follows from his strength, and how long he trains follows from his price. The server uses it, too.</summary>
 public static class SoldierPrice
 {
     /// <summary>In money. Above 100 the last digit is cut, above 1000 the last two.</summary>
@@ -11,10 +11,10 @@ public static class SoldierPrice
         var price => price / 100 * 100,
     };
 
-    /// <summary>The same by the record of soldiers.</summary>
+    /// <summary>The same for a record of soldiers.</summary>
     public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
 
-    /// <summary>Nothing is cut from the price of soldiers who have just become the next unit.</summary>
+    /// <summary>The price without any digits cut, as it is for soldiers who have just become the next unit.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
     /// <summary>In time sand.</summary>

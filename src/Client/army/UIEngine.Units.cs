@@ -41,13 +41,13 @@ public partial class UIEngine
     public virtual string getUnitItemAtkBuffCountdown(string unitType) => getCountdownText(i.getUnitItemAtkBuffCountdown(unitType));
     public virtual string getUnitItemHealthBuffCountdown(string unitType) => getCountdownText(i.getUnitItemHealthBuffCountdown(unitType));
 
-    /// <summary>The barrack's level that a locked type waits for.</summary>
+    /// <summary>The level of the barracks that a locked type waits for.</summary>
     public virtual string getUnlockNotice(string unitType) => text("UnlockBarrackNotice").Replace("[1]", unlockingLevel(unitType));
 
     public virtual string getUnitTypeShowName(string unitType) => text(unitType);
     public virtual int getUnitTypeStar(string unitType) => i.d.db.Int("units", unitType, "star");
 
-    /// <summary>None before such soldiers are unlocked.</summary>
+    /// <summary>No stars are shown before such soldiers are unlocked.</summary>
     internal int getShownStars(string unitType) => isUnitTypeUnlocked(unitType) ? getUnitTypeStar(unitType) : 0;
 
     /// <summary>The type, and what its soldiers are called now.</summary>
@@ -67,7 +67,7 @@ public partial class UIEngine
         return value == 0 ? "" : getNumberText(value) + getUnitBuff(unitType, attrName, value);
     }
 
-    /// <summary>What cities won and the king's equipment add to a soldier's value.</summary>
+    /// <summary>What conquered cities and the king's equipment add to a soldier's value.</summary>
     public virtual string getUnitBuff(string unitType, string attrName, int baseValue)
     {
         var bonus = gain(i.bm.unitBuff(unitType).Int(attrName));
@@ -85,7 +85,7 @@ public partial class UIEngine
     internal string getEnoughText(long ordered, string resource, XSONObject cost, XSONObject payer = null) =>
         getEnough(ordered, resource, cost, payer) is var enough and > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
 
-    /// <summary>For how many like those in an order that is too dear the player's purse is enough.</summary>
+    /// <summary>How many of the soldiers in an order that is too expensive can be paid for.</summary>
     /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>
     /// <param name="payer">The brotherhood's record when its funds pay.</param>
     internal long getEnough(long ordered, string resource, XSONObject cost, XSONObject payer = null)

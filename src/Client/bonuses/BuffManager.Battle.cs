@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What strategies, magics, cities and the king change in a battle. Cities and the king help the attacker alone.</summary>
+/// <summary>What strategies, magics, cities and the king change in a battle. Cities and the king help only the attacker.</summary>
 public partial class BuffManager
 {
     private const float Magic = 0.3f;
@@ -50,7 +50,7 @@ public partial class BuffManager
         static float gain(Strategy strategy) => strategy.Valid ? strategy.Effect / 100f : 0;
     }
 
-    /// <summary>Takes the place of what boosters gave the attacker's single unit types.</summary>
+    /// <summary>Replaces what boosters gave each of the attacker's unit types.</summary>
     public virtual void calcCityBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)
@@ -69,7 +69,7 @@ public partial class BuffManager
         }
     }
 
-    /// <summary>What the attacker's boosters give, which his cities have taken the place of.</summary>
+    /// <summary>Adds what the attacker's boosters give, which the bonuses of his cities have replaced.</summary>
     public virtual void calcBoosterBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player's soldiers gain by the world's cities that he holds.</summary>
+/// <summary>What the player's soldiers gain from the world's cities that he holds.</summary>
 public partial class BuffManager
 {
-    /// <summary>Of several cities that strengthen the same, the best counts.</summary>
+    /// <summary>Of several cities that strengthen the same thing, the best counts.</summary>
     public virtual void updateCityBuff()
     {
         Span<int> best = stackalloc int[2 * Names.Units.Length];
@@ -24,13 +24,13 @@ public partial class BuffManager
         updateUnitsBuff();
     }
 
-    /// <summary>Battles read them by unit type.</summary>
+    /// <summary>Sorts the bonuses by unit type, as battles read them.</summary>
     public virtual void updateUnitsBuff()
     {
         for (var kind = 1; kind <= 2 * Names.Units.Length; kind++) unitBuff(unitOf(kind)).SetField(statOf(kind), cityBuff.Int(kind.ToString()));
     }
 
-    /// <summary>What a city brings to who holds it; empty for one that isn't known yet.</summary>
+    /// <summary>What a city brings to its holder; empty for a city that isn't known yet.</summary>
     public virtual string getCityBuffDesc(string id)
     {
         if (i.cityXSON.At(id) is not { } live) return "";
@@ -40,7 +40,7 @@ public partial class BuffManager
         return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()} {i.lng.getText("Points")}")}" : bonus;
     }
 
-    /// <summary>In percent: by the city's stars, and by its level, which brings less from level to level.</summary>
+    /// <summary>In percent. The bonus grows with the city's stars and with its level, but less from level to level.</summary>
     private int cityBonus(XSONObject city, XSONObject live, string version)
     {
         var control = i.d.db.At("gameSettings", "worldDominationControl");

@@ -42,7 +42,9 @@ public partial class BuffManager
         long given(string policy) => inForce(policy) ? policies.Long(policy, "funcNum") : 0;
     }
 
-    /// <summary>The strength with which strategies count in battles. Whose own part isn't known, as on the server, keeps it.</summary>
+    /// <summary>
+    /// The strength with which strategies count in battles. A strategy whose original strength isn't known, as on the server, stays as it is.
+    /// </summary>
     public virtual void updateStrategies()
     {
         var changed = false;
@@ -70,16 +72,16 @@ public partial class BuffManager
         return 0;
     }
 
-    /// <summary>The factor of what soldiers take in time sand. The council's discount and the king's don't add up.</summary>
+    /// <summary>The factor for the time sand that soldiers cost. The council's discount and the king's don't add up.</summary>
     public virtual float getTSTrainBuff() => left(Math.Max(resources.Int("trainTimesandPolicyReduce"), kingPolicyBuff.Int("trainTSBuff")));
     public virtual bool isTSTrainBuffValid() => getTSTrainBuff() < 1;
 
-    /// <summary>Something that isn't free stays so, unless all is given.</summary>
+    /// <summary>What isn't free stays so, unless the discount is complete.</summary>
     public virtual int getTSTrainFinal(int cost) => getTSTrainBuff() is > 0 and var buff && cost != 0 ? Math.Max(1, Round.ToInt(cost * buff)) : 0;
 
     public virtual float getCasinoBuff() => resources.Int("betPolicyBonus") / 100f;
 
-    /// <summary>What a reward worth that much becomes.</summary>
+    /// <summary>What a reward of that value becomes with the bonuses.</summary>
     public virtual long getCasinoResourceFinal(long reward)
     {
         var factor = Math.Round(1.0 + getCasinoBuff(), 4);
@@ -98,7 +100,7 @@ public partial class BuffManager
     public virtual float getMoneyProductBuff() => getMoneyPolicyBuff() + getMoneyDoubleBuff() + getKingMoneyBuff();
     public virtual float getMaterialProductBuff() => getMaterialPolicyBuff() + getMaterialDoubleBuff() + getMaterialBroBuff() + getMaterialKingBuff();
 
-    /// <summary>What the council's policies give to all.</summary>
+    /// <summary>What the council's policies give to everybody.</summary>
     public virtual float getMoneyPolicyBuff() => resources.Int("moneyPolicyBonus") / 100f;
     public virtual float getMaterialPolicyBuff() => resources.Int("materialPolicyBonus") / 100f;
     public virtual bool isMoneyPolicyBuffValid() => resources.Int("moneyPolicyBonus") > 0;
@@ -112,7 +114,7 @@ public partial class BuffManager
     public virtual float getKingMoneyBuff() => kingPolicyBuff.Int("moneyBuff") / 100f;
     public virtual float getMaterialKingBuff() => kingPolicyBuff.Int("materialBuff") / 100f;
 
-    /// <summary>Through the last second, too.</summary>
+    /// <summary>A boost counts through its last second.</summary>
     private bool isBoosted(string resource) => i.d.db.Long("playerInfo", resource, "doubleUntil") is not 0 and var until && secondsTo(until) >= 0;
 
     private long secondsTo(long moment) => (moment - i.d.serverTime) / 1000;

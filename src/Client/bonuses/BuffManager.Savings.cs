@@ -10,7 +10,7 @@ public partial class BuffManager
     public virtual float getKingEvolveTimeBuff() => saved("evolveTimeBuff");
     public virtual float getKingTrainMoneyBuff() => saved("trainMoneyBuff");
 
-    /// <summary>The class by which the king helps to build.</summary>
+    /// <summary>The class of a building, by which the king's bonuses for building are sorted.</summary>
     public virtual string getBuildingType(string buildingType) => buildingType switch
     {
         "Bank" or "Treasury" or "Factory" or "Warehouse" => "Resource",
@@ -25,7 +25,7 @@ public partial class BuffManager
         _ => "civBuildingResBuff",
     });
 
-    /// <summary>With the package that speeds up building, while it works.</summary>
+    /// <summary>Includes the package that speeds up building, while it works.</summary>
     public virtual float getKingBuildingTimeBuff(string type)
     {
         var king = kingPolicyBuff.Int(getBuildingType(type) switch
@@ -41,6 +41,6 @@ public partial class BuffManager
 
     private float saved(string field) => left(kingPolicyBuff.Int(field));
 
-    /// <summary>What a discount of so many percent leaves.</summary>
+    /// <summary>What a discount of the given percentage leaves.</summary>
     private static float left(int percent) => Math.Max(0, 1 - percent / 100f);
 }

@@ -12,7 +12,7 @@ public class BehaviorReaction : Behaviour
 
     public float randomLimitFloor, randomLimitCeil;
 
-    /// <summary>Added to each draw: the first by the normal modes, the second by nobody.</summary>
+    /// <summary>Added to each draw: the first by the normal modes, the second by nothing.</summary>
     public float randomLocalRevision, randomGlobalRevision;
 
     /// <summary>The last round's factor.</summary>
@@ -20,7 +20,7 @@ public class BehaviorReaction : Behaviour
 
     public bool isThrustOn, isMoanOn, isForeplayNormalOn, isForeplayHardOn, isForeplaySoftOn, isZeroSumOn;
 
-    // Whole draws leave out their ceiling.
+    // Draws of whole numbers exclude their ceiling.
     public int thrustDownTimesFloor = 2, thrustDownTimesCeil = 3, thrustDownTimesLeft;
     public float thrustDownFloor = 0.01f, thrustDownCeil = 0.3f, thrustBounceFloor = 1.5f, thrustBounceCeil = 2.5f;
     public int thrustRoundPassed;
@@ -29,7 +29,7 @@ public class BehaviorReaction : Behaviour
     public float moanUpFloor = 0.4f, moanUpCeil = 0.7f;
     public int moanRoundPassed;
 
-    /// <summary>Of the last round, and of the cycle.</summary>
+    /// <summary>What went in and came out in the last round, and in the cycle so far.</summary>
     public float input, output, sumInput, sumOutput;
 
     public int roundIndex, totalRounds;
@@ -130,7 +130,7 @@ public class BehaviorReaction : Behaviour
 
     public virtual void buff() { }
 
-    /// <summary>Each cycle begins with a round by chance alone; so does one in which nothing was staked yet.</summary>
+    /// <summary>Each cycle begins with a round left to chance; so is any round before something was staked.</summary>
     private void playCorrected(int bet, float floor, float ceil)
     {
         if (roundIndex == 0)

@@ -10,12 +10,12 @@ public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 
     public readonly int level = i.barrackLvToPalaceLv();
 
-    /// <summary>The barrack's level decides how high the stakes are. The server asks, too.</summary>
+    /// <summary>The level of the barracks decides how high the stakes are. The server asks for it here, too.</summary>
     public static int LevelOf(long barrack) => (int)Math.Clamp(barrack / 2, 1, 10);
 
     public string resource => isGem ? "gem" : "money";
 
-    /// <summary>For one draw.</summary>
+    /// <summary>The stake for one draw.</summary>
     public long stake => i.d.db.At("gameSettings", "betControl", isGem ? "gemControl" : "goldControl").Long(levelKeys[level]);
 
     public long price => times == 1 ? stake : stake * (times - 1);

@@ -14,7 +14,7 @@ public partial class BtnBet
     private const double GoldPerGem = 33.3, GemPower = 1.43;
 
     /// <param name="Things">The share of draws that bring a scroll or an item, not a resource.</param>
-    /// <param name="Least">For gems, a resource is multiplied by this to one more.</param>
+    /// <param name="Least">For gems, a resource is multiplied by a number between this and one more.</param>
     private readonly record struct Odds(string Pool, float Things, int Least = 0);
 
     /// <summary>How many draws of a hundred bring a scroll or an item.</summary>
@@ -46,7 +46,7 @@ public partial class BtnBet
     }
 
     /// <param name="worth">The stake in gold.</param>
-    /// <param name="counts">The pool takes note before the next draw.</param>
+    /// <param name="counts">Whether the pool takes note of the draw before the next one.</param>
     private XSONObject draw(in Odds odds, long worth, bool counts)
     {
         var pool = i.d.db["bet"][odds.Pool];
@@ -65,7 +65,7 @@ public partial class BtnBet
 
     private static long worthOf(in BetTerms terms) => terms.isGem ? (long)Math.Pow(terms.stake * GoldPerGem, GemPower) : terms.stake;
 
-    /// <summary>Gold brings ever less of it, the more the player has won since the day began.</summary>
+    /// <summary>Bets with gold bring less and less time sand, the more of it the player has won since the day began.</summary>
     private long timeSandFor(long worth, bool isGem)
     {
         if (isGem) return (long)(worth / 3.3);

@@ -7,7 +7,7 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 
     public bool isGoldBetOnce, isGoldBetTenTimes, isGemBetOnce, isGemBetTenTimes, isVIPBet;
 
-    /// <summary>Of the last bet: how high the stakes were, what each bet took, and what the player had.</summary>
+    /// <summary>How high the stakes of the last bet were, what each bet took, and what the player had.</summary>
     public int palaceLv;
     public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
 
@@ -31,7 +31,7 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
     public virtual XSONObject gemBetOnce() => bet(isGem: true, 1, gemOdds);
     public virtual XSONObject gemBetTenTimes() => bet(isGem: true, 10, gemTenOdds);
 
-    /// <summary>Ten draws as for gems, which cost nothing and leave the pool alone, while there are free bets.</summary>
+    /// <summary>While there are free bets: ten draws like those for gems, which cost nothing and don't change the pool.</summary>
     public virtual XSONObject vipBet()
     {
         if (i.getVIPBetLeft() < 1) return null;

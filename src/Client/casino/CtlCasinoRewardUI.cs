@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a bet has brought, dealt one after another, and what of it the stores have no room for. Whoever closes it takes the prizes.</summary>
+/// <summary>What a bet has brought, dealt one prize after another, and what of it the stores have no room for. Closing it claims the prizes.</summary>
 public class CtlCasinoRewardUI : GameBehaviour
 {
     /// <summary>The wheel is all but still when the prize falls.</summary>
@@ -16,7 +16,7 @@ public class CtlCasinoRewardUI : GameBehaviour
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>It turns to the sort of the first prize, and makes room for several.</summary>
+    /// <summary>Turns to the sort of the first prize, and makes room when there are several.</summary>
     [Scene] public Animator wheel;
     [Scene] public SceneObject turning;
 
@@ -46,7 +46,7 @@ public class CtlCasinoRewardUI : GameBehaviour
         }
     }
 
-    /// <summary>To be called in the step that has booked them: they fly to their counters. False when it wasn't open.</summary>
+    /// <summary>Must be called in the step that has booked the prizes: they fly to their counters. False when the window wasn't open.</summary>
     internal bool Close()
     {
         if (!Object.Active) return false;
@@ -76,7 +76,7 @@ public class CtlCasinoRewardUI : GameBehaviour
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the prizes.</summary>
 public class CtlCasinoRewardItem : GameBehaviour
 {
     [Scene] public Image rewardIcon;

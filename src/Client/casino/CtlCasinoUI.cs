@@ -33,7 +33,7 @@ public class CtlCasinoUI : LiveView
     /// <summary>What the last bet brought, until the player has taken it.</summary>
     public XSONObject rewards => i.openPrizes;
 
-    /// <summary>What it took, in gold.</summary>
+    /// <summary>What the last bet took, in gold.</summary>
     internal long staked;
 
     private (long, long, long, long, long, long) shown;
@@ -54,10 +54,10 @@ public class CtlCasinoUI : LiveView
         void tellChance(Text label, SceneObject button) => label.Value = i.lng.getText("BetChance").Replace("[1]", button.Get<BtnBet>().thingsPercent + "%");
     }
 
-    /// <summary>Whatever took the casino's place: the prizes are the player's.</summary>
+    /// <summary>Whatever has taken the casino's place on screen, the player gets his prizes.</summary>
     public override void OnDisabled() => claimRewards();
 
-    /// <summary>As long as there are free bets, they stand in the place of ten bets for gems.</summary>
+    /// <summary>As long as there are free bets, they take the place of ten bets for gems.</summary>
     public virtual void updateVIPBet()
     {
         i.refreshVIPBet();
@@ -81,7 +81,7 @@ public class CtlCasinoUI : LiveView
         showPrices();
         casinoBuff.Active = i.bm.getCasinoBuff() != 0;
         if (casinoBuff.Active) casinoBuffDesc.Value = u.getCouncilCasinoBuffDesc();
-        // Where a stake can't be saved up, and else what would be lost of the prizes.
+        // Warns of a stake that the stores can't hold, or otherwise of a full store, for which prizes would be lost.
         if (!storeHint.ShowPrices(("money", goldOnce), ("money", goldTenTimes)) && Array.Find(stored, isFull) is { } full) storeHint.Show(full, tellsFull: true);
         hint.Object.Active = !casinoBuff.Active && !storeHint.Object.Active;
 
@@ -111,10 +111,10 @@ public class CtlCasinoUI : LiveView
     public virtual void popupOneRewardUI() => oneRewardUI.Active = true;
     public virtual void popupTenRewardsUI() => tenRewardsUI.Active = true;
 
-    /// <summary>The player takes all that the last bet brought: by the button, the cross, or because he goes elsewhere.</summary>
+    /// <summary>The player takes everything that the last bet brought: by the button, the cross, or because he goes elsewhere.</summary>
     public virtual void claimRewards()
     {
-        // While an account leaves, its city is no more.
+        // While an account is leaving, its city is already gone.
         if (i?.d?.db is null || rewards is null) return;
         var won = i.claimPrizes().list.Where(static prize => prize.Text("type") is "money" or "material").Sum(static prize => prize.Long("amount"));
         if ((oneReward.Close() || tenRewards.Close()) && staked > 0 && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");

@@ -11,14 +11,14 @@ public partial class DataEngine
     /// <summary>What the last bet brought, if it isn't taken yet.</summary>
     public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
 
-    /// <summary>To be called in the step that takes the stake, before anything is saved.</summary>
+    /// <summary>Must be called in the step that takes the stake, before anything is saved.</summary>
     internal void notePrizes(XSONObject prizes)
     {
         claimPrizes();
         d.db["bet"].SetField(OpenPrizes, prizes);
     }
 
-    /// <summary>Gives what lies there, once. Returns the records with what was booked; null when there are none.</summary>
+    /// <summary>Gives the prizes that are waiting, once. Returns the records with what was booked; null when there are none.</summary>
     internal XSONObject claimPrizes()
     {
         if (openPrizes is not { } prizes) return null;
@@ -28,7 +28,9 @@ public partial class DataEngine
         return taken;
     }
 
-    /// <summary>When the city opens: the game ended before the player had taken them. What found no room isn't among those shown.</summary>
+    /// <summary>
+    /// Gives the prizes when the city opens after a game that ended before the player took them. What found no room isn't among those shown.
+    /// </summary>
     private void claimForgottenPrizes() => guard(() =>
     {
         if (claimPrizes() is not { } taken) return;

@@ -2,10 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One opponent of an expedition: his city on the way, with the chest that he leaves behind, and his army as long as it is looked at.</summary>
+/// <summary>
+/// One opponent of an expedition: his city on the way, with the chest that he leaves behind, and his army while the player looks at it.
+/// </summary>
 public class CtlExpeditionEnemyUI : GameBehaviour
 {
-    /// <summary>His place among them, from 0.</summary>
+    /// <summary>His place among the opponents, from 0.</summary>
     public int place;
 
     /// <summary>The server's time until which his fight is shown.</summary>
@@ -61,19 +63,19 @@ public class CtlExpeditionEnemyUI : GameBehaviour
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
             resetReason.SayLack("gem", price);
-            // The missing gems hide the button's own word.
+            // Where gems are missing, that is shown in place of the button's own word.
             battleResultNoticeText.Value = i.lng.getText(resetReason.Object.Active ? "Resurrect" : "LOST");
         }
     }
 
-    /// <summary>Shows his soldiers in the place of another's.</summary>
+    /// <summary>Shows his soldiers in place of another opponent's.</summary>
     public virtual void choose()
     {
         screen.chosen = place;
         screen.updateUI();
     }
 
-    /// <summary>His chest can be seen, and nobody has opened it.</summary>
+    /// <summary>Whether his chest can be seen and is still closed.</summary>
     public bool hasChest => !isFighting && i.getExpeditionFight(place) is { } fight && fight.Int("stars") > 0 && !fight.Flag("claimed");
 
     public virtual void claimRewards()

@@ -16,7 +16,7 @@ public class CtlExpeditionOpenUI : LockedTile
     public override void updateUI()
     {
         base.updateUI();
-        // Who was interrupted goes on where he was.
+        // A player who was interrupted goes on where he was.
         var free = !unlocked || i.isExpeditionAvailable() || i.isExpeditionRunning();
         (expeditionCover.Active, expeditionStanding.Active) = (!free, free && unlocked);
         Object.Allow(free);

@@ -23,7 +23,7 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
         if (!ctlExpeditionTrainUI.TakesOrder() || !i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
-        // What has just been bought shall not stand there as if it couldn't be paid, and a second press buys nothing.
+        // What has just been bought must not look as if it couldn't be paid for, and a second press buys nothing.
         ctlExpeditionTrainUI.resetSliders();
         ctlExpeditionTrainUI.updateUI();
     }

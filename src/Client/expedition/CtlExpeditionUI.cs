@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An expedition: its opponents in their order, and the army that is left. One fight every ten seconds.</summary>
+/// <summary>An expedition: its opponents in order, and what is left of the army. One fight every ten seconds.</summary>
 public class CtlExpeditionUI : LiveView
 {
     internal const int BattleTime = 10_000;
@@ -52,7 +52,7 @@ public class CtlExpeditionUI : LiveView
         attackBtn.Allow(isReady);
         attackReason.Say(isReady ? null : i.lng.getText("BattleNeedTroop"));
         trainButton.Style = trainButtonTitle.Style = isReady ? "steel" : "primary";
-        // Who falls is told when the fight is over, like its end.
+        // Losses are shown when the fight is over, and so is its result.
         var isFighting = enemyItemList.Exists(static row => row.isFighting);
         if (running)
         {
@@ -63,7 +63,7 @@ public class CtlExpeditionUI : LiveView
         if (!isFighting) showSoldiers();
     }
 
-    /// <summary>Runs of an older version don't know how far it was.</summary>
+    /// <summary>Expeditions begun in an older version don't know how close the defeat was.</summary>
     private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
         ? u.tellMissed("VictoryMissed", i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
 
@@ -79,7 +79,7 @@ public class CtlExpeditionUI : LiveView
         updateUI();
     }
 
-    /// <summary>Whoever leaves a run gives up what is left of it.</summary>
+    /// <summary>A player who leaves an expedition gives up what is left of it.</summary>
     public virtual void quit()
     {
         if (i.hasExpeditionToLose()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit, "Quit");

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>The day's count of pauses that were bought off begins anew.</summary>
+    /// <summary>With a new day, the count of pauses that were bought off starts again.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;
@@ -42,7 +42,7 @@ public partial class DataEngine
         r.getExpeditionMatch(BSONObject.obj);
     }
 
-    /// <summary>Gems for raising an army of that worth again.</summary>
+    /// <summary>Gems for reviving an army of that value.</summary>
     public virtual int getExpeditionResurrectPrice(int armyValue) =>
         Math.Min(illusionPrice(armyValue), d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceExpeditionMax"));
 
@@ -57,7 +57,7 @@ public partial class DataEngine
 
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 
-    /// <summary>What the soldiers cost, and whether five times the camps would hold them beside those that are trained.</summary>
+    /// <summary>What the soldiers cost, and whether they fit into five times the camps' room together with those already trained.</summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 
     public virtual long getExpeditionRoom() =>

@@ -2,7 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// An expedition on its way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its "stars", the
-/// percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, also when the game ends before.
+/// percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, even when the game ends
+/// before that.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +13,7 @@ public partial class DataEngine
 
     public virtual bool isExpeditionRunning() => run is not null;
 
-    /// <summary>How many opponents were fought.</summary>
+    /// <summary>How many opponents have been fought.</summary>
     public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
 
     /// <summary>The opponents of an expedition that is on its way; 0 without one.</summary>
@@ -27,7 +28,7 @@ public partial class DataEngine
 
     public virtual bool isExpeditionOver() => isExpeditionLost() || getExpeditionFights() >= expeditionOppList.Count;
 
-    /// <summary>Soldiers who could fight on, or chests that nobody has opened.</summary>
+    /// <summary>Whether there are soldiers who could fight on, or chests that nobody has opened.</summary>
     public bool hasExpeditionToLose() => isExpeditionRunning()
         && (!isExpeditionOver() || run["fights"].list.Any(static fight => fight.Int("stars") > 0 && !fight.Flag("claimed")));
 
@@ -44,7 +45,7 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>Fights the next opponent. A defeat, and the last victory, use up the army.</summary>
+    /// <summary>Fights the next opponent. A defeat uses up the army, and so does the last victory.</summary>
     public virtual void fightExpedition()
     {
         var id = expeditionOppList.keys[getExpeditionFights()];
@@ -58,10 +59,10 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>For raising the army as it set out.</summary>
+    /// <summary>Gems for reviving the army as it set out.</summary>
     public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(marchingArmy(type => run.Long("army", type))));
 
-    /// <summary>The army stands again as it set out, before the opponent who has beaten it.</summary>
+    /// <summary>Revives the army as it set out, before the opponent who has beaten it.</summary>
     public virtual bool resurrectExpedition()
     {
         if (!isExpeditionLost()) return false;

@@ -9,7 +9,7 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
     [Scene("price")] public Text priceText;
     [Scene] public Text deed;
 
-    /// <summary>Scrolls may lack them.</summary>
+    /// <summary>What scrolls may lack besides scrolls and items.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
 
     public override void OnEnabled() => OnFrame();

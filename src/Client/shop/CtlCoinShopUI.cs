@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What coins buy that are won in a kind of battle.</summary>
+/// <summary>What can be bought with the coins that are won in one kind of battle.</summary>
 public abstract class CtlCoinShopUI : CtlPackagesUI
 {
     /// <summary>The coins that the player has.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks whether gems shall pay for what the game state has prepared, or leads to where gems are obtained.</summary>
+/// <summary>Asks whether to pay with gems for what the game state has prepared, or leads to where gems are obtained.</summary>
 public class CtlGemUsageUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infoText;

@@ -7,7 +7,7 @@ public abstract class CtlPackagesUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows made so far, which are used again.</summary>
     public List<CtlShopGeneralItem> shopItemList = [];
 
     /// <summary>What the player is asked about.</summary>
@@ -48,7 +48,7 @@ public abstract class CtlPackagesUI : GameBehaviour
     /// <summary>What the player does by saying yes.</summary>
     protected virtual string deed => "BtnBuy";
 
-    /// <summary>The text for who has too little.</summary>
+    /// <summary>The text for a player who has too little.</summary>
     protected abstract string shortage { get; }
 
     protected void fill(IEnumerable<(string Category, string Package)> offers)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A shield for so many hours.</summary>
+/// <summary>A shield for a number of hours.</summary>
 public class CtlShieldShopItem : LiveView, IPointerDown
 {
     /// <summary>The screen that asks.</summary>
@@ -10,7 +10,7 @@ public class CtlShieldShopItem : LiveView, IPointerDown
 
     public long hours;
 
-    /// <summary>Its hours are those of the player's VIP level.</summary>
+    /// <summary>Whether it lasts as many hours as the player's VIP level allows.</summary>
     public bool isVIPShield;
 
     [Scene("timeTitle")] public Text timeTitleText;

@@ -48,7 +48,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         Get<Button>().Interactable = !coverUI.Active;
     }
 
-    /// <summary>Whether its cover takes the press or not: what can't be had isn't sold.</summary>
+    /// <summary>What can't be had isn't sold, whether or not its cover takes the press.</summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (!new ShopTerms(i, category, pkgName).isOpen) return;

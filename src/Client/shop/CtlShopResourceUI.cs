@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Resources for gems. Each asks in the gems' own window.</summary>
+/// <summary>Resources for gems. Each of them is confirmed in the gems' own window.</summary>
 public class CtlShopResourceUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;

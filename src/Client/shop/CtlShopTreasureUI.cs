@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The gems that the server gives: how many, when they come, and which have come.</summary>
+/// <summary>The gems that the server gives: how many, when they come, and which have already come.</summary>
 public class CtlShopTreasureUI : LiveView
 {
     [Scene] public SceneObject giftList, hint, none;
 
-    /// <summary>As many as there are.</summary>
+    /// <summary>One row for each gift.</summary>
     public List<CtlGemGift> gifts = [];
 
     public CtlShopTreasureUI() => period = 1;
@@ -15,7 +15,7 @@ public class CtlShopTreasureUI : LiveView
     public override void updateUI()
     {
         var packages = i.d.db.Keys("gameSettings", "shopControl", "treasure");
-        // Whoever gives gifts has said when the next one comes.
+        // A server that gives gifts has said when the next one comes.
         var any = i.d.db.Long("playerInfo", "treasureNext") > 0;
         (hint.Active, none.Active) = (any, !any);
         gifts.Show(giftList, "Gift", any ? packages.Count : 0, (gift, at) => gift.show(packages[at]));
@@ -32,7 +32,7 @@ public class CtlGemGift : GameBehaviour
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
-        // What came was more than the same gift would bring now.
+        // The gift that came was larger than the same one would be now.
         amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")

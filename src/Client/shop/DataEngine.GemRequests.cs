@@ -18,7 +18,7 @@ public partial class DataEngine
         offerGemUsage(() => d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
     }
 
-    /// <summary>For the chest that is being opened.</summary>
+    /// <summary>Offers to finish the chest that is being opened.</summary>
     public virtual void gemRequestOpenChest(string newMode, int slotIndex, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
@@ -50,7 +50,7 @@ public partial class DataEngine
     }
 
     /// <summary>Offers to end the work on an item of the king.</summary>
-    /// <param name="attrType">"main" or "attach": the bonus that is at work.</param>
+    /// <param name="attrType">"main" or "attach": the bonus that is being worked on.</param>
     public virtual void gemRequestFinishAdvantageUpgrading(string newMode, string type, string advantageID, string attrType, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gems pay for what would take time, and for what is missing. A request prepares <see cref="gemUsageInfo"/> and opens the prompt; there
-/// the player confirms. What gems can do stands in <see cref="gemUses"/>.
+/// Gems pay for what would take time, and for what is missing. A request prepares <see cref="gemUsageInfo"/> and opens the prompt, where the player
+/// confirms. What gems can do is listed in <see cref="gemUses"/>.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,7 +13,7 @@ public partial class DataEngine
 
     private (XSONObject Offer, Func<int> Now) offeredPrice;
 
-    /// <summary>The prompt takes what it has said, or less once less is left to pay for.</summary>
+    /// <summary>The prompt charges the price that it has shown, or less if less is left to pay for by now.</summary>
     internal void followGemPrice()
     {
         if (ReferenceEquals(offeredPrice.Offer, gemUsageInfo) && offeredPrice.Now() is > 0 and var now && now < gemUsageInfo.Int("price")) gemUsageInfo.SetField("price", now);
@@ -42,7 +42,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Nobody is asked about what has ended by itself.</summary>
+    /// <summary>Closes a question about something that has ended by itself.</summary>
     internal bool closeEndedGemUsage()
     {
         if (!gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) || use.IsDue()) return false;

@@ -6,7 +6,7 @@ public partial class DataEngine
     /// <summary>What the player has of a currency: "gem", "arenaCoin" or "broCoin".</summary>
     internal XSONObject getPurse(string currency) => currency == "arenaCoin" ? player.At("arena", currency) : player.At(currency);
 
-    /// <summary>False, and nothing paid, when the player may not have it now.</summary>
+    /// <summary>False, and nothing is paid, when the player can't have it now.</summary>
     public virtual bool buyPackage(string category, string pkgName) => buyPackage(new ShopTerms(this, category, pkgName), category, pkgName);
 
     internal bool buyPackage(ShopTerms terms, string category, string pkgName)
@@ -49,7 +49,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>An advantage that still runs goes on from its end.</summary>
+    /// <summary>An advantage that still runs is extended from its end.</summary>
     private bool prolong(string pkgName)
     {
         if (!Names.AdvancedBuffs.Contains(pkgName)) return false;

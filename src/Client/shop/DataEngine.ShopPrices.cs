@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>What the shop's packages give and cost. One that the table lacks gives and costs nothing.</summary>
+/// <summary>What the shop's packages give and cost. A package that isn't in the table gives and costs nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>Gems of a gift with what the player's bonuses add, or as much of a resource as fills its part of the free room.</summary>
+    /// <summary>The gems of a gift, with what the player's bonuses add, or as much of a resource as fills its part of the free room.</summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (category is not ("treasure" or "resource") || shopPackage(category, pkgName) is not { } package) return 0;
@@ -23,11 +23,14 @@ public partial class DataEngine
 
     private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
 
-    /// <summary>What coins buy: so much, or a share of what the city's stores hold.</summary>
+    /// <summary>What coins buy: a fixed amount, or a share of what the city's stores hold.</summary>
     internal long getPackageAmount(XSONObject package) =>
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
-    /// <summary>What grows with the stores may cost a coin for so much of it. Other prices may grow with what the player could give for coins, from so many points on.</summary>
+    /// <summary>
+    /// A package that grows with the stores may cost one coin for each fixed amount of it. Other prices may grow with the points that full stores
+    /// would earn as a gift, from a given number of points on.
+    /// </summary>
     internal long getPackagePrice(XSONObject package)
     {
         if (package.Long("perCoin") is > 0 and var each) return Math.Max(1, (getPackageAmount(package) + each - 1) / each);

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>What a package of the shop costs, and whether the player may have it now. Its row shows these answers, and buying asks them before it pays.</summary>
-/// <param name="most">What the player has been asked for: he pays no more, whatever has become dearer since.</param>
+/// <param name="most">The price that the player has been shown: he pays no more, whatever has become more expensive since.</param>
 public readonly struct ShopTerms(DataEngine i, string category, string pkgName, long most = long.MaxValue)
 {
     private readonly XSONObject row = i.d.db.At("gameSettings").At(category switch
@@ -11,7 +11,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => ["shopControl", category, pkgName],
     });
 
-    /// <summary>What it is paid in.</summary>
+    /// <summary>The currency in which it is paid.</summary>
     public string currency => category switch { "arena" => "arenaCoin", "brotherhood" => "broCoin", _ => "gem" };
 
     public long price => Math.Min(most, category switch
@@ -24,28 +24,28 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => i.getPackagePrice(row),
     });
 
-    /// <summary>So much more it takes; 0 or less for who can pay it.</summary>
+    /// <summary>How much the player is short of; 0 or less if he can pay.</summary>
     public long lack => price + i.promised(currency) - i.getPurse(currency).Long();
     public bool canPay => lack <= 0;
 
     public int vipLv => Math.Max(1, row.Int("vipLv"));
     public bool hasVIP => i.getVIPLevel() >= vipLv;
 
-    /// <summary>From this level of the palace on it is sold.</summary>
+    /// <summary>The level of the palace from which on it is sold.</summary>
     public int palaceLv => row.Int("palaceLv");
     public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
 
-    /// <summary>It brings something: a package for the palace does so up to its level.</summary>
+    /// <summary>Whether it brings anything: a package for the palace does so only below its level.</summary>
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
-    /// <summary>Nothing is under way that it would put an end to: who raises his palace has paid for that.</summary>
+    /// <summary>Whether nothing is under way that it would cut short: a player whose palace is being raised has paid for that.</summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 
-    /// <summary>All of it can be stored. Of a refill there must be something.</summary>
+    /// <summary>Whether all of it can be stored. For a refill, any free room is enough.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 
-    /// <summary>Nothing but the price may keep the player from it.</summary>
+    /// <summary>Whether nothing but the price may keep the player from it.</summary>
     public bool isOpen => hasVIP && hasPalace && isFree && hasRoom;
 
     public bool met => row is not null && isOpen && isUseful && canPay;

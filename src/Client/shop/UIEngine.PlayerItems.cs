@@ -19,7 +19,7 @@ public partial class UIEngine
         return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
     }
 
-    /// <summary>The same as it is drawn: the whole bonus has the colour of something good, and the duration reads like that of a package.</summary>
+    /// <summary>The same as it is drawn: the whole bonus has the color of something good, and the duration reads like that of a package.</summary>
     public string drawnPlayerItemDesc(string pkgName)
     {
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
@@ -74,7 +74,7 @@ public partial class UIEngine
         return line;
     }
 
-    /// <summary>Not a box or a card.</summary>
+    /// <summary>Whether it is a booster, not a box or a card.</summary>
     private bool isBooster(string pkgName) => i.d.db.Text("gameSettings", "itemControl", pkgName, "type") is not ("treasureBox" or "shadowCard");
 
     private string boosted(string pkgName) =>

@@ -31,7 +31,7 @@ public partial class UIEngine
         return i.shopPackage(category, pkgName) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
     }
 
-    /// <summary>What a package for coins holds; the king's things with their quality below.</summary>
+    /// <summary>What a package for coins holds; the king's things have their quality below the name.</summary>
     public string getShopItemGoodName(string category, string pkgName)
     {
         var (type, quality) = (getShopItemGoodType(category, pkgName), i.shopPackage(category, pkgName).Text("goodQuality"));
@@ -52,7 +52,7 @@ public partial class UIEngine
 
     public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");
 
-    /// <summary>It is paid in gems.</summary>
+    /// <summary>Whether it is paid for in gems.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Trains what was ordered. They stand ready at once.</summary>
+/// <summary>Trains the soldiers that were ordered. They are ready at once.</summary>
 public class BtnDoTrain : GameBehaviour, IPointerDown
 {
     [Scene("trainUI")] public CtlTrainUI ctlTrainUI;

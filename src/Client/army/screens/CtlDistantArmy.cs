@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers who don't stand in the player's camps, or aren't his own: whose or where they are, and what they do.</summary>
+/// <summary>Soldiers who don't stand in the player's camps, or aren't his own: whose they are or where they are, and what they are doing.</summary>
 public class CtlDistantArmy : GameBehaviour
 {
     [Scene] public Text place, duty;

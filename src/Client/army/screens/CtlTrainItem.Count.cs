@@ -1,20 +1,20 @@
 namespace Quorvel.Client;
 
-/// <summary>The slider counts in room of the camps, the field in soldiers. Each follows the other.</summary>
+/// <summary>The slider counts places in the camps, the field counts soldiers. Each follows the other.</summary>
 public partial class CtlTrainItem
 {
     private int room => (int)ctlTrainUI.room;
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 
-    /// <summary>Where not one more has room, the slider doesn't leave its beginning.</summary>
+    /// <summary>Where there is no room for even one more soldier, the slider stays at its start.</summary>
     public virtual void sliderSetTrainCount()
     {
         if (places == 0 || room < places) slider.SetSilently(0);
         Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
     }
 
-    /// <summary>What isn't a number gives way to the count that stands in the order; what is too much becomes the most that fits.</summary>
+    /// <summary>Text that isn't a number is replaced by the count in the order; a number that is too high becomes the most that fits.</summary>
     public virtual void endInputTrainCount()
     {
         if (!int.TryParse(trainCountInputField.Value, out var count))
@@ -32,7 +32,7 @@ public partial class CtlTrainItem
         Take(count);
     }
 
-    /// <summary>What is typed counts at once, so that the order's price and its button follow; an emptied field waits for its number.</summary>
+    /// <summary>What is typed counts at once, so that the order's price and its button follow; an empty field waits for a number.</summary>
     public virtual void typeTrainCount()
     {
         if (int.TryParse(trainCountInputField.Value, out _)) endInputTrainCount();

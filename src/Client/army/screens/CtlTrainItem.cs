@@ -24,16 +24,16 @@ public partial class CtlTrainItem : LiveView
     [Scene("sliderItem")] public Slider slider;
     [Scene] public SceneObject[] stars;
 
-    /// <summary>Hangs over the slider of soldiers that are still to be unlocked.</summary>
+    /// <summary>Hangs over the slider while the soldiers are locked.</summary>
     [Scene("lock")] public SceneObject padlock;
 
-    /// <summary>What one of them takes; while they are locked, who they will be.</summary>
+    /// <summary>What one soldier takes; while the type is locked, who its soldiers will be.</summary>
     [Scene] public SceneObject takes;
     [Scene] public Text awaited;
 
     protected virtual bool unlocked => u.isUnitTypeUnlocked(unitType);
 
-    /// <summary>Whoever looks may also order.</summary>
+    /// <summary>Whether the player may order soldiers here, and not only look at them.</summary>
     protected virtual bool mayOrder => true;
 
     /// <summary>The places that one soldier takes.</summary>
@@ -68,7 +68,7 @@ public partial class CtlTrainItem : LiveView
         ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
     }
 
-    /// <summary>Who they are, and what one of them takes.</summary>
+    /// <summary>Shows who the soldiers are, and what one of them takes.</summary>
     protected virtual void describe(bool open)
     {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);

@@ -9,10 +9,10 @@ public class CtlTrainUI : LiveView
 {
     private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
 
-    /// <summary>The number of each type, by its name with "Amount" behind it.</summary>
+    /// <summary>How many of each type are ordered, by the type's name followed by "Amount".</summary>
     public XSONObject trainData;
 
-    /// <summary>The same with its prices.</summary>
+    /// <summary>The same order with its prices.</summary>
     public XSONObject trainCostData;
 
     /// <summary>Trains the army of the real-time arenas.</summary>
@@ -20,7 +20,7 @@ public class CtlTrainUI : LiveView
 
     public bool canTrain;
 
-    /// <summary>The order costs more than there is: a press orders what can be paid.</summary>
+    /// <summary>The order costs more than there is: a press reduces it to what can be paid.</summary>
     internal bool isTooDear;
 
     /// <summary>The soldiers that the new ones join.</summary>
@@ -32,7 +32,7 @@ public class CtlTrainUI : LiveView
     /// <summary>Whose purse pays; null for the player's own.</summary>
     protected virtual XSONObject payer => null;
 
-    /// <summary>Whoever looks may also train.</summary>
+    /// <summary>Whether the player may train soldiers here, and not only look at them.</summary>
     protected virtual bool mayTrain => true;
 
     private OnePress shrinking;
@@ -53,7 +53,7 @@ public class CtlTrainUI : LiveView
     [Scene] public List<CtlTrainItem> trainItems;
     [Scene] public ReasonSign trainReason;
 
-    /// <summary>Why more soldiers may be at home than the camps hold: only the city's army comes back from anywhere.</summary>
+    /// <summary>Explains why more soldiers may be at home than the camps hold. Only the city's army has it: no other comes back from anywhere.</summary>
     [Scene(Optional = true)] public Text homecoming;
 
     /// <summary>How many of the city's army are at the world's cities and on battle maps.</summary>
@@ -66,7 +66,7 @@ public class CtlTrainUI : LiveView
         trainData = XSONObject.obj;
         foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
         trainCostData = XSONObject.obj;
-        // The list of arenas tells who is there.
+        // The list of arenas says who is there.
         if (away is not null) i.getRTSInitData();
         base.OnEnabled();
     }
@@ -77,7 +77,8 @@ public class CtlTrainUI : LiveView
     }
 
     /// <summary>
-    /// A press on the button: true when it trains what was ordered. An order that is too dear only shrinks, and the second half of that press pays nothing.
+    /// A press on the button: true when it trains what was ordered. An order that is too expensive is only reduced, and the second press of a double
+    /// click then pays nothing.
     /// </summary>
     internal bool TakesOrder()
     {
@@ -86,7 +87,7 @@ public class CtlTrainUI : LiveView
         return false;
     }
 
-    /// <summary>Shrinks the order to what can be paid; if that is nobody, it stays and says so.</summary>
+    /// <summary>Reduces the order to what can be paid. If that isn't even one soldier, the order stays as it is.</summary>
     private void OrderPayable()
     {
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
@@ -108,11 +109,11 @@ public class CtlTrainUI : LiveView
         if (reduced) (timeSandNumberFinalText.Value, timeSandNumberFinalText.Color) = (cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck") ? Payable : Short);
         var original = timeSandNumberOriginalText;
         Show(original, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
-        // The line through the old price is as long as that.
+        // The line through the old price is as long as the price.
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(original.PreferredWidth, original.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
-        // A full camp is why nobody can be trained, even before anybody is chosen.
-        // Its two numbers may stand below one another, but none is torn apart.
+        // Full camps are the reason why nobody can be trained, even before any soldiers are chosen.
+        // The two numbers may stand on separate lines, but neither of them is broken.
         Show(populationNumberText, populationCheckSignImage, (room > 0 ? cost.Text("totalPopulationCostStr") : fullness).Replace("/", " / "), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
@@ -129,7 +130,7 @@ public class CtlTrainUI : LiveView
     /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
     protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
-    /// <summary>The text for camps without room. Whoever has none reads what the guide says: to build one.</summary>
+    /// <summary>The text for camps without room. A player without any camp reads the guide's advice to build one.</summary>
     protected virtual string noRoom => army.Long("maxPopulation") == 0 ? "task1Name" : "TrainFull";
 
     /// <summary>Why nobody can be trained.</summary>

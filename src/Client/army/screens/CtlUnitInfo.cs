@@ -49,7 +49,7 @@ public class CtlUnitInfo : ArmyEntryInfo
         if (sourceData.At("star") is { } star) updateStars(star.Int());
     }
 
-    /// <summary>With what the player's buffs add.</summary>
+    /// <summary>The value, with what the player's buffs add.</summary>
     public virtual string getUnitAttribute(string attrName) =>
         base.Attribute(attrName) is { Length: > 0 } number ? number + u.getUnitBuff(unitType, attrName, sourceData.Int(attrName)) : "";
 

@@ -20,7 +20,7 @@ public class CtlUnitInfoUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>What items add is told while it lasts.</summary>
+    /// <summary>What items add is shown while it lasts.</summary>
     public override void updateUI()
     {
         i.renewDistantArmies();
@@ -48,7 +48,7 @@ public class CtlUnitInfoUI : LiveView
     }
 }
 
-/// <summary>One of them. Values that are nothing take no room.</summary>
+/// <summary>One type of soldiers. Values of zero take no room.</summary>
 public class CtlUnitInfoItem : GameBehaviour
 {
     private const int Columns = 4, Line = 20, Frame = 46;
@@ -92,12 +92,12 @@ public class CtlUnitInfoItem : GameBehaviour
 /// <summary>A value of a soldier, with its name.</summary>
 public class CtlUnitAttribute : GameBehaviour
 {
-    /// <summary>The value's field.</summary>
+    /// <summary>The field of the record that holds the value.</summary>
     public string value;
 
     [Scene("nr")] public Text nrText;
 
-    /// <summary>What they have already, where the number tells what they gain.</summary>
+    /// <summary>What the soldiers already have, where the number shows what they gain.</summary>
     [Scene(Optional = true)] public Text held;
 
     public void Show(string number)
