@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public readonly struct ActivationTerms
 {
-    /// <summary>A brotherhood needs five times as much.</summary>
+    /// <summary>A brotherhood needs five times as much of the parts and resources.</summary>
     public const int BrotherhoodFactor = 5;
 
     private readonly DataEngine i;
@@ -17,13 +17,13 @@ public readonly struct ActivationTerms
     /// <summary>Copies of each scroll that is used up, and of each of the two parts.</summary>
     public readonly int copies, parts;
 
-    /// <summary>How often the scroll's money and time sand are paid.</summary>
+    /// <summary>By how much the scroll's money and time sand are multiplied.</summary>
     public readonly int factor;
 
-    /// <summary>What the table says, or more for a player with a great treasury.</summary>
+    /// <summary>What the table says, or more for a player with a large treasury.</summary>
     public readonly int moneyEach;
 
-    /// <summary>The table's row; null for a scroll that nobody knows.</summary>
+    /// <summary>The table's row; null for an unknown scroll.</summary>
     public readonly XSONObject row;
 
     /// <summary>Ids of the scrolls that are used up: the scroll itself, or the two that a compound one joins.</summary>
@@ -53,13 +53,13 @@ public readonly struct ActivationTerms
     public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
     public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
 
-    /// <summary>The server reckons with it, too.</summary>
+    /// <summary>The server uses it, too.</summary>
     public static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
 
     public long money => (long)moneyEach * factor;
     public long timeSand => row.Long("timeSand") * factor;
 
-    /// <summary>Whose soldiers become stronger.</summary>
+    /// <summary>The soldiers who become stronger.</summary>
     public string unit => row.Text("unlockUnit");
 
     public long heldMoney => ofBrotherhood ? owner.Long("money") : i.held("money");
@@ -77,15 +77,15 @@ public readonly struct ActivationTerms
 
     public bool isMastered => power >= 100;
 
-    /// <summary>All scrolls and parts are there.</summary>
+    /// <summary>Whether all scrolls and parts are there.</summary>
     public bool hasThings => hasCom1 && hasCom2 && hasPart1 && hasPart2;
 
-    /// <summary>All that it takes is there.</summary>
+    /// <summary>Whether everything that it takes is there.</summary>
     public bool isPayable => row is not null && hasThings && hasMoney && hasTimeSand;
 
     public bool met => isPayable && !isMastered;
 
-    /// <summary>Changes with anything that the panel shows.</summary>
+    /// <summary>A number that changes with anything that the panel shows.</summary>
     public int state => HashCode.Combine(HashCode.Combine(index, ofBrotherhood, power), Held(com1), Held(com2), HeldParts(part1), HeldParts(part2), heldMoney, heldTimeSand);
 
     private XSONObject owner => ofBrotherhood ? i.d.db.At("brotherhood") : i.d.db;

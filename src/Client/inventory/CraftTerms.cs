@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What joining two scrolls to a compound one takes, and whether the player has it.</summary>
+/// <summary>What joining two scrolls into a compound one takes, and whether the player has it.</summary>
 public readonly struct CraftTerms(DataEngine i, string craftID, int number = 1)
 {
-    /// <summary>The table's row; null for a scroll that nobody knows.</summary>
+    /// <summary>The table's row; null for an unknown scroll.</summary>
     public readonly XSONObject row = i.d.db.At("CompoundScrolls", craftID);
 
     public readonly string com1 = i.u.getScrollCraftCom1ID(craftID), com2 = i.u.getScrollCraftCom2ID(craftID);

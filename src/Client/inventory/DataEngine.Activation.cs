@@ -1,12 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>Activating a scroll takes copies of it, and materials. The player's takes time, too, a brotherhood's none.</summary>
+/// <summary>
+/// Activating a scroll takes copies of it, and materials. For the player's scrolls it also takes time, for a brotherhood's it doesn't.
+/// </summary>
 public partial class DataEngine
 {
     public virtual int getScrollActivateComCount(int itemQuality) => copiesNeeded(itemQuality);
     public virtual int getBroScrollActivateComCount(int itemQuality) => ActivationTerms.BrotherhoodFactor * copiesNeeded(itemQuality);
 
-    /// <summary>Takes what was checked before, and begins. The parts are numbers of items.</summary>
+    /// <summary>Takes what was checked before, and starts the activation. The parts are given by the numbers of their items.</summary>
     public virtual void scrollAct(
         int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed)
     {
@@ -32,13 +34,13 @@ public partial class DataEngine
             [u.getBroScrollActivateCom1ID("compoundScroll", scrollIndex), u.getBroScrollActivateCom2ID("compoundScroll", scrollIndex)],
             (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed, inc);
 
-    /// <summary>The share of its time that an activation takes.</summary>
+    /// <summary>The share of the normal time that an activation takes.</summary>
     public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
 
-    /// <summary>The share of its time sand that an army for the world war costs.</summary>
+    /// <summary>The share of the normal time sand that an army for the world war costs.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
-    /// <summary>Nothing is missing but the deed.</summary>
+    /// <summary>Whether nothing is missing for an activation that isn't running yet.</summary>
     public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
 
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)
@@ -62,7 +64,7 @@ public partial class DataEngine
         offerGemUsage(() => isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
     }
 
-    /// <summary>Offers all that the next activation lacks. What is missing is valued in money.</summary>
+    /// <summary>Offers everything that the next activation lacks. What is missing is valued in money.</summary>
     public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
     {
         var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
@@ -135,7 +137,7 @@ public partial class DataEngine
         showInventoryAnew();
     }
 
-    /// <summary>The second of two running items goes before the first: they don't add up.</summary>
+    /// <summary>The second of two running items takes precedence over the first: they don't add up.</summary>
     private float reduced(string item, string better)
     {
         var (ends, control) = (player.At("advancedBuff"), d.db.At("gameSettings", "itemControlV2"));
@@ -146,15 +148,15 @@ public partial class DataEngine
     private XSONObject scrollRecord(string scrollType, string scrollIndex) =>
         scrollType is "scroll" or "compoundScroll" ? d.db.At(NumberedIDs.Section(scrollType), scrollIndex ?? "") : null;
 
-    /// <summary>All of a kind, in the order of their table.</summary>
+    /// <summary>The ids of all scrolls of a kind, in the order of their table.</summary>
     private FieldNames scrollIDs(string scrollType) => scrollTable(scrollType).Keys();
 
-    /// <summary>Those of them that soldiers learn.</summary>
+    /// <summary>Those of them that soldiers learn from.</summary>
     internal IEnumerable<string> scrollsOf(string scrollType) => scrollIDs(scrollType).Except(magicScrolls);
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
 
-    /// <summary>The player's soldiers whom a scroll makes stronger; null for one that isn't for a single kind.</summary>
+    /// <summary>The player's soldiers whom a scroll makes stronger; null for a scroll that isn't for a single type.</summary>
     internal XSONObject getScrollSoldiers(string scrollType, string scrollIndex) =>
         scrollType is "scroll" or "compoundScroll" && d.db.At("Units", scrollTable(scrollType).Text(scrollIndex, "unlockUnit")) is { } unit ? d.db.At("units", unit.Text("unitType")) : null;
 

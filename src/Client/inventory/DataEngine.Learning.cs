@@ -13,7 +13,10 @@ public partial class DataEngine
         if (isActivationOver(scrollType, scrollIndex)) finishScrollActivate(scrollType, scrollIndex);
     }
 
-    /// <summary>Each second: what the soldiers have learned counts in the next battle, whether the player looks at his scrolls or not. What ended together is told together.</summary>
+    /// <summary>
+    /// Once a second, so that what the soldiers have learned counts in the next battle even when the player doesn't look at his scrolls. What ends
+    /// together is reported together.
+    /// </summary>
     private void finishActivations()
     {
         learned.Clear();
@@ -48,7 +51,9 @@ public partial class DataEngine
     private bool isActivationOver(string scrollType, string scrollIndex) =>
         scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil");
 
-    /// <summary>The soldiers gain what the scroll teaches by the quality that it had, and then its power grows. True when that brings them another star.</summary>
+    /// <summary>
+    /// The soldiers gain what the scroll teaches at its present quality, and then its power grows. True when that brings them another star.
+    /// </summary>
     private bool learn(string scrollType, string scrollIndex)
     {
         var (unit, soldiers) = (scrollTable(scrollType).Text(scrollIndex, "unlockUnit"), soldiersOf(scrollType, scrollIndex));
@@ -66,7 +71,7 @@ public partial class DataEngine
             var (current, most) = unitPower(d.db, unit);
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
-            // Where they have more to learn than before, they keep the stars that they had.
+            // If there is more for them to learn than before, they keep the stars that they had.
             if (isUnitActive(unit)) soldiers.SetField("star", Math.Max(stars, getUnitStarByPercent(percent)));
             xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scrolls and items that may be found, in three lists: for the soldiers that the player has now, for those of earlier phases,
-/// and all. They are made beside the game, and each list is whole before it is used.
+/// The scrolls and items that may be found, in three lists: for the soldiers that the player has now, for those of earlier phases, and for all. They
+/// are made while the game goes on, and none is used before it is complete.
 /// </summary>
 public partial class DataEngine
 {
@@ -18,7 +18,7 @@ public partial class DataEngine
         itemCacheBuilt = true;
     }
 
-    /// <summary>Scrolls of phases that the player has reached become his to use.</summary>
+    /// <summary>Also unlocks the scrolls of the phases that the player has reached.</summary>
     public virtual void buildScrollCache()
     {
         List<string> current = [], past = [], all = [];
@@ -29,7 +29,7 @@ public partial class DataEngine
             all.Add(id);
         });
 
-        // A compound scroll is found in its two parts. Those that make many are found more often.
+        // A compound scroll is found as its two parts. A part of several compound scrolls is found more often.
         var ids = idsByName("Scrolls", "scrollName");
         eachUnitScroll("compoundScroll", (id, row, record, ahead) =>
         {
@@ -76,8 +76,8 @@ public partial class DataEngine
     private static bool isCandidate(XSONObject record, int ahead) => ahead >= 0 && record.Int("power") < Mastered;
 
     /// <summary>
-    /// Looks at the scrolls that belong to soldiers, and by how many phases the player's are ahead of them. An incomplete row is passed over.
-    /// The database is held for one scroll at a time: no frame waits for all.
+    /// Goes through the scrolls that belong to soldiers, with the number of phases that the player's soldiers are ahead of them. An incomplete row is
+    /// skipped. The database is locked for one scroll at a time, so that no frame waits for all of them.
     /// </summary>
     private void eachUnitScroll(string kind, Action<string, XSONObject, XSONObject, int> look)
     {

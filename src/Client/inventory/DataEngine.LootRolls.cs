@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The scrolls and items that a battle or a reward brings.</summary>
 public partial class DataEngine
 {
-    /// <summary>The highest level of a barrack.</summary>
+    /// <summary>The highest level of barracks.</summary>
     public const int LastBarrack = 22;
 
     public virtual XSONObject getScroll(string mode, int star)
@@ -14,7 +14,7 @@ public partial class DataEngine
         return found;
     }
 
-    /// <summary>Items of soldiers that the player doesn't have yet are found only once the barrack can grow no more.</summary>
+    /// <summary>Items for soldiers that the player doesn't have yet are found only once the barracks can't grow any further.</summary>
     public virtual XSONObject getItem(string mode, int star)
     {
         var found = XSONObject.arr;
@@ -51,7 +51,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's record of what was found. What this version doesn't know is passed over: the rest of the loot still counts.</summary>
+    /// <summary>The player's record of what was found. What this version doesn't know is skipped: the rest of the loot still counts.</summary>
     private XSONObject owned(string section, string id)
     {
         var record = d.db.At(section, id);
@@ -59,7 +59,7 @@ public partial class DataEngine
         return record;
     }
 
-    /// <summary>While the player's booster works.</summary>
+    /// <summary>How many more finds there are while the player's booster works.</summary>
     internal int getDoubledFinds() => d.serverTime <= player.Long("advancedBuff", "DoubleLoot") ? 3 : 0;
 
     private int lootDraws(string mode, int star)

@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
-/// <summary>Magic works on the whole army, or on the city, for some hours. Gems pay for it.</summary>
+/// <summary>Magic works on the whole army, or on the city, for some hours. It is paid for with gems.</summary>
 public partial class DataEngine
 {
     private const int LastMagic = 17, FirstInBattle = 4;
     private const long MagicTime = 4 * Hour;
 
-    /// <summary>The scrolls that nobody learns.</summary>
+    /// <summary>The scrolls from which nobody learns.</summary>
     private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];
 
-    /// <summary>Milliseconds that it still works, never below zero.</summary>
+    /// <summary>Milliseconds for which it still works, never below zero.</summary>
     public virtual long getMagicCountdown(string scrollIndex)
     {
         var number = getNumberFromString(scrollIndex);
@@ -27,7 +27,7 @@ public partial class DataEngine
 
     public virtual bool checkMagicGemCost(string scrollIndex) => player.Long("gem") >= getMagicGemCost(scrollIndex);
 
-    /// <summary>Two of them work with the dark or with the sun, and can't be cast at another time.</summary>
+    /// <summary>Two of them need the dark or the sun, and can't be cast at any other time.</summary>
     internal bool isMagicHour(string scrollIndex) => scrollIndex switch { "scroll1" => !dayOrNight(), "scroll2" => dayOrNight(), _ => true };
 
     /// <summary>Takes the price of a magic; other scrolls cost no gems.</summary>
@@ -36,7 +36,7 @@ public partial class DataEngine
         if (getNumberFromString(scrollIndex) <= LastMagic) decGem(getMagicGemCost(scrollIndex));
     }
 
-    /// <summary>Once a second. The last second counts whole, and what the city made while nobody played comes first.</summary>
+    /// <summary>Once a second. The last second counts in full, and what the city made while nobody played is added first.</summary>
     public virtual void checkMagicEnd()
     {
         if (t is { offlineFinished: false }) return;

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player does with boosters and boxes. The item is used up first; it and what it brings are saved together.</summary>
+/// <summary>What the player does with boosters and boxes. The item is used up first, and saved together with what it brings.</summary>
 public partial class DataEngine
 {
-    /// <summary>False, and nothing used up, when there is none of it, or when it is for something else.</summary>
+    /// <summary>False, and nothing is used up, when the player has none of it, or when it is for something else.</summary>
     public virtual bool usePlayerItem(string itemID)
     {
         var (item, items) = (d.db.At("gameSettings", "itemControl", itemID), player["items"]);

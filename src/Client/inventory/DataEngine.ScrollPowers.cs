@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Each activation adds to a scroll's power. The power gives its colour, from 1 to 5, and the stars within it.</summary>
+/// <summary>Each activation adds to a scroll's power. The power decides the scroll's color, from 1 to 5, and its stars within that color.</summary>
 public partial class DataEngine
 {
     public virtual int scrollPowerToColor(int power) => power switch { < 0 => 0, <= 10 => 1, <= 25 => 2, <= 45 => 3, <= 70 => 4, _ => 5 };
 
     public virtual int scrollPowerToQuality(int power) => scrollPowerToColor(power);
 
-    /// <summary>The power with which a quality begins.</summary>
+    /// <summary>The power at which a quality begins.</summary>
     public virtual int scrollQualityToPower(int quality) => Enumerable.Range(0, 101).First(power => power == 100 || scrollPowerToQuality(power) >= quality);
 
     public virtual int scrollPowerToStar(int power) => scrollPowerToColor(power) switch

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Three copies of a scroll become one of the next level, with some luck; one upgrade runs at a time. Two scrolls join to a compound one at once.</summary>
+/// <summary>
+/// With some luck, three copies of a scroll become one of the next level; one upgrade runs at a time. Joining two scrolls into a compound one takes
+/// no time.
+/// </summary>
 public partial class DataEngine
 {
     public const int CopiesForNext = 3, TopScrollLevel = 5;
@@ -33,7 +36,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Each frame: decides the upgrade whose time has come. A failure gives the copies back.</summary>
+    /// <summary>In each frame: decides the upgrade whose time has come. A failure gives the copies back.</summary>
     public virtual void checkScrollUpgrade()
     {
         var upgrade = d.db.At("scrolls");
@@ -80,7 +83,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Each that the player has is equally likely; heavy infantry before he has any.</summary>
+    /// <summary>Each type that the player has is equally likely; heavy infantry before he has any.</summary>
     public virtual string getRandomUnlockedUnitType()
     {
         var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();
@@ -88,7 +91,7 @@ public partial class DataEngine
         return unlocked[Math.Max(0, (int)MathF.Ceiling((float)(unlocked.Length * random.NextDouble())) - 1)];
     }
 
-    /// <summary>In percent, for a scroll of this level.</summary>
+    /// <summary>The chance in percent, for a scroll of this level.</summary>
     public static int getUpgradeChance(int level)
     {
         if (level is < 1 or >= TopScrollLevel) xDebug.LogError(" unknown case");

@@ -1,9 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Using a scroll: magic works at once, all others make soldiers stronger. The answer says whether it was accepted, and what to tell the player.</summary>
+/// <summary>
+/// Using a scroll: magic works at once, all other scrolls make soldiers stronger. The answer says whether it was accepted, and what to tell the
+/// player.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>The scroll that strengthens soldiers whom nobody has unlocked, too.</summary>
+    /// <summary>The scroll that strengthens even soldiers who aren't unlocked yet.</summary>
     public const string ForAnyUnit = "scroll90";
 
     public virtual XSONObject useScroll(string scrollIndex) => getNumberFromString(scrollIndex) switch
@@ -30,7 +33,7 @@ public partial class DataEngine
         return answered(true, index == ForAnyUnit ? null : lng.getText("ScrollActivateSuccess2"));
     }
 
-    /// <summary>The soldiers gain at once. The server hears of it by a report of its own.</summary>
+    /// <summary>The soldiers gain at once. The server learns of it by a separate report.</summary>
     private XSONObject useOfBrotherhood(string type, string index)
     {
         var terms = new ActivationTerms(this, type, index, ofBrotherhood: true);

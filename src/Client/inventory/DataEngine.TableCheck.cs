@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>For those who work on the tables of scrolls and items: names that name nothing, and pictures that are missing, are logged.</summary>
+/// <summary>For those who work on the tables of scrolls and items: logs names that don't exist, and pictures that are missing.</summary>
 public partial class DataEngine
 {
     /// <summary>Writes the numbers of the parts of each scroll into its row.</summary>

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Where scrolls and items stand, by their kind. Which there are, their tables say; that of the items is the player's own section.</summary>
+/// <summary>
+/// Where scrolls and items are stored, by their kind. Their tables say which of them exist; the table of the items is the player's own section.
+/// </summary>
 internal static class NumberedIDs
 {
     public static readonly NumberedNames Scrolls = new("scroll"), CompoundScrolls = new("compoundScroll"), Items = new("item");
@@ -10,9 +12,9 @@ internal static class NumberedIDs
 
     public static string Count(int lv) => lv is >= 1 and <= 5 ? counts[lv - 1] : "";
 
-    /// <summary>The players' section of a kind; null for what is none.</summary>
+    /// <summary>The section of the player's record for a kind; null for an unknown kind.</summary>
     public static string Section(string type) => type switch { "scroll" => "scrolls", "compoundScroll" => "compoundScrolls", "item" => "items", _ => null };
 
-    /// <summary>The table that tells what a scroll is.</summary>
+    /// <summary>The table that says what a scroll is.</summary>
     public static string Table(string type) => type switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", _ => null };
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The same for the scrolls of the player's brotherhood, which takes five times as many things for an activation.</summary>
+/// <summary>What the scrolls of the player's brotherhood take and bring. It needs five times as many things for an activation.</summary>
 public partial class UIEngine
 {
     private XSONObject bro => i.d.db.At("brotherhood");

@@ -13,10 +13,10 @@ public partial class UIEngine
     [Scene("inventoryUI/inventoryOperateUI")] public SceneObject inventoryOperateUI;
     [Scene("inventoryUI/inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
-    /// <summary>Where names of scrolls and items were found before. Lists ask for them every second, and tables may be long.</summary>
+    /// <summary>The ids that were found for names of scrolls and items. Lists ask for them every second, and tables may be long.</summary>
     private readonly ConcurrentDictionary<string, string> idsByName = [];
 
-    /// <summary>The lowest number wins, and a scroll goes before a compound one of its number.</summary>
+    /// <summary>The lowest number wins, and a scroll takes precedence over a compound one with the same number.</summary>
     public virtual string getScrollIDByName(string scrollName)
     {
         var (scrolls, compounds) = (i.d.db.At("Scrolls"), i.d.db.At("CompoundScrolls"));
@@ -42,11 +42,11 @@ public partial class UIEngine
     /// <summary>0 for a name that no item has.</summary>
     public virtual int getItemIDIntByName(string itemName) => itemNumber(i.d.db, itemName);
 
-    /// <summary>"Archer: Aim (Scroll)"; nothing for an unknown one.</summary>
+    /// <summary>"Archer: Aim (Scroll)"; empty for an unknown thing.</summary>
     public virtual string getInventoryItemName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemName)) is null ? "" : text(itemID + "Name") + " (" + text(itemType == "item" ? "Item" : "Scroll") + ")";
 
-    /// <summary>The name that its picture has, too.</summary>
+    /// <summary>The name under which its picture is stored, too.</summary>
     public virtual string getInventoryItemKeyName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemKeyName)).Text(itemType == "item" ? "itemName" : "scrollName");
 
@@ -59,11 +59,11 @@ public partial class UIEngine
     public virtual int getInventoryItemCountNr(string itemType, string itemID, int itemLv) => countOf(i.d.db, itemType, itemID, itemLv);
     public virtual string getInventoryItemCount(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemCountNr(itemType, itemID, itemLv));
 
-    /// <summary>What selling one brings.</summary>
+    /// <summary>What selling one of them brings.</summary>
     public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
     public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
 
-    /// <summary>Kinds and ids of the scrolls that take it when they are activated; those that the player has come first.</summary>
+    /// <summary>Kinds and ids of the scrolls that need this item for an activation; those that the player has come first.</summary>
     public IEnumerable<(string Type, string ID)> getScrollsThatNeed(string itemID)
     {
         var name = getInventoryItemKeyName("item", itemID);

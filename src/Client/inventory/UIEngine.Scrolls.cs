@@ -25,11 +25,13 @@ public partial class UIEngine
     public virtual string getScrollUpgradeCountdown() =>
         getCountdownText(i.d.db.Flag("scrolls", "upgrading") ? i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime : 0);
 
-    /// <summary>"+12"; nothing where the scroll doesn't teach that.</summary>
+    /// <summary>"+12"; empty if the scroll doesn't teach that.</summary>
     public virtual string getScrollAttrBonus(string itemType, string itemID, int itemLv, string attrName) =>
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 
-    /// <summary>How much power their scrolls have given the player's soldiers of a type, and how much they need for that star; null without such scrolls.</summary>
+    /// <summary>
+    /// How much power scrolls have given the player's soldiers of a type, and how much they need for the given star; null without such scrolls.
+    /// </summary>
     internal (int Power, int Needed)? getWayToStar(string unitType, int star)
     {
         var (power, most) = i.unitPower(i.d.db, getCurrentUnitNameByType(unitType));
@@ -38,7 +40,7 @@ public partial class UIEngine
         return (Math.Min(power, needed), needed);
     }
 
-    /// <summary>A scroll is its own first part; a compound one joins two others.</summary>
+    /// <summary>A scroll is its own first part; a compound one is joined from two others.</summary>
     public virtual string getScrollActivateCom1ID(string itemType, string itemID) => itemType switch
     {
         "scroll" => itemID,
@@ -73,7 +75,7 @@ public partial class UIEngine
     public virtual bool getScrollActiveTimeSandCheck(string itemType, string itemID, int itemLv) => hasTimeSand(getScrollActiveTimeSandCountNr(itemType, itemID, itemLv));
     public virtual Sprite getScrollActiveTimeSandCheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollActiveTimeSandCheck(itemType, itemID, itemLv));
 
-    // Older scrolls were used a few times at each level.
+    // In older versions, a scroll could be used only a few times at each level.
     public virtual int getScrollActiveMaxTimes2(int itemLv) => itemLv switch { >= 1 and <= 4 => 5, 5 => 2, _ => 0 };
     public virtual string getScrollActiveMaxTimes(int itemLv) => mostUses(itemLv, getScrollActiveMaxTimes2(itemLv));
     public virtual bool getScrollActiveTimesCheck(string itemType, string scrollIndex, int scrollLv) => usesOf(i.d.db, itemType, scrollIndex, scrollLv) < (scrollLv < 5 ? 5 : 2);

@@ -9,7 +9,7 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
     [Scene("price")] public Text priceText;
     [Scene] public Text deed;
 
-    /// <summary>What scrolls may lack besides scrolls and items.</summary>
+    /// <summary>The resources that a scroll may lack.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
 
     public override void OnEnabled() => OnFrame();

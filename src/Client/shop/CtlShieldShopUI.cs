@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shields for time sand. After one has ended, the next can be bought only after a pause.</summary>
+/// <summary>Shields for time sand. After one has been bought, the next is on offer only after a pause.</summary>
 public class CtlShieldShopUI : GameBehaviour
 {
     [Scene] public SceneObject shieldCoverUI, vipShield;

@@ -11,7 +11,7 @@ public partial class UIEngine
     [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
-    /// <summary>Opens the inventory where things can be bought.</summary>
+    /// <summary>Opens the inventory at the things that were bought for later use.</summary>
     public virtual void jumpToShopInventory()
     {
         // The inventory opens at its scrolls.

@@ -11,7 +11,7 @@ public sealed class ArenaPlayedTests : PlayedGame
     private void Open()
     {
         client.Click("mainUI/battleButtonInner");
-        // The guide's hint is tapped away.
+        // Taps the guide's hint away.
         client.Click("battleEntranceUI/title");
         client.Click("battleEntranceUI/arenaTile");
     }
@@ -49,7 +49,7 @@ public sealed class ArenaPlayedTests : PlayedGame
         Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
         Assert.False(game.isArenaRewardsReady());
 
-        // The next day all is due again.
+        // The next day everything is due again.
         server.Now += 24 * 3_600_000;
         client.Until(() => arena.Int("attackTimes") == 1 && game.isArenaRewardsReady(), 120);
     }

@@ -34,7 +34,7 @@ public class ArmyLooks() : Looks(
     }, game => game.Press("barrackTrainUI/infoTab")),
 ])
 {
-    /// <summary>To the player's own city and to another one.</summary>
+    /// <summary>Sends soldiers to the player's own city and to another one.</summary>
     private static void SendAway(DataEngine game)
     {
         game.LoadWar();

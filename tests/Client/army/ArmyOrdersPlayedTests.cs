@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes on from another
-/// device: each soldier is at home or on the way, and those who can't fight come back with what their way has cost.
+/// device: each soldier is at home or on the way, and those who can't fight come back with what the march has cost.
 /// </summary>
 public sealed class ArmyOrdersPlayedTests : InterruptedGame
 {
@@ -29,11 +29,11 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         client.Beat();
     }
 
-    /// <summary>The cities are closed, which the device doesn't know yet.</summary>
+    /// <summary>The cities are closed, but the device doesn't know it yet.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
-        // After so many frames the game is killed, or goes on; the wire loses all replies but the first ones until then.
+        // The game is killed after that many frames, or goes on. Until then, all replies but the first ones are lost.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
         {
             LoseReplies(answered);
@@ -75,9 +75,12 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         bool isOwn(XSONObject who) => who.Text("username") == game.d.username;
     }
 
-    /// <summary>Places that a march leaves are filled anew: after some weeks several times as many are at home as the camps hold. All of them may leave together.</summary>
+    /// <summary>
+    /// The places that a march leaves are filled again, so after some weeks several times as many soldiers are at home as the camps hold. All of them
+    /// may leave together.
+    /// </summary>
     [Theory, InlineData(9, 1), InlineData(0, 1), InlineData(9, 2)]
-    public void Whoever_came_home_to_full_camps_can_be_sent_again(int answered, int armies)
+    public void Soldiers_who_came_home_to_full_camps_can_be_sent_again(int answered, int armies)
     {
         const int army = 60_000;
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"].SetField("own", army));
@@ -94,9 +97,11 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         Assert.Equal((army, army), (AtHome, Stored));
     }
 
-    /// <summary>The version before noted armies in a way of its own. When it was killed, this one's record had reached the server, or nothing had.</summary>
+    /// <summary>
+    /// The previous version noted armies in its own way. When it was killed, either the army's record had reached the server or nothing had.
+    /// </summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void An_army_that_the_version_before_has_sent_is_finished_once(bool isRecorded)
+    public void An_army_that_the_previous_version_sent_is_finished_once(bool isRecorded)
     {
         var units = XSONObject.obj.With(("lightInfantry", XSONObject.obj.With(("own", Sent))));
         var taken = XSONObject.obj.With(("tsCost", game.getCityDeployTS(OpenCity)), ("units", units));
@@ -115,7 +120,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
             Kill(moves);
             OpenWorld();
             client.Beat();
-            // Who waits there for an order gets none, and goes home.
+            // An army that waits there for an order gets none, and goes home.
             if (isRecorded) server.Now += 11 * 60_000;
             for (var times = 0; times < 2; times++) client.Beat();
             var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);
@@ -124,7 +129,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         Assert.Equal(isRecorded ? 0 : 1, server.World.Do(() => server.World.Store.Ids("siege").Sum(id => server.World.Store.Find("siege", id)["armies"].Count)));
     }
 
-    /// <summary>One that stays open for a while.</summary>
+    /// <summary>A city that stays open for a while.</summary>
     private string OpenCity => game.cityXSON.keys.First(id =>
         game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
 

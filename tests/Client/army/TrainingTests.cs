@@ -6,7 +6,9 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class TrainingTests
 {
-    /// <summary>Typed or slid, never more soldiers are ordered than the camps have room for, and never fewer than none.</summary>
+    /// <summary>
+    /// Whether typed or chosen by the slider, an order never has more soldiers than the camps have room for, and never fewer than none.
+    /// </summary>
     [Fact]
     public void An_order_keeps_to_the_room_that_is_free()
     {
@@ -31,7 +33,7 @@ public class TrainingTests
         }
         Assert.False(screen.canTrain);
 
-        // What can't be read leaves the order as it was, and the field says what stands in it.
+        // Text that isn't a number leaves the order as it was, and the field shows the order again.
         player.SetField("maxPopulation", player.Long("currentPopulation") + 10);
         foreach (var typed in new[] { "2", "", "many", "99999999999" })
         {
@@ -40,7 +42,7 @@ public class TrainingTests
             Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
 
-        // What is typed counts before the field is left, and an emptied one waits for its number.
+        // What is typed counts before the field is left, and an empty field waits for a number.
         foreach (var typed in new[] { "1", "" })
         {
             siege.trainCountInputField.Value = typed;
@@ -57,7 +59,7 @@ public class TrainingTests
         Assert.Equal("Build a camp", client.Text("barrackTrainUI/trainReason/words"));
     }
 
-    /// <summary>An army back from the world's cities may need more places than there are: the window says so.</summary>
+    /// <summary>An army that is back from the world's cities may need more places than there are, and the window says so.</summary>
     [Theory]
     [InlineData(0, "Your camps are full", false)]
     [InlineData(-44_138, "Your army takes 44,138 more places than your camps have", true)]
@@ -73,7 +75,7 @@ public class TrainingTests
     }
 
     [Fact]
-    public void An_order_that_is_too_dear_says_for_how_many_the_purse_is_enough()
+    public void An_order_that_is_too_expensive_says_how_many_soldiers_can_be_paid_for()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -93,7 +95,7 @@ public class TrainingTests
             Assert.Equal(reason, client.Shows("barrackTrainUI/trainReason") ? client.Text("barrackTrainUI/trainReason/words") : null);
         }
 
-        // A press there orders so many.
+        // A press there orders that many.
         archers.trainCountInputField.Value = "90";
         archers.endInputTrainCount();
         client.Advance(0.3);
@@ -102,12 +104,12 @@ public class TrainingTests
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
     }
 
-    /// <summary>The first half of the double click makes the order smaller. Paying it is another press.</summary>
+    /// <summary>The first press of the double click makes the order smaller. Paying takes another press.</summary>
     [Theory]
     [InlineData("barrackTrainUI", "playerInfo money curPoints", "units")]
     [InlineData("broBarrackUI", "brotherhood money", "brotherhood units")]
     [InlineData("expeditionTrainUI", "playerInfo money curPoints", "playerInfo expedition units")]
-    public void Whoever_clicks_twice_on_an_order_that_is_too_dear_pays_nothing(string place, string purse, string army)
+    public void Whoever_double_clicks_on_an_order_that_is_too_expensive_pays_nothing(string place, string purse, string army)
     {
         using var client = TestClient.InCity();
         var game = client.Game;
@@ -165,7 +167,7 @@ public class TrainingTests
     }
 
     [Fact]
-    public void What_items_add_is_told_while_it_lasts()
+    public void What_items_add_is_shown_while_it_lasts()
     {
         using var client = TestClient.InCity();
         var game = client.Game;

@@ -24,7 +24,7 @@ public class CityBuffTests
         return (game.bm.cavalry.Long("atk"), game.bm.lightInfantry.Long("health"), game.bm.lightInfantry.Long("atk"));
     }
 
-    /// <summary>Of "e" only the table knows, of "f" nobody.</summary>
+    /// <summary>City "e" is only in the table, "f" is nowhere.</summary>
     [Fact]
     public void The_best_city_of_a_kind_counts()
     {
@@ -39,5 +39,5 @@ public class CityBuffTests
     [InlineData("d", " | <color=#A12727>+20 Points</color>")]
     [InlineData("e", "")]
     [InlineData("f", "")]
-    public void A_city_tells_what_it_brings(string id, string told) => Assert.Equal(told, game.bm.getCityBuffDesc(id));
+    public void A_city_says_what_it_brings(string id, string told) => Assert.Equal(told, game.bm.getCityBuffDesc(id));
 }

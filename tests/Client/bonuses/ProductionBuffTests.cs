@@ -54,7 +54,7 @@ public class ProductionBuffTests
     [InlineData(5, 50, 2)]
     [InlineData(5, 100, 0)]
     [InlineData(5, 120, 0)]
-    public void Training_is_free_only_when_all_is_given(int price, int percent, int paid)
+    public void Training_is_free_only_with_a_complete_discount(int price, int percent, int paid)
     {
         Enact(16, 1, percent);
         Assert.Equal(paid, Buffs.getTSTrainFinal(price));
@@ -74,7 +74,7 @@ public class ProductionBuffTests
         Assert.Equal(1234, game["strategies.WindMiss.strength"]);
     }
 
-    /// <summary>So it is on the server, whose battles know the strength alone.</summary>
+    /// <summary>This is how it is on the server, whose battles know only the strength.</summary>
     [Fact]
     public void A_strength_of_unknown_origin_stays()
     {
@@ -103,7 +103,7 @@ public class ProductionBuffTests
         Assert.Equal(0, Buffs.getMaterialOfflineMinutes(Now + Hour, Now));
         Enact(12, 1, 50);
         Assert.Equal((8, 4), (Buffs.getMoneyOfflineMinutes(Now - 300_000, Now), Buffs.getMoneyOfflineMinutes(Now - 180_000, Now)));
-        // What runs when the player comes back counts for all of his absence.
+        // A boost that runs when the player comes back counts for the whole time of his absence.
         game.d.db["playerInfo"]["timeSand"].SetField("doubleUntil", Now + 1);
         game.d.db["playerInfo"]["material"].SetField("doubleUntil", Now - Hour);
         Assert.Equal((32_400, 180), (Buffs.getTimeSandOfflineSeconds(Now - 3 * Hour, Now), Buffs.getMaterialOfflineMinutes(Now - 3 * Hour, Now)));

@@ -8,7 +8,7 @@ public sealed class BehaviorReactionTests
     private readonly BehaviorReaction model = new SceneObject(new Stage { Random = new Random(5) }, "model").Add<BehaviorReaction>();
 
     [Fact]
-    public void It_starts_with_eight_cycles_and_four_rounds()
+    public void The_model_starts_with_eight_cycles_and_four_rounds()
     {
         model.OnStarted();
         Assert.Equal((8, 4, 20f), (model.totalRounds, model.roundIndex, model.sumInput));
@@ -16,11 +16,11 @@ public sealed class BehaviorReactionTests
         Assert.Equal(4, model.roundIndex);
     }
 
-    /// <summary>Two low rounds and a high one, or two near the bet; then chance alone.</summary>
+    /// <summary>Two low rounds and a high one, or two near the bet; then a round left to chance.</summary>
     [Theory]
     [InlineData("thrust", 0.02f, 0.6f, 3f, 5f)]
     [InlineData("moan", 0.8f, 1.4f, 0.02f, 1.98f)]
-    public void A_cycle_s_sixth_round_may_bring_a_sequence(string mode, float low, float high, float lowest, float highest)
+    public void A_cycles_sixth_round_may_bring_a_sequence(string mode, float low, float high, float lowest, float highest)
     {
         for (var tries = 0; tries < 50; tries++)
         {

@@ -68,7 +68,7 @@ public class CasinoLooks() : Looks(
 
     private static void Win(DataEngine game, string prizes) => game.d.db["bet"].SetField("prizes", new XSONObject(prizes));
 
-    /// <summary>Until all of them lie there.</summary>
+    /// <summary>Waits until all prizes are dealt.</summary>
     private static void Deal(DataEngine game)
     {
         for (var step = 0; step < 30; step++) game.Stage.Advance(Engine.Clock.LongestAdvance);

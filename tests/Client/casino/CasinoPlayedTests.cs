@@ -22,7 +22,7 @@ public sealed class CasinoPlayedTests : PlayedGame
 
     private XSONObject bets => db["bet"];
 
-    /// <summary>All that the player has of what the casino gives.</summary>
+    /// <summary>How much the player has of everything that the casino gives.</summary>
     private Dictionary<string, long> Belongings()
     {
         var all = new[] { "money", "material", "timeSand", "civilizationRes" }.ToDictionary(static name => name, Stock);
@@ -32,7 +32,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         return all;
     }
 
-    /// <summary>What was won lies beside the pools. The city earns a little meanwhile.</summary>
+    /// <summary>The player has received the prizes. The city earns a little meanwhile.</summary>
     private static void AssertGained(XSONObject prizes, Dictionary<string, long> before, Dictionary<string, long> after)
     {
         foreach (var (name, had) in before)
@@ -60,7 +60,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(before["gem"] - gems, player.Long("gem"));
         (before["money"], before["gem"]) = (before["money"] - gold, before["gem"] - gems);
 
-        // Two quick presses close the panel, and begin no other bet.
+        // Two quick presses close the panel, and don't place another bet.
         client.Advance(1.5);
         var ok = client.Find(count == 1 ? "oneRewardUI/okButton" : "tenRewardsUI/okButton").ScreenPoint();
         client.Click(ok);
@@ -76,7 +76,9 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(poor, bets.ToString());
     }
 
-    /// <summary>The game ends between the bet and its "OK", and he goes on: in the same moment, after the next upload, on this device or on another.</summary>
+    /// <summary>
+    /// The game ends between the bet and its "OK", and the player goes on: at once or after the next upload, on this device or on another.
+    /// </summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 1)]
@@ -113,7 +115,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_goes_elsewhere_or_bets_again_has_his_prizes()
+    public void Whoever_goes_elsewhere_or_bets_again_gets_his_prizes()
     {
         var before = Belongings();
         client.Click("casinoUI/gemOnceBtn");
@@ -154,7 +156,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void When_the_wheel_stands_the_panel_says_what_finds_no_room()
+    public void When_the_wheel_stops_the_panel_says_what_finds_no_room()
     {
         player["material"].SetField("curPoints", 999_000);
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
@@ -172,9 +174,9 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("material"));
     }
 
-    /// <summary>Pools and stakes may be larger than any player's: what is drawn is whole, and never below nothing.</summary>
+    /// <summary>Pools and stakes may be larger than any player's: what is drawn is a whole number, and never below zero.</summary>
     [Fact]
-    public void A_house_far_behind_takes_nothing()
+    public void A_house_that_is_far_behind_takes_nothing()
     {
         bets["goldBet"].Set(("inputSum", 5_000_000_000), ("outputSum", 900_000_000_000));
         db["gameSettings"]["betControl"]["goldControl"].SetField("1", 3_000_000_000);

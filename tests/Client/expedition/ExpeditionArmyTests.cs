@@ -7,7 +7,7 @@ public sealed class ExpeditionArmyTests
     [Theory]
     [InlineData("", true, 0, 3)]
     [InlineData(""","populationCheck":false""", false, 50, 0)]
-    public void An_order_is_paid_unless_something_speaks_against_it(string room, bool done, long money, long soldiers)
+    public void An_order_is_paid_for_unless_something_speaks_against_it(string room, bool done, long money, long soldiers)
     {
         var game = BattleWorld.Game();
         var player = game.d.db["playerInfo"];
@@ -19,11 +19,11 @@ public sealed class ExpeditionArmyTests
         Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
     }
 
-    /// <summary>As the player reads it where he trains them.</summary>
+    /// <summary>This is what players read where they train the army.</summary>
     [Theory]
     [InlineData(1, 9, 10)]
     [InlineData(0.5, 5, 8)]
-    public void An_army_as_large_as_the_camps_beats_all_and_half_of_it_about_six(double part, int least, int most)
+    public void An_army_as_large_as_the_camps_beats_all_opponents_and_half_of_it_about_six(double part, int least, int most)
     {
         const int Barrack = 8, Camps = 2000;
         var game = BattleWorld.Game();
@@ -41,7 +41,7 @@ public sealed class ExpeditionArmyTests
         Assert.InRange(won, least, most);
     }
 
-    /// <summary>What gems have bought counts on the road as it does in the server's battles.</summary>
+    /// <summary>What gems have bought counts on an expedition as it does in the server's battles.</summary>
     [Fact]
     public void Boosters_strengthen_an_expedition()
     {

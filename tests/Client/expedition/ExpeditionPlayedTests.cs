@@ -11,7 +11,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
     private void Open()
     {
         client.Click("mainUI/battleButtonInner");
-        // The guide's hint is tapped away.
+        // Taps the guide's hint away.
         client.Click("battleEntranceUI/title");
         client.Click("battleEntranceUI/expeditionTile");
         client.Until(() => client.Shows("expeditionUI"), 30);
@@ -39,14 +39,14 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         Open();
         Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
         Assert.Equal("Train some soldiers first.", client.Text("expeditionUI/phase1UI/words"));
-        // The city pressed last shows its soldiers in the place of another's.
+        // The soldiers of the city that was pressed last replace those shown before.
         client.Click("expeditionUI/enemy4/city");
         Assert.Equal((false, true), (client.Shows("expeditionUI/enemy0/details"), client.Shows("expeditionUI/enemy4/details")));
         Order(120);
         Assert.Equal(120, army);
         client.Click("expeditionUI/attackBtn");
         client.Until(() => game.getExpeditionFights() == 1, 3);
-        // Who falls in a fight is told at its end.
+        // Losses in a fight are shown at its end.
         var afterFirst = army;
         client.Advance(1);
         Assert.Equal("120", client.Text("expeditionUI/lightInfantryLeft/ownCount"));
@@ -57,7 +57,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Advance(11);
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
-        // The next chest opens from the window of the last one, until none is closed.
+        // From the window of one chest the next one opens, until none is left closed.
         client.Click("rewardUI/nextButton");
         Assert.True(game.getExpeditionFight(1).Flag("claimed"));
         client.Click("rewardUI/okTitle");
@@ -76,14 +76,14 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Until(game.isExpeditionLost, 200);
         Assert.Equal(0, army);
 
-        // Another device knows the defeat, too, and can undo it for gems.
+        // Another device knows of the defeat, too, and can undo it for gems.
         Return(device: 1);
         Open();
         var (lost, gems) = (game.getExpeditionFights(), player.Long("gem"));
         client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
         client.Click("confirmUI/okButton");
         Assert.Equal((120, lost - 1), (army, game.getExpeditionFights()));
-        // As many as would buy the money for such an army.
+        // It costs as many gems as would buy the money for such an army.
         Assert.Equal(gems - game.calcResourceToGem((int)(120 * db.Long("units", "lightInfantry", "price")), "money"), player.Long("gem"));
         client.Until(game.isExpeditionOver, 200);
 
@@ -93,7 +93,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI/expeditionCover"));
 
-        // To end a pause costs what its tile says.
+        // Ending a pause costs what its tile says.
         db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000);
         client.Advance(0.3);
         foreach (var tile in new[] { "campaign", "expedition" })
@@ -103,7 +103,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
             client.Click("gemUsageUI/closeButton");
         }
 
-        // The next one, a day later, meets others.
+        // The next expedition, a day later, meets other opponents.
         server.Now += 24 * 3_600_000;
         client.Until(() => !client.Shows("battleEntranceUI/expeditionCover"), 120);
     }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The brotherhood's scrolls, whose uses and sales the server hears at once.</summary>
+/// <summary>The brotherhood's scrolls, whose uses and sales are reported to the server at once.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodScrollTests
 {
@@ -49,7 +49,7 @@ public sealed class BrotherhoodScrollTests
     }
 
     [Fact]
-    public void Its_sales_know_no_palace()
+    public void The_brotherhoods_sales_dont_depend_on_a_palace()
     {
         Assert.False(game.sellBroInventoryItem("item", "item1", 1, 31) || game.sellBroInventoryItem("item", "item1", 1, 0) || game.sellBroInventoryItem("recipe", "compoundScroll3", 1, 1));
         Assert.True(game.sellBroInventoryItem("item", "item1", 1, 30) && game.sellBroInventoryItem("scroll", "scroll18", 1, 2));

@@ -24,7 +24,7 @@ public sealed class InventoryTests : IDisposable
 
     private List<string> Listed() => [.. screen.scrollElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex)];
 
-    /// <summary>The scrolls that show that they can be activated.</summary>
+    /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
     /// <summary>What a newcomer owns and finds is enough: he sees his archers first, and ten seconds later they are better.</summary>
@@ -40,9 +40,9 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/activateButton");
         Assert.Equal((true, false), (client.Shows("inventoryUI/finishNowButton"), client.Shows("inventoryUI/activateButton")));
         Assert.Equal(0, db.Int("items", "item1", "count"));
-        // The button is hidden; a press that was on its way finds the activation running.
+        // The button is hidden; a press that was already on its way finds the activation running.
         client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
-        // Nobody pays for some seconds by pressing twice.
+        // For some seconds, pressing twice can't make anybody pay.
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.False(client.Shows("gemUsageUI"));
@@ -50,7 +50,7 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.True(client.Shows("gemUsageUI"));
-        // The common world keeps the real time, to which each reply would set the game's clock back.
+        // The shared world keeps the real time, to which each reply would set the game's clock back.
         game.enableHeartbeat = false;
         client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 13);
         Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
@@ -61,9 +61,9 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/buyButton"));
     }
 
-    /// <summary>Where many scrolls lie, nobody has to look for each.</summary>
+    /// <summary>Whoever has many scrolls doesn't have to look for each of them.</summary>
     [Fact]
-    public void One_press_after_the_other_activates_all_that_can_be()
+    public void Repeated_presses_activate_everything_that_can_be_activated()
     {
         game.enableHeartbeat = false;
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll101"]"""));
@@ -81,9 +81,9 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
         Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
-        // The next one that he can activate comes by itself, unless he looks at another.
+        // The next scroll that he can activate is chosen by itself, unless he looks at another.
         client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
-        // What is found meanwhile moves nothing under his hand.
+        // What is found meanwhile doesn't move anything under his hand.
         var listed = Listed();
         game.addScroll(new XSONObject("""["scroll102"]"""));
         screen.refreshInventory();
@@ -92,7 +92,7 @@ public sealed class InventoryTests : IDisposable
 
     /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
     [Fact]
-    public void It_opens_at_the_soldiers_who_can_learn_something()
+    public void The_inventory_opens_at_the_soldiers_who_can_learn_something()
     {
         db["units"]["heavyInfantry"].SetField("unitPhase", 1);
         Open();
@@ -104,7 +104,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void What_grows_meanwhile_opens_the_button()
+    public void Resources_that_grow_meanwhile_enable_the_button()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         db["playerInfo"]["money"].SetField("curPoints", 0);
@@ -120,7 +120,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_full_treasury_buys_nothing_unasked_and_a_second_press_sells_no_more()
+    public void A_full_treasury_makes_the_sale_ask_first_and_a_second_press_sells_no_more()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();
@@ -140,7 +140,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_reads_the_guide_comes_back_to_his_brotherhoods_things_and_else_finds_his_own()
+    public void Whoever_reads_the_guide_comes_back_to_his_brotherhoods_things_and_later_finds_his_own()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
@@ -158,7 +158,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Who_looks_for_gems_comes_back_to_what_he_wants_to_buy()
+    public void Whoever_looks_for_gems_comes_back_to_what_he_wants_to_buy()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         db["items"]["item1"].SetField("count", 0);
@@ -174,7 +174,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Crafting_spends_a_copy_of_each_scroll()
     {
-        // Replies would set the game's clock to the common world's, between two presses, too.
+        // Replies would set the game's clock to that of the shared world, even between two presses.
         game.enableHeartbeat = false;
         client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();
@@ -185,7 +185,7 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/craftTab");
         client.ChooseScroll("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
-        // A double click is one.
+        // A double click counts as one press.
         client.Click("inventoryUI/craftButton");
         client.Click("inventoryUI/craftButton");
         Assert.Equal((owned + 1, 1, 1), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
@@ -195,14 +195,14 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((owned + 2, 0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
         Assert.False(client.Find("inventoryUI/craftButton").Get<Button>().Interactable);
 
-        // The other tabs show the same scroll as one to use or sell.
+        // The other tabs show the same scroll as one that can be used or sold.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
         client.ChooseScroll("compoundScroll1");
         Assert.True(client.Shows("inventoryUI/sellTab") && !client.Shows("inventoryUI/craftButton"));
     }
 
-    /// <summary>Forty scrolls and the panel beside them, over a full second: each looks at what it shows in every frame.</summary>
+    /// <summary>Forty scrolls and the panel next to them, for a full second: each of them checks in every frame what it shows.</summary>
     [Fact]
     public void An_open_inventory_at_rest_leaves_no_garbage()
     {

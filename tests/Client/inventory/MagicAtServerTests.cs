@@ -5,7 +5,9 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class MagicAtServerTests
 {
-    /// <summary>Battles are fought there: magic counts from the press on, and for a player who has left only until its end.</summary>
+    /// <summary>
+    /// Battles are fought on the server: magic counts from the moment of the press, and if the player has left, it still ends on time.
+    /// </summary>
     [Fact]
     public void The_server_hears_of_magic_at_once_and_ends_it_by_itself()
     {
@@ -15,7 +17,7 @@ public class MagicAtServerTests
         client.Until(() => client.UI.sceneLoaded, 30);
         client.Game.d.db["playerInfo"].SetField("gem", 300);
         var other = server.Guest();
-        // One press comes while a heartbeat is on its way, which can't have it.
+        // One press comes while a heartbeat is already on its way without it.
         client.Game.sync.hurry();
         client.Until(() => !client.Game.sync.allowHeartbeat, 5);
         client.Game.useScroll("scroll8");
@@ -26,11 +28,11 @@ public class MagicAtServerTests
         server.Now += 4 * 3_600_000 + 1000;
         Assert.False(Works("WarofGod") || Works("FanaticsArmor"));
 
-        // As another player sees him before he attacks.
+        // The player as somebody else sees him before an attack.
         bool Works(string magic) => server.Revenge(other, on: client.Game.d.uuid)["buff"][magic]["valid"].n == 1;
     }
 
-    /// <summary>Its end is a change like any other, though no press brings it.</summary>
+    /// <summary>The end of magic is a change like any other, though nobody has pressed anything.</summary>
     [Fact]
     public void The_server_hears_when_magic_on_time_sand_ends()
     {

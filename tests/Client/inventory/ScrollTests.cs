@@ -69,7 +69,7 @@ public sealed class ScrollTests : IDisposable
         }
     }
 
-    /// <summary>What is one short of anything, mastered, or for soldiers whom he doesn't have changes nothing.</summary>
+    /// <summary>A scroll that lacks one of anything, is mastered, or is for soldiers that the player doesn't have changes nothing.</summary>
     [Fact]
     public void What_is_refused_costs_nothing()
     {
@@ -93,7 +93,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void At_its_end_the_soldiers_gain_by_the_quality_that_the_scroll_had()
+    public void At_the_end_of_an_activation_the_soldiers_gain_by_the_quality_that_the_scroll_had()
     {
         var archers = db["units"]["lightInfantry"];
         archers.SetField("unitPhase", 1);
@@ -106,20 +106,20 @@ public sealed class ScrollTests : IDisposable
         game.d.serverTime++;
         game.checkScrollActivate("scroll", Archers);
         game.checkScrollActivate("scroll", Archers);
-        // More than a tenth of what they can learn is worth a second star.
+        // Knowing more than a tenth of what they can learn earns a second star.
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
         Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
-        // A scroll of soldiers who were replaced strengthens the new ones, but gives them no star.
+        // A scroll for soldiers who have been replaced strengthens the new ones, but gives them no star.
         archers.Set(("unitPhase", 2), ("star", 1));
         db["scrolls"][Archers].SetField("power", 99);
         game.finishScrollActivate("scroll", Archers);
         Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
     }
 
-    /// <summary>Else they fought without it until somebody opened the inventory.</summary>
+    /// <summary>Otherwise they would fight without it until somebody opened the inventory.</summary>
     [Fact]
-    public void What_ends_while_nobody_looks_at_the_scrolls_strengthens_the_soldiers_at_once()
+    public void Activations_that_end_while_nobody_looks_at_the_scrolls_strengthen_the_soldiers_at_once()
     {
         foreach (var (section, id, seconds) in new[] { ("scrolls", Archers, 0), ("scrolls", Evasion, 0), ("compoundScrolls", Joined, 0), ("scrolls", Endurance, 60) })
             db[section][id].Set(("power", 9), ("activating", true), ("activatingUntil", game.d.serverTime + seconds * 1000));
@@ -131,7 +131,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void The_better_of_two_time_savers_counts_up_to_its_last_moment()
+    public void The_better_of_two_time_savers_counts_until_its_last_moment()
     {
         var ends = db["playerInfo"]["advancedBuff"];
         db["gameSettings"]["itemControlV2"]["ReduceScrollTime"].SetField("effect", 20);
@@ -171,7 +171,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Two_scrolls_are_joined_to_one_that_sells_for_less_than_it_took()
+    public void Two_scrolls_are_joined_into_one_that_sells_for_less_than_it_took()
     {
         var money = Stock("money");
         Assert.False(game.scrollCraft(Joined, 0) || game.scrollCraft(Joined, -1) || game.scrollCraft(Joined, 151) || game.scrollCraft("compoundScroll77", 1));
@@ -267,9 +267,9 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>Names that name nothing are told, all others become numbers.</summary>
+    /// <summary>Names that don't exist are logged, all others become numbers.</summary>
     [Fact]
-    public void Those_who_change_the_tables_hear_of_wrong_names()
+    public void Those_who_change_the_tables_are_told_of_wrong_names()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;

@@ -49,7 +49,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void Who_thinks_for_a_while_pays_for_what_is_left()
+    public void Whoever_thinks_for_a_while_pays_only_for_what_is_left()
     {
         game.gemRequestFinishStrategyUpgrading("WaterBait", "");
         var asked = game.gemUsageInfo.Int("price");
@@ -64,7 +64,7 @@ public sealed class GemUsageTests
     [InlineData("""{"price":1}""", true)]
     [InlineData("""{"mode":"finishBuilding","buildingID":"9","price":1}""", false)]
     [InlineData("""{"mode":"finishStrategyUpgrading","strategyID":"FireStorm","price":1}""", false)]
-    public void A_refusal_changes_nothing_and_only_a_work_that_has_ended_closes_the_question(string usage, bool staysOpen)
+    public void A_refusal_changes_nothing_and_only_work_that_has_ended_closes_the_question(string usage, bool staysOpen)
     {
         game.gemUsageUI.Active = true;
         Prepare(usage);
@@ -74,12 +74,12 @@ public sealed class GemUsageTests
         Assert.Empty(game.r.cmds);
     }
 
-    /// <summary>The pause passes, or the army comes home with its loot, while the question stands there.</summary>
+    /// <summary>While the question is open, the pause ends or the army comes home with its loot.</summary>
     [Theory]
     [InlineData("clearCampaignCD")]
     [InlineData("clearExpeditionCD")]
     [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":10,")]
-    public void What_came_by_itself_meanwhile_costs_nothing(string mode, string fields = "")
+    public void What_has_come_by_itself_meanwhile_costs_nothing(string mode, string fields = "")
     {
         game.gemUsageUI.Active = true;
         game.d.serverTime = 9_000_001;
@@ -91,7 +91,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void Offers_begin_anew_and_open_only_when_there_is_something_to_pay_for()
+    public void Offers_start_afresh_and_open_only_when_there_is_something_to_pay_for()
     {
         game.gemRequestFinishBuilding("finishBuilding", "1", "");
         game.gemRequestFinishStrategyUpgrading("FireStorm", "");

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>All that gems and time sand buy, by mouse, and what is left of it on this device and on another.</summary>
+/// <summary>Everything that gems and time sand buy, by mouse, and what is left of it on this device and on another.</summary>
 public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
@@ -17,9 +17,9 @@ public sealed class ShopPlayedTests : PlayedGame
         + $"palace {db.Int("buildings", "palaceLv")}, shield {db.Long("battles", "protectUntil")} {db.Long("battles", "shieldNextAvaiable")}, next gift {player.Long("treasureNext")}";
 
     [Fact]
-    public void Gems_and_sand_buy_what_stays()
+    public void What_gems_and_sand_buy_is_kept()
     {
-        // The first gift comes by itself, and the shop tells when the next one does.
+        // The first gift comes by itself, and the shop says when the next one does.
         var start = gems;
         client.Click("mainUI/gemCounter");
         Assert.True(client.Shows("shopEntranceUI/none"));
@@ -27,7 +27,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => client.Shows("shopEntranceUI/hint"), 5);
         player.SetField("gem", 2000);
 
-        // Money, to be had for gems.
+        // Buys money for gems.
         client.Click("shopEntranceUI/resources");
         var (money, room) = (Stock("money"), game.resourceVacancy("money"));
         client.Click("shopEntranceUI/moneyMedium");
@@ -45,7 +45,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
         Assert.False(client.Shows("gemUsageUI"));
 
-        // An advantage for a week: half again as much stamina, refilled for gems.
+        // An advantage for a week: half as much stamina again, refilled for gems.
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
@@ -71,7 +71,7 @@ public sealed class ShopPlayedTests : PlayedGame
         player["timeSand"].Set(("maxPoints", 92_000), ("curPoints", 90_000));
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/shield");
-        // The pause after the last one ends under his eyes.
+        // The pause after the last shield ends while the player is watching.
         foreach (var left in new[] { 1500, 500, 0 })
         {
             db["battles"].SetField("shieldNextAvaiable", game.d.serverTime + left);
@@ -89,7 +89,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal("VIP Lv. 1", client.Text("vipUI/title"));
         client.Click("vipUI/plusBtn");
         Assert.Equal("VIP Lv. 2", client.Text("vipUI/title"));
-        // A new level is told when the window is closed.
+        // A new level is announced once the window is closed.
         game.incVIPPoints(30);
         client.Advance(0.2);
         Assert.False(client.Shows("vipLvUpUI"));
@@ -104,7 +104,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Return(device: 1);
         Assert.Equal(before, Belongings());
 
-        // Nobody comes as long as it lasts.
+        // Nobody attacks as long as the shield lasts.
         Return(after: 17 * Hour, device: 1);
         client.Advance(70);
         Assert.Equal(0, game.getAllDefenseReports().Count);
@@ -128,9 +128,12 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 
-    /// <summary>The game ends so many seconds after the purchase. On the other device the palace has risen for its price, or neither has happened and he buys it there.</summary>
+    /// <summary>
+    /// The game ends that many seconds after the purchase. On the other device, either the palace has been raised and paid for, or neither has
+    /// happened and the player buys it there.
+    /// </summary>
     [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
-    public void A_package_is_paid_once_on_whichever_device_he_goes_on(double seconds)
+    public void A_package_is_paid_for_once_on_whichever_device_the_player_goes_on(double seconds)
     {
         Grow(palace: 3, barrack: 1, soldiers: 1);
         player.SetField("gem", 2000);
@@ -151,7 +154,7 @@ public sealed class ShopPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_shield_that_the_server_never_heard_of_is_asked_for_again()
+    public void A_shield_that_the_server_never_heard_of_is_requested_again()
     {
         player["timeSand"].SetField("curPoints", 7200);
         player.SetField("shieldOrder", 2);
@@ -161,9 +164,9 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.False(player.HasField("shieldOrder"));
     }
 
-    /// <summary>The game was killed before it learned that the shield stood; a day later it is over.</summary>
+    /// <summary>The game was killed before it learned that the shield was up; a day later the shield is over.</summary>
     [Fact]
-    public void A_shield_that_has_passed_meanwhile_isn_t_raised_again()
+    public void A_shield_that_has_ended_meanwhile_isnt_raised_again()
     {
         Grow(palace: 2, barrack: 2, soldiers: 50);
         player["timeSand"].Set(("curPoints", 7200), ("maxPoints", 22_000));

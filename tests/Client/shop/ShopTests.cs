@@ -41,7 +41,7 @@ public sealed class ShopTests
     [InlineData(93, 4, 4)]
     [InlineData(97, 2, 2)]
     [InlineData(100, 0, 1)]
-    public void A_refill_is_a_part_of_the_free_room(int held, int amount, int price)
+    public void A_refill_is_a_share_of_the_free_room(int held, int amount, int price)
     {
         game.d.db["playerInfo"]["money"].SetField("curPoints", held);
         Assert.Equal((amount, price), (game.getShopItemGoodNr("resource", "money5", false), game.getShopItemGemPriceNr("resource", "money5")));
@@ -71,7 +71,7 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
-    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // whose full stores are a gift of 120, where one of 72 pays 30
+    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // full stores make a gift of 120 points, not 72, so it costs 50 instead of 30
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
     {
@@ -80,7 +80,7 @@ public sealed class ShopTests
         Assert.Equal(marked, told.ToString());
     }
 
-    /// <summary>Else who builds no treasuries would live on gems for his time sand.</summary>
+    /// <summary>Otherwise a player without treasuries could live on the gems that he gets for his time sand.</summary>
     [Fact]
     public void What_coins_buy_costs_the_same_whatever_they_were_given_for()
     {
@@ -96,7 +96,7 @@ public sealed class ShopTests
     [InlineData("arena", "dear")]
     [InlineData("arena", "none")]
     [InlineData("resource", "money5")] // the prompt sells it
-    public void What_can_t_be_had_costs_nothing(string category, string package)
+    public void What_cant_be_had_costs_nothing(string category, string package)
     {
         var before = game.d.db.ToString();
         Assert.False(game.buyPackage(category, package));
@@ -104,7 +104,7 @@ public sealed class ShopTests
     }
 
     [Fact]
-    public void A_running_advantage_is_made_longer()
+    public void A_running_advantage_is_extended()
     {
         game.d.db["playerInfo"]["advancedBuff"].SetField("DoubleGold", Now + 600_000);
         Assert.True(game.buyPackage("playerItemV2", "DoubleGold"));
@@ -112,9 +112,9 @@ public sealed class ShopTests
     }
 
     [Fact]
-    public void A_package_raises_the_palace_once_wherever_it_stands()
+    public void A_package_raises_the_palace_once_wherever_the_palace_stands()
     {
-        // Who has paid for an upgrade loses nothing: the package waits for its end.
+        // A player who has paid for an upgrade loses nothing: the package waits for its end.
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((3, 5, 100), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["playerInfo.gem"]));
         game.d.db["buildings"]["2"].SetField("upgrading", false);

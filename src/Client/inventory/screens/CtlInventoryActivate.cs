@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the active scroll's next activation takes. Without all of it gems buy the rest; while it runs, they end it.</summary>
+/// <summary>What the active scroll's next activation takes. If something is missing, gems buy it; while the activation runs, they end it.</summary>
 public class CtlInventoryActivate : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
@@ -33,7 +33,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void refresh() => needUpdate = true;
 
-    /// <summary>What the player owns grows while he looks: once a second it is compared.</summary>
+    /// <summary>What the player owns grows while he looks at it, so it is compared once a second.</summary>
     public override void OnFrame()
     {
         if (needUpdate || second != i.d.serverTime / 1000) updateUI();
@@ -45,7 +45,7 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // It stands where the last press was, and nobody means to pay for a few seconds.
+        // The button appears where the last press was, and nobody means to pay for a few seconds.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }
@@ -63,7 +63,7 @@ public class CtlInventoryActivate : GameBehaviour
 
         activateButton.Active = true;
         buyButton.Active = !ofBrotherhood && !terms.isPayable;
-        // Below the six rows of a compound scroll there is no room for it.
+        // Below the six rows of a compound scroll there is no room for the hint.
         partsHint.Active = buyButton.Active && terms.com2 is null && !terms.hasThings;
         activateButton.Allow(terms.met && (!ofBrotherhood || i.isPresident()));
         if (!needUpdate && shown == terms.state) return;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A type of soldiers, whose scrolls are listed when it is pressed.</summary>
+/// <summary>A type of soldiers. Pressing it lists their scrolls.</summary>
 public class CtlInventoryCategory : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.58f, 1, 0.58f);
@@ -18,7 +18,7 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
     [Scene("unitName")] public Text unitNameText;
     [Scene("stars")] public Image[] stars;
 
-    /// <summary>One of their scrolls can be activated.</summary>
+    /// <summary>Shown when one of their scrolls can be activated.</summary>
     [Scene] public SceneObject ready;
 
     private (int Mode, int Phase, int Stars, bool Chosen)? shown;

@@ -11,7 +11,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     public int itemLv = 1, count;
     public string unlockUnit = "";
 
-    /// <summary>It has been filled, and follows what it shows.</summary>
+    /// <summary>Whether it has been filled, and follows what it shows.</summary>
     public bool allowUpdate;
 
     [Scene(Optional = true)] public SceneObject powerBar, starRow, running;
@@ -28,7 +28,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
 
     private bool isScroll => itemType != "item";
 
-    /// <summary>The kind of its records: a recipe stands for a compound scroll.</summary>
+    /// <summary>The kind under which it is stored: a recipe stands for a compound scroll.</summary>
     private string kind => itemType == "recipe" ? "compoundScroll" : itemType;
 
     private XSONObject owner => mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
@@ -52,7 +52,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         updateProcess();
     }
 
-    /// <summary>Shows another thing, or the same one anew.</summary>
+    /// <summary>Shows another thing, or the same one again.</summary>
     public void Fill(int newMode, string type, string index, int lv = 1)
     {
         (mode, itemType, itemIndex, itemLv) = (newMode, type, index, lv);
@@ -66,7 +66,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     {
         (count, shownPower, shownTime) = (-1, -1, long.MinValue);
         itemIcon_img.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
-        // The picture says already whether it is a scroll.
+        // The picture already says whether it is a scroll.
         (itemName_text.Value, itemName_text.Instead) = (u.getInventoryItemName(itemType, itemIndex), i.lng.getText(itemIndex + "Name"));
         unlockUnit = isScroll ? i.d.db.Text(NumberedIDs.Table(itemType), itemIndex, "unlockUnit") : "";
         unitIconImage?.SpriteName = unlockUnit;

@@ -8,7 +8,7 @@ public class CtlInventoryOperate : GameBehaviour
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>It follows the active thing.</summary>
+    /// <summary>Whether it follows the active thing.</summary>
     public bool allowUpdate;
 
     public bool needUpdate;

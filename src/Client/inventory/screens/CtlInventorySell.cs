@@ -23,7 +23,7 @@ public class CtlInventorySell : GameBehaviour
     private CtlInventoryUI screen => u.ctlInventoryUI;
     private bool ofBrotherhood => screen.mode == 1;
 
-    /// <summary>Nothing is chosen yet: one press too many sells nothing.</summary>
+    /// <summary>Nothing is chosen at first, so that one press too many sells nothing.</summary>
     public override void OnEnabled()
     {
         slider.SetSilently(0);
@@ -49,7 +49,10 @@ public class CtlInventorySell : GameBehaviour
         sellButton.Allow(ofBrotherhood ? chosenAmount > 0 && i.isPresident() : sellMoney > 0);
     }
 
-    /// <summary>Nothing is given away for money that has no room, unless the player wants it so. What was sold isn't chosen any more: a second press sells nothing.</summary>
+    /// <summary>
+    /// Nothing is given away for money that finds no room, unless the player wants it so. After a sale nothing is chosen, so a second press sells
+    /// nothing.
+    /// </summary>
     public virtual void sell()
     {
         if (chosenAmount <= 0) return;

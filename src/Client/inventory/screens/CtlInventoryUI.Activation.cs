@@ -2,19 +2,22 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Scrolls that can be activated are gold, and one press after the other activates them all.</summary>
+/// <summary>Scrolls that can be activated are gold, and repeated presses activate them all, one after the other.</summary>
 public partial class CtlInventoryUI
 {
-    /// <summary>The player has activated all that could be, and hasn't chosen anything since.</summary>
+    /// <summary>Whether the player has activated everything that could be, and hasn't chosen anything since.</summary>
     private bool goesOn;
 
-    /// <summary>The next look at what can be activated.</summary>
+    /// <summary>When to check again what can be activated.</summary>
     private double readyAt;
 
-    /// <summary>The player's scrolls are listed, which make his soldiers stronger.</summary>
+    /// <summary>Whether the list shows the player's own scrolls, which make his soldiers stronger.</summary>
     private bool activates => mode == 0 && inventoryType == "scroll";
 
-    /// <summary>Which of the player's scrolls can be activated, and whose soldiers have such ones. It follows the purse, too, so it is asked once a second.</summary>
+    /// <summary>
+    /// Shows which of the player's scrolls can be activated, and whose soldiers have such scrolls. That depends on his resources, too, so it is
+    /// checked once a second.
+    /// </summary>
     private void ShowReady()
     {
         if (Stage.Clock.Seconds < readyAt) return;
@@ -28,7 +31,10 @@ public partial class CtlInventoryUI
 
     private bool hasReady(string soldiers) => Array.Exists(Kinds, kind => ScrollsFor(soldiers, kind).Any(id => i.canActivateScroll(kind, id)));
 
-    /// <summary>A scroll that can't be activated makes room for the next of the list that can. Where none can yet, the first that is ready comes by itself.</summary>
+    /// <summary>
+    /// A scroll that can't be activated gives way to the next one in the list that can. If none can yet, the first that becomes ready is chosen by
+    /// itself.
+    /// </summary>
     public void goOnToNext()
     {
         var from = scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex);

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full beside the list.</summary>
+/// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full next to the list.</summary>
 public partial class CtlInventoryUI : GameBehaviour
 {
-    /// <summary>0 for the player's own, 1 for the brotherhood's. Who opens the brotherhood's sets it.</summary>
+    /// <summary>0 for the player's own, 1 for the brotherhood's. Whatever opens the brotherhood's sets it.</summary>
     public int mode;
 
     /// <summary>Whose things they are: the player's database or the brotherhood's record.</summary>
@@ -15,7 +15,7 @@ public partial class CtlInventoryUI : GameBehaviour
     /// <summary>What is listed: "scroll", "item" or "craft", and for which soldiers.</summary>
     public string inventoryType = "", unitType = "";
 
-    /// <summary>What the panels beside the list are about.</summary>
+    /// <summary>What the panels next to the list are about.</summary>
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
@@ -31,12 +31,12 @@ public partial class CtlInventoryUI : GameBehaviour
     [Scene("inventoryOperateUI")] public SceneObject operateUI;
     [Scene("inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows made so far, which are used again.</summary>
     public List<CtlInventoryItem> scrollElementList = [], itemElementList = [];
 
     private static readonly string[] Kinds = ["scroll", "compoundScroll"];
 
-    /// <summary>The listed scrolls. While the list is open all stay in their places, under the player's hand.</summary>
+    /// <summary>The listed scrolls. While the list is open, all of them keep their places, so that none moves away under the player's hand.</summary>
     private List<string> order = [];
 
     private long shownPower = -1;
@@ -56,7 +56,7 @@ public partial class CtlInventoryUI : GameBehaviour
         }
     }
 
-    /// <summary>Who doesn't ask for the brotherhood's things finds his own the next time.</summary>
+    /// <summary>Next time the inventory shows the player's own things, unless the brotherhood's are asked for.</summary>
     public override void OnDisabled() => (modeBefore, mode) = (mode, 0);
 
     public override void OnFrame()
@@ -108,9 +108,9 @@ public partial class CtlInventoryUI : GameBehaviour
     public virtual void fillScrolls()
     {
         var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).OrderBy(id => phaseOf(kind, id)).Select(id => (kind, id)));
-        // What can be activated is found at once, first of all what brings the soldiers of today their stars.
+        // Scrolls that can be activated come first, and among them those that bring stars to the player's present soldiers.
         if (activates) listed = listed.OrderByDescending(scroll => (i.canActivateScroll(scroll.kind, scroll.id), i.isUnitActive(unitOf(scroll.kind, scroll.id))));
-        // What came meanwhile is last.
+        // Whatever has been added since the list was opened comes last.
         (string Kind, string ID)[] scrolls = [.. listed.OrderBy(scroll => (uint)order.IndexOf(scroll.id))];
         order = [.. scrolls.Select(static scroll => scroll.ID)];
         scrollElementList.Show(scrollContainer, "ScrollCell", scrolls.Length, (cell, at) => cell.Fill(mode, inventoryType == "craft" ? "recipe" : scrolls[at].Kind, scrolls[at].ID));
@@ -122,7 +122,7 @@ public partial class CtlInventoryUI : GameBehaviour
         string unitOf(string kind, string id) => i.d.db.Text(NumberedIDs.Table(kind), id, "unlockUnit");
     }
 
-    /// <summary>The player's own list holds what his soldiers can learn already.</summary>
+    /// <summary>The player's own list holds only what his soldiers can already learn.</summary>
     private IEnumerable<string> ScrollsFor(string soldiers, string kind)
     {
         var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
@@ -143,7 +143,7 @@ public partial class CtlInventoryUI : GameBehaviour
         noItems.Active = held.Length == 0;
     }
 
-    /// <summary>Goes to one of the player's scrolls, and to what can be done with it.</summary>
+    /// <summary>Goes to one of the player's scrolls, and shows what can be done with it.</summary>
     public void show(string type, string id)
     {
         loadInventory("scroll", u.getUnitTypeByUnitName(i.d.db.Text(NumberedIDs.Table(type), id, "unlockUnit")));
@@ -157,14 +157,14 @@ public partial class CtlInventoryUI : GameBehaviour
         foreach (var child in container.Children.ToArray()) child.Destroy();
     }
 
-    /// <summary>Tells all about one of the listed things.</summary>
+    /// <summary>Shows everything about one of the listed things.</summary>
     public void Choose(string type, string id, int level)
     {
         (activeItemType, activeItemIndex, activeItemLv, goesOn) = (type, id, level, false);
         startUpAnimation();
     }
 
-    /// <summary>Opens the panel about the active thing, in the place of the hint.</summary>
+    /// <summary>Opens the panel about the active thing in place of the hint.</summary>
     public virtual void startUpAnimation()
     {
         ctlInventoryOperate.allowUpdate = true;
@@ -173,7 +173,7 @@ public partial class CtlInventoryUI : GameBehaviour
 
     public virtual void startDownAnimation() => (operateUI.Active, hint.Active, goesOn) = (false, true, false);
 
-    /// <summary>Uses the active scroll. Nothing happens, and nothing is told, while its last activation runs.</summary>
+    /// <summary>Uses the active scroll. Nothing happens, and nothing is reported, while its last activation runs.</summary>
     public XSONObject UseActive()
     {
         if (mode == 0 && activeItemType is "scroll" or "compoundScroll" && i.isScrollActivating(activeItemType, activeItemIndex)) return null;
@@ -193,7 +193,7 @@ public partial class CtlInventoryUI : GameBehaviour
         tabs.setActiveChild(tab);
         lists.setActiveChild(scrollPanel);
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
-        // A newcomer begins with soldiers whom he has.
+        // A newcomer's list begins with soldiers that he has.
         var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
         // Whoever follows the mark on the inventory's button finds what can be activated.
         if (mode == 0 && type == "scroll") first = Array.Find(Names.Units, hasReady) ?? first;
@@ -207,7 +207,7 @@ public partial class CtlInventoryUI : GameBehaviour
         shownPower = soldiers.Long("power");
         unitPowerText.Value = u.getNumberText(shownPower);
         currentPowerFillImage.Fill = soldiers.Int("currentPowerPercent") / 100f;
-        // The player's own soldiers have something to reach.
+        // Only the player's own soldiers have a next star to reach.
         var star = soldiers.Int("star") + 1;
         var way = mode == 0 && star is > 1 and < 6 ? u.getWayToStar(unitType, star) : null;
         unitPowerTitle.Instead = way is null ? null : i.lng.getText("ToNextStar").Replace("[1]", star.ToString());

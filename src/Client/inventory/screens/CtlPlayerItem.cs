@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of them: what it does, how many there are, and its use.</summary>
+/// <summary>One kind of things for later use: what it does, how many there are, and the button that uses it.</summary>
 public class CtlPlayerItem : GameBehaviour
 {
     public string itemID = "";
@@ -43,7 +43,7 @@ public class CtlPlayerItem : GameBehaviour
         OnFrame();
     }
 
-    /// <summary>A booster that runs says for how long.</summary>
+    /// <summary>A booster that is running shows for how long.</summary>
     public override void OnFrame()
     {
         var left = itemType == "unitBuff" ? Math.Max(0, i.d.db.Long("buff", itemID) - i.d.serverTime) : 0;

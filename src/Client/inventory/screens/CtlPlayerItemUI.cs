@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has bought or been given for use: boosters, boxes and shadow cards.</summary>
+/// <summary>What the player has bought or been given for later use: boosters, boxes and shadow cards.</summary>
 public class CtlPlayerItemUI : GameBehaviour
 {
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows made so far, which are used again.</summary>
     public List<CtlPlayerItem> playerItemItemList = [];
 
     [Scene] public SceneObject playerItemList;
@@ -15,7 +15,7 @@ public class CtlPlayerItemUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        // It takes the whole width.
+        // The list takes the whole width.
         (u.ctlInventoryUI.operateUI.Active, u.ctlInventoryUI.hint.Active) = (false, false);
         fillItemList();
     }

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Opens the player's own things, or those of his brotherhood.</summary>
 public class BtnInventoryOpen : GameBehaviour, IPointerDown
 {
-    /// <summary>0 for the own ones, 1 for the brotherhood's.</summary>
+    /// <summary>0 for the player's own things, 1 for the brotherhood's.</summary>
     public int inventoryMode;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -16,7 +16,7 @@ public class BtnInventoryOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Lets the button be pressed once the brotherhood's things are of the present kind.</summary>
+/// <summary>Lets the button be pressed only once the brotherhood's things are in their present form.</summary>
 public class CtlInventoryVersionCheck : GameBehaviour
 {
     public override void OnEnabled() => OnFrame();
@@ -42,16 +42,16 @@ public class BtnInventorySwtich : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Closes the panel beside the list.</summary>
+/// <summary>Closes the panel next to the list.</summary>
 public class BtnInventoryPopupClose : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => u.ctlInventoryUI.startDownAnimation();
 }
 
-/// <summary>Opens the inventory where things can be bought.</summary>
+/// <summary>Opens the inventory at the things that were bought for later use.</summary>
 public class BtnJumpInventoryShopItem : BtnJumpTab;
 
-/// <summary>Something that is done with the thing that the player has chosen: once, however fast he presses.</summary>
+/// <summary>Something that is done with the thing that the player has chosen: only once, however fast he presses.</summary>
 public abstract class BtnInventoryDeed : GameBehaviour, IPointerDown
 {
     private OnePress press;
@@ -98,7 +98,7 @@ public class BtnInventoryDoCraft : BtnInventoryDeed
     }
 }
 
-/// <summary>Makes one scroll of the next level out of three, one at a time.</summary>
+/// <summary>Turns three scrolls into one of the next level, one upgrade at a time.</summary>
 public class BtnInventoryDoUpgrade : BtnInventoryDeed
 {
     protected override string NothingChosen => "ScrollUpgradeCant";

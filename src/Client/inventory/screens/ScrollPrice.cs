@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that a scroll takes, by its name, with what there is of it and what is needed.</summary>
+/// <summary>Something that a scroll takes: its name, how much there is of it and how much is needed.</summary>
 public class ScrollPrice : GameBehaviour
 {
     [Scene] public Image icon, check;
