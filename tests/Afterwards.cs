@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Tests;
 
-/// <summary>What all tests share ends here, the last one first: a test run's process is killed before it could do so at its exit.</summary>
+/// <summary>Ends what all tests share, the newest first: a test run's process is killed before it could do so at its exit.</summary>
 public static class Afterwards
 {
     private static readonly ConcurrentStack<IDisposable> shared = new();

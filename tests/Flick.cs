@@ -3,17 +3,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A hand that pulls something 100 units along at an even speed in a fifth of a second, and lets go.</summary>
+/// <summary>A hand that drags something 100 units along at an even speed in a fifth of a second, and lets go.</summary>
 public static class Flick
 {
     private const int Length = 200, Way = 100;
 
-    /// <summary>Milliseconds from one of the mouse's events to the next, and from frame to frame in turn: slow and fast mice and displays, a busy machine, a stalled one.</summary>
+    /// <summary>
+    /// Milliseconds between the mouse's events, and between frames, which take turns: slow and fast mice and displays, a busy machine, a stalled one.
+    /// </summary>
     private static readonly (int Pause, int[] Frames)[] paces =
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];
 
-    /// <summary>Whatever mouse and display do, it glides on equally far, and not at all after a rest.</summary>
-    /// <param name="prepare">Puts it back and tells where it is pulled.</param>
+    /// <summary>Whatever mouse and display do, the thing glides on equally far, and not at all after a rest.</summary>
+    /// <param name="prepare">Puts the thing back and returns where to drag it.</param>
     /// <param name="moved">How far it has come once it rests.</param>
     public static void GlidesAlike(Stage stage, float glide, Vector2 direction, Func<Vector2> prepare, Func<float> moved)
     {

@@ -7,7 +7,7 @@ public static class Marching
 {
     private const long LongClosed = 3 * 3_600_000L;
 
-    /// <summary>So many of each type, and illusions with them for whoever has the gems. False when nobody could leave.</summary>
+    /// <summary>Sends the wanted number of each type, with illusions if the player has the gems for them. False when nobody could leave.</summary>
     public static bool March(this DataEngine game, string ucid, Func<string, long> wanted, bool illusions = false)
     {
         var screen = game.u.wwDeployUI.Get<CtlWWDeployUI>();
@@ -23,7 +23,10 @@ public static class Marching
         return game.d.db["playerInfo"]["orders"].Count > before;
     }
 
-    /// <summary>Sends soldiers of one type to a city that is closed, which this device isn't to know: they come home, with all that the way cost.</summary>
+    /// <summary>
+    /// Sends soldiers of one type to a city that is closed, which this device isn't supposed to know: they come home, with everything that the march
+    /// cost.
+    /// </summary>
     public static bool MarchInVain(this DataEngine game, string type, int count)
     {
         if (game.cityXSON.keys.Where(id => game.cityXSON[id].Long("pu2") > game.d.serverTime + LongClosed && game.getCityDeployTS(id) >= 0).MinBy(game.getCityDeployTS) is not { } closed) return false;

@@ -8,12 +8,12 @@ public sealed partial class Newcomer
     /// <summary>What he gains and spends. Soldiers count what they cost, the king's things what they are worth in gems.</summary>
     public static readonly string[] GoodsNames = [.. Names.Resources, "gems", "army", "king's things", "arena coins", "honor"];
 
-    /// <summary>How often he did what, and what it changed in all, in the order of <see cref="GoodsNames"/>.</summary>
+    /// <summary>How often he did what, and what it changed in total, in the order of <see cref="GoodsNames"/>.</summary>
     public SortedDictionary<string, (int Times, long[] Change)> Balance { get; } = [];
 
     private long[] Goods => [.. Names.Resources.Select(Stock), player.Long("gem"), game.getCurrentUnitTotalValue(), KingWorth / 100, player.Long("arena", "arenaCoin"), game.getPlayerHonor()];
 
-    /// <summary>What he has received in all, whatever he has spent since: the same goods.</summary>
+    /// <summary>What he has received in total, whatever he has spent since: the same goods.</summary>
     public long[] Earned { get; } = new long[GoodsNames.Length];
 
     private long[] counted;
@@ -36,19 +36,22 @@ public sealed partial class Newcomer
         Balance[kind] = (times + 1, [.. change.Zip(Goods, before).Select(sum => sum.First + sum.Second - sum.Third)]);
     }
 
-    /// <summary>The deeds that bring something, and what it comes from. All others only spend, or are rewarded later.</summary>
+    /// <summary>The deeds that bring something, and where it comes from. All others only spend, or are rewarded later.</summary>
     private static readonly Dictionary<string, string> sources = new()
     {
         ["fights (normal)"] = "raids", ["fights (campaign)"] = "the campaign", ["fights (war)"] = "brotherhood's wars", ["explores"] = "expeditions",
         ["bets"] = "the casino", ["spends"] = "brotherhood's coins", ["empties"] = "chests",
     };
 
-    /// <summary>What each kind of deed has brought on which day, from 1 on, in money, material and gems; under "" all that came in, the city's own income and gifts too.</summary>
+    /// <summary>
+    /// What each kind of deed has brought on which day, from 1 on, in money, material and gems; under "" everything that came in, including the
+    /// city's own income and gifts.
+    /// </summary>
     public Dictionary<(string Source, int Day), long[]> Brought { get; } = [];
 
     public static readonly string[] BroughtNames = ["money", "material", "gems"];
 
-    /// <summary>Only gains count, without what the city itself has earned meanwhile.</summary>
+    /// <summary>Only gains count, without what the city itself has earned in the meantime.</summary>
     private void Note(string source, long[] before, long since)
     {
         var seconds = (game.d.serverTime - since) / 1000.0;

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>On the battle map he takes part in a quick war a day, with half of his soldiers.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>The day of his last one.</summary>
+    /// <summary>The day of his last war.</summary>
     private long warDay;
 
     /// <summary>A prize waits in his mail.</summary>
@@ -14,7 +14,7 @@ public sealed partial class Newcomer
         if (client.Shows("warEndUI")) client.Click("warEndUI/closeButton");
     }
 
-    /// <summary>His soldiers gather at a rally point and take the nearest free place. What becomes of it he reads at home.</summary>
+    /// <summary>His soldiers gather at a rally point and take the nearest free place. He reads at home what becomes of it.</summary>
     private string PlayQuickWar()
     {
         var today = game.d.serverTime / 86_400_000;

@@ -6,10 +6,13 @@ namespace Quorvel.Tests;
 /// <summary>His brotherhood: he joins one or founds his own, gives each day, fights in each war, and spends the funds where he presides.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>He founds a brotherhood, where others join one.</summary>
+    /// <summary>Whether he founds a brotherhood, where others join one.</summary>
     public bool Founds { get; init; }
 
-    /// <summary>What he gives before he goes, in percent of his stores; of one that is rather full all, as it will be when he is back.</summary>
+    /// <summary>
+    /// What he gives before he goes, in percent of his stores; if a store is rather full, he gives all of it, as it will be full again when he is
+    /// back.
+    /// </summary>
     public int Generosity { get; init; } = 20;
 
     /// <summary>The record of his brotherhood, or null.</summary>
@@ -17,7 +20,7 @@ public sealed partial class Newcomer
 
     public int WarsWon => Brotherhood.At("warReports")?.list.Count(static report => report.Int("warResult") == 1) ?? 0;
 
-    /// <summary>His brotherhood has a bonus that his ministry is too small for.</summary>
+    /// <summary>Whether his brotherhood has a bonus that his ministry is too small for.</summary>
     private bool AwaitsMinistry => Brotherhood?.At("memberBuff") is { } bonuses
         && bonuses.keys.Any(id => bonuses.Int(id, "curLv") > 0 && bonuses.Int(id, "unlockForeignMinistryLv") > Level("foreignMinistry"));
 
@@ -29,7 +32,7 @@ public sealed partial class Newcomer
         return Brotherhood is null ? Join() : Lead() ?? SpendCoins() ?? Give() ?? War();
     }
 
-    /// <summary>The least honored brotherhood of his nation: there he is among equals.</summary>
+    /// <summary>Joins the least honored brotherhood of his nation: there he is among equals.</summary>
     private string Join()
     {
         if (Founds)
@@ -48,7 +51,7 @@ public sealed partial class Newcomer
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
     }
 
-    /// <summary>What his gifts have earned buys what he has least of, money or material, and gems when he has enough of both.</summary>
+    /// <summary>With what his gifts have earned, he buys what he has least of, money or material, and gems when he has enough of both.</summary>
     private string SpendCoins()
     {
         var scarce = isFuller("money", "material") ? "material" : "money";
@@ -71,7 +74,7 @@ public sealed partial class Newcomer
         int share(string name) => name == "civilizationRes" && (!isLeaving || IsSavingForLesson) ? 0 : Fullness(name) > 0.6 ? 100 : Generosity;
     }
 
-    /// <summary>In a long evening a quest wants his first gift, and a task of the day one that earns enough coins.</summary>
+    /// <summary>During a long evening a quest requires his first gift, and a task of the day requires one that earns enough coins.</summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);
 
@@ -98,7 +101,9 @@ public sealed partial class Newcomer
         return $"fights (war): {game.getAllAttackReports().list[^1].Int("stars")} stars, army {game.getCurrentUnitTotalValue() - army:+0;-0}";
     }
 
-    /// <summary>He takes everybody in, looks for wars, and spends on the barrack, on soldiers for a third of its places and on what helps all.</summary>
+    /// <summary>
+    /// He takes everybody in, looks for wars, and spends on the barracks, on soldiers for a third of the places there and on what helps everybody.
+    /// </summary>
     private string Lead()
     {
         if (!game.isPresident()) return null;
@@ -121,7 +126,7 @@ public sealed partial class Newcomer
             game.upgradeBroBarrack();
             if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
         }
-        // Money is of no use for the barrack.
+        // Money is of no use for the barracks.
         var buffs = game.getAllBroMemberBuffs();
         return buffs.keys.FirstOrDefault(index => buffs.Int(index, "resType") == 0 && game.broUpgradeBuff(index)) is { } raised ? "raises the brotherhood's bonus " + raised : null;
     }

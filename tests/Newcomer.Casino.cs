@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>In the casino he stakes what his stores can't hold.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>The day's free bets, and gold as long as his treasuries are full.</summary>
+    /// <summary>Uses the day's free bets, and stakes gold as long as his treasuries are full.</summary>
     private string Bet()
     {
         if (isCounted || Level("palace") < db.Int("gameSettings", "pvpControl", "casinoUnlockPalaceLv")) return null;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Chests bring what the king's policies and equipment rise by.</summary>
+/// <summary>Chests bring what raises the king's policies and equipment.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>What the king's things are worth, in hundredths of a gem; pearls and obsidian have no price.</summary>
@@ -21,7 +21,7 @@ public sealed partial class Newcomer
         }
     }
 
-    /// <summary>Empties a chest that is open, else unlocks the one that takes least time.</summary>
+    /// <summary>Empties a chest that is open, or otherwise unlocks the one that takes least time.</summary>
     private string OpenChest()
     {
         var chests = player["king"]["chest"];
@@ -45,7 +45,7 @@ public sealed partial class Newcomer
         return "empties a " + kind;
     }
 
-    /// <summary>What the next level lacks comes from the next better or plainer quality, if he has enough there.</summary>
+    /// <summary>What the next level lacks comes from the next higher or lower quality, if he has enough of that.</summary>
     private void Exchange(string type, string id)
     {
         if (!game.checkKingAdvantageMainAttrPalace(type, id) || game.getKingAdvantageMainAttrLv(type, id) == game.getKingAdvantageMainAttrNextLv(type, id)) return;
@@ -65,11 +65,11 @@ public sealed partial class Newcomer
         static string Sort(string type) => type.Replace("Item", "");
     }
 
-    /// <summary>The levels of all that lies in the king's slots of a kind.</summary>
+    /// <summary>The total of the levels of everything that is in the king's slots of a kind.</summary>
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
-    /// <summary>Whether he has the pearls or the obsidian for it, and a second bonus at all: gems draw one.</summary>
+    /// <summary>Whether he has the pearls or the obsidian for it, and whether it has a second bonus at all: gems draw one.</summary>
     private bool CanRaiseExtra(string type, string id)
     {
         if (game.getKingAdvantageAttachAttrLv(type, id) == game.getKingAdvantageAttachAttrNextLv(type, id) || !game.checkKingAdvantageRandomBuffMinLv(type, id)
@@ -82,8 +82,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Fills the king's slots, money first, and raises what lies there as soon as he has what that takes: the longest work that is done when he is back, else the
-    /// shortest.
+    /// Fills the king's slots, money first, and raises what is in them as soon as he has what that takes: the longest work that will be done when he
+    /// is back, or otherwise the shortest.
     /// </summary>
     private string Rule()
     {

@@ -7,16 +7,16 @@ public sealed partial class Newcomer
 {
     private readonly HashSet<string> seen = [];
 
-    /// <summary>The minute of his last deed, or in which he came.</summary>
+    /// <summary>The minute of his last deed, or of his arrival.</summary>
     private double busy;
 
     /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colours of and places for the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
-    /// <summary>Times without anything to do, longer than he thinks, in minutes and with their beginnings.</summary>
+    /// <summary>Times without anything to do that are longer than he takes to think, in minutes and with their beginnings.</summary>
     public List<(double Minute, double Minutes)> Waits { get; } = [];
 
-    /// <summary>The longest of them, in seconds, and when it began.</summary>
+    /// <summary>The longest of these waits, in seconds, and when it began.</summary>
     public (double Seconds, double Minute) LongestWait => Waits.Count == 0 ? default : Waits.Select(static wait => (wait.Minutes * 60, wait.Minute)).Max();
 
     private void LookAround()
@@ -40,7 +40,7 @@ public sealed partial class Newcomer
         .. Balance.Keys,
     ];
 
-    /// <summary>A wait goes on until the next deed, whoever asks meanwhile.</summary>
+    /// <summary>A wait goes on until the next deed, however often somebody asks in the meantime.</summary>
     private void Wait(bool hasActed)
     {
         if (!hasActed && Waits is [.., var last] && last.Minute == busy) Waits[^1] = (busy, Minute - busy);

@@ -2,16 +2,16 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What he takes as soon as it waits for him, and what he spends gems on.</summary>
+/// <summary>What he takes as soon as it is there for him, and what he spends gems on.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>With more gems he spends them on smaller things, too.</summary>
     private const int Plenty = 500;
 
-    /// <summary>The minute in which he looks again for what waits for him.</summary>
+    /// <summary>The minute in which he checks again what there is for him to take.</summary>
     private double nextLook = 1;
 
-    /// <summary>Every few minutes he looks for what waits for him, and takes all of it.</summary>
+    /// <summary>Every few minutes he checks what there is for him to take, and takes all of it.</summary>
     private string Collect()
     {
         if (isCounted || Minute < nextLook) return null;
@@ -91,7 +91,7 @@ public sealed partial class Newcomer
         return banks > 0 ? $"{banks} banks print" : null;
     }
 
-    /// <summary>Gems end what keeps him from growing, the scrolls of the soldiers whom the barrack waits for before buildings.</summary>
+    /// <summary>Gems finish what keeps him from growing: first the scrolls of the soldiers that the barracks wait for, then buildings.</summary>
     private string SpendGems()
     {
         if (isCounted) return null;
@@ -101,7 +101,7 @@ public sealed partial class Newcomer
             game.gemRequestBuyScrollMaterial("scroll", scroll);
             if (game.doGemUsage() && Activate() is { } learned) return "buys material for " + learned;
             game.gemUsageUI.Active = false;
-            // He saves for it.
+            // He is saving for it.
             if (player.Int("gem") < Plenty) return null;
         }
         var work = db["buildings"].list.Where(record => record.Flag("upgrading") && (record.Text("type") is "Palace" or "Barrack" or "EvolutionLab" || player.Int("gem") > Plenty))
@@ -111,10 +111,13 @@ public sealed partial class Newcomer
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
     }
 
-    /// <summary>Before he goes, gems to spare fill the warehouses again when there is nothing left to build with.</summary>
+    /// <summary>Before he goes, he spends spare gems on refilling the warehouses if there is nothing left to build with.</summary>
     private string Refill() => !isCounted && isLeaving && player.Int("gem") > Plenty && game.getBuildingUpgradeQuota() > 0 && Fullness("material") < 0.5 && game.buyPackage("resource", "materialLarge") ? "refills the warehouses" : null;
 
-    /// <summary>When there is nothing else to do, and the barrack waits for soldiers who are learning all of their scrolls: gems that he has no other use for end the first.</summary>
+    /// <summary>
+    /// When there is nothing else to do, and the barracks wait for soldiers who are learning from all of their scrolls, gems that he has no other use
+    /// for finish the first one.
+    /// </summary>
     private string HurryScroll()
     {
         if (isCounted || player.Int("gem") < Plenty || AwaitedSoldiers is not { } soldiers) return null;
@@ -126,7 +129,7 @@ public sealed partial class Newcomer
         return null;
     }
 
-    /// <summary>The next package for the palace, when he has so many gems that he hardly feels it.</summary>
+    /// <summary>Buys the next package for the palace when he has so many gems that he hardly notices.</summary>
     private string LiftPalace()
     {
         foreach (var package in new[] { "PalacePkgLv5", "PalacePkgLv7", "PalacePkgLv9" })

@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>His soldiers learn from scrolls, those first whom the next level of the barrack waits for.</summary>
+/// <summary>His soldiers learn from scrolls, first those that the next level of the barracks waits for.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>Those for soldiers whom he has.</summary>
+    /// <summary>The scrolls for soldiers that he has.</summary>
     private IEnumerable<(string Type, string Id, XSONObject Row)> Scrolls =>
         from kind in new[] { (Type: "scroll", Table: "Scrolls"), (Type: "compoundScroll", Table: "CompoundScrolls") }
         from id in db[kind.Table].keys
@@ -13,7 +13,7 @@ public sealed partial class Newcomer
         where row.Text("unlockUnit") is not ("null" or "") and var unit && game.isUnitUnlocked(unit)
         select (kind.Type, id, row);
 
-    /// <summary>All for which he has what they take, the weakest before the others.</summary>
+    /// <summary>Activates all scrolls for which he has everything, the weakest first.</summary>
     private string Activate()
     {
         var (awaited, begun) = (AwaitedSoldiers, 0);
@@ -28,7 +28,7 @@ public sealed partial class Newcomer
         return begun > 0 ? $"{begun} scrolls" : null;
     }
 
-    /// <summary>What lies in his inventory, the most copies first.</summary>
+    /// <summary>The scrolls in his inventory, the most copies first.</summary>
     public IEnumerable<string> HeldScrolls =>
         from id in db["Scrolls"].keys
         let copies = db.Int("scrolls", id, "lv1Count")
@@ -36,10 +36,10 @@ public sealed partial class Newcomer
         orderby copies descending
         select $"{copies} {game.lng.getText(id + "Name")}";
 
-    /// <summary>The soldiers whose stars are missing for the next level of the barrack; null when it waits for something else.</summary>
+    /// <summary>The soldiers whose stars are missing for the next level of the barracks; null when it waits for something else.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
-    /// <summary>The weakest of their scrolls.</summary>
+    /// <summary>The weakest of the scrolls for these soldiers.</summary>
     private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
         ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
 }

@@ -8,12 +8,12 @@ public sealed partial class Newcomer
 {
     private bool IsOpen(string theme) => !isCounted && Level("palace") >= db.Int("gameSettings", "pvpControl", theme + "UnlockPalaceLv");
 
-    /// <summary>How many stand below him on the arena's list.</summary>
+    /// <summary>How many players stand below him on the arena's list.</summary>
     public int ArenaPlaces => game.arenaMatchData is { } list ? arenaPlaces = list.Int("arenaSize") - list.Int("arenaRank") : arenaPlaces;
 
     private int arenaPlaces;
 
-    /// <summary>The best placed in the arena whom he can beat, as long as that costs no gems.</summary>
+    /// <summary>Challenges the highest placed player in the arena whom he can beat, as long as that costs no gems.</summary>
     private string Challenge()
     {
         if (!IsOpen("arena") || !CanFight) return null;
@@ -56,10 +56,13 @@ public sealed partial class Newcomer
         return "the arena's reward";
     }
 
-    /// <summary>Until he has money for his first expedition he trains nobody else.</summary>
+    /// <summary>Until he has the money for his first expedition, he trains nobody else.</summary>
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
-    /// <summary>Once a day, with what money is left before he goes or has no room: an army as large as his camps, or what part of it he can pay.</summary>
+    /// <summary>
+    /// Once a day, with the money that is left before he goes or that finds no room: an army as large as his camps, or as much of it as he can pay
+    /// for.
+    /// </summary>
     private string Explore()
     {
         if (!IsOpen("expedition") || !CanFight || !game.isExpeditionAvailable()) return null;
@@ -87,11 +90,13 @@ public sealed partial class Newcomer
     /// <summary>Where his armies have been since these cities opened.</summary>
     private readonly HashSet<(string City, long Opened)> visited = [];
 
-    /// <summary>To the greatest city near him whose garrison he can beat, once while it is open. In his own ones he helps where somebody attacks.</summary>
+    /// <summary>
+    /// Attacks the greatest city near him whose garrison he can beat, once while it is open. In his own cities he helps where somebody attacks.
+    /// </summary>
     private string Conquer()
     {
         if (!IsOpen("ww") || Brotherhood is null || !CanFight || game.cityXSON.Count == 0) return null;
-        // Half of his soldiers stay: he has more to do with them.
+        // Half of his soldiers stay: he has other things to do with them.
         var strength = skill * game.getCurrentUnitTotalValue() / 2;
         var best = Cities.Where(city => game.cityXSON.At(city, "battleScore") is { Count: > 0 }).Concat(db.At("citiesCache", "nearby", game.getLocationKey())?.list.Select(static city => city.str)
                 .Where(city => !game.isCityOwner(city) && GarrisonOf(city) < 0.7 * strength).OrderByDescending(city => game.cityData.Int(city, "st")).ThenBy(game.getCityDeployTS) ?? Enumerable.Empty<string>())
@@ -105,7 +110,7 @@ public sealed partial class Newcomer
 
     private long Opened(string city) => game.cityXSON.Long(city, "pu2");
 
-    /// <summary>What the garrison would cost.</summary>
+    /// <summary>What the garrison would cost to train.</summary>
     private long GarrisonOf(string city)
     {
         var units = db.At("gameSettings", "worldWarSettings", $"cityStar{game.cityData.Int(city, "st")}Defense", "units");

@@ -21,25 +21,33 @@ public sealed partial class Newcomer : IDisposable
     private readonly long start;
     private TestClient client;
 
-    /// <summary>The minute in which he ends the game. Then long works begin, and nothing is saved for later: when he comes back, his stores are full.</summary>
+    /// <summary>
+    /// The minute in which he ends the game. Just before that, he begins long works and saves nothing for later: when he comes back, his stores are
+    /// full.
+    /// </summary>
     private double end = double.PositiveInfinity;
 
-    /// <summary>For how long he will be away then.</summary>
+    /// <summary>How long he will be away then.</summary>
     private TimeSpan away;
 
-    /// <summary>What had no more room when he came back.</summary>
+    /// <summary>What had no room left when he came back.</summary>
     private string[] wasFull = [];
 
-    /// <summary>Somebody counts his city beside the game: he takes nothing that can't be foreseen, as rewards and what spies find, and leaves the gems alone.</summary>
+    /// <summary>
+    /// Whether somebody is counting what his city has while he plays: then he takes nothing that can't be foreseen, such as rewards and what spies
+    /// find, and doesn't touch the gems.
+    /// </summary>
     private readonly bool isCounted;
 
-    /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
+    /// <summary>The army with which he found nobody to beat in each kind of battle: he looks again with a larger one.</summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
-    /// <summary>How much more his soldiers are worth in battle than they cost: scrolls, strategies and the king's things tell. Each raid teaches him.</summary>
+    /// <summary>
+    /// How much more his soldiers are worth in battle than they cost, thanks to scrolls, strategies and the king's things. Each raid teaches him.
+    /// </summary>
     private double skill = 1;
 
-    /// <param name="folder">Where the game's files stay, to be played on; it must be new.</param>
+    /// <param name="folder">Where the game's files stay, so that somebody can play on; it must be new.</param>
     public Newcomer(string folder = null)
     {
         Log.Sink = static (_, _) => { };
@@ -51,7 +59,7 @@ public sealed partial class Newcomer : IDisposable
         start = Begin();
     }
 
-    /// <summary>Goes on in a city that is open already, for somebody who counts what it has.</summary>
+    /// <summary>Goes on in a city that is already open, for somebody who counts what it has.</summary>
     public Newcomer(TestClient client)
     {
         isCounted = true;
@@ -65,10 +73,10 @@ public sealed partial class Newcomer : IDisposable
         return game.d.serverTime;
     }
 
-    /// <summary>Seconds for which he watches a battle. It takes ten until its loot and its losses are booked.</summary>
+    /// <summary>For how many seconds he watches a battle. It takes ten until its loot and its losses are booked.</summary>
     public double BattleTime { get; init; } = 12;
 
-    /// <summary>Otherwise he only waits: he builds, learns and trains, but never attacks.</summary>
+    /// <summary>Otherwise he never attacks: he only builds, learns and trains.</summary>
     public bool Fights { get; init; } = true;
 
     /// <summary>Where he plays, and under which name.</summary>
@@ -84,10 +92,10 @@ public sealed partial class Newcomer : IDisposable
 
     public double Minute => (game.d.serverTime - start) / 60_000.0;
 
-    /// <summary>Few minutes before he goes he begins what lasts longer than he stays.</summary>
+    /// <summary>In the last minutes before he goes, he begins what takes longer than he stays.</summary>
     private bool isLeaving => end - Minute < 2;
 
-    /// <summary>What is won or made now is lost.</summary>
+    /// <summary>Whether what is won or made now is lost.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
     private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
@@ -110,7 +118,7 @@ public sealed partial class Newcomer : IDisposable
         device.Dispose();
     }
 
-    /// <summary>Plays for a while, with his mind on how long he will be away afterwards.</summary>
+    /// <summary>Plays for a while, keeping in mind how long he will be away afterwards.</summary>
     public void Visit(double minutes, TimeSpan pause)
     {
         (end, away) = (Minute + minutes, pause);
@@ -155,7 +163,9 @@ public sealed partial class Newcomer : IDisposable
         }
     }
 
-    /// <summary>Ends the game as players do. In the folder's world it's as late as he has played: there his city goes on.</summary>
+    /// <summary>
+    /// Ends the game as players do. The clock of the folder's world then shows the time until which he has played, and his city goes on from there.
+    /// </summary>
     public void Leave()
     {
         if (!client.Stage.Finish(TimeSpan.FromSeconds(10))) throw new TimeoutException("Not everything was saved in time");
@@ -185,7 +195,7 @@ public sealed partial class Newcomer : IDisposable
         }
         catch (IOException missing) when (missing is FileNotFoundException or DirectoryNotFoundException && Directory.Exists(folder))
         {
-            // A save has just replaced one of them.
+            // A save has just replaced one of the files.
             return Size(folder);
         }
     }
@@ -196,10 +206,10 @@ public sealed partial class Newcomer : IDisposable
 
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
-    /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
+    /// <summary>Does the first thing that can be done now, if there is any. A new theme of the game is one more method.</summary>
     public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? (IsFull("civilizationRes") ? Plan() : null) ?? Upgrade() ?? Refill() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
-    /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
+    /// <summary>Learns what a building waits for, or otherwise the first thing that can be learned now. Several lessons run at once.</summary>
     private string Learn()
     {
         if (client.UI.evolutionLabObj?.Get<EvolutionLab>() is not { b: true } lab) return null;
@@ -231,9 +241,9 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// He saves for what opens more, the cheapest of it first, and for the room that it takes. Meanwhile he builds nothing else that is large, if it doesn't
-    /// earn. What lasts longer than he stays waits for his last two minutes, unless his store is full: then comes the longest that will be done when he is back,
-    /// and beside it the cheapest.
+    /// He saves for what unlocks more, the cheapest of it first, and for the room that it takes. In the meantime he builds nothing else that is
+    /// large, unless it earns something. What takes longer than he stays waits for his last two minutes, unless his store is full: then he begins the
+    /// longest work that will be done when he is back, and the cheapest one in addition.
     /// </summary>
     private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
 
@@ -249,7 +259,7 @@ public sealed partial class Newcomer : IDisposable
         var (room, left) = (player.Long("material", "maxPoints"), (end - Minute) * 60);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
-        // Nor does he spend on the rest what a bank or a factory could have soon.
+        // Nor does he spend on anything else what a bank or a factory could soon have.
         var earning = isLeaving ? long.MaxValue : standing.Where(found => found.Building is Bank or Factory && found.Terms.price <= limit && found.Terms.seconds <= left)
             .Select(found => found.Terms.price).FirstOrDefault(long.MaxValue);
         foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
@@ -262,18 +272,20 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // What was full when he came needs room, and then comes what brings or holds that of which he has less.
+        // What was full when he came needs more room. After that comes what produces or stores the resource that he has less of.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
 
-    /// <summary>A lesson that only waits for what the lab makes.</summary>
+    /// <summary>Whether there is a lesson that waits only for what the lab makes.</summary>
     private bool IsSavingForLesson => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(static lesson => lesson is { exists: true, isWithinReach: true, isRunning: false, isKnown: false });
 
-    /// <summary>The laboratory's next level brings lessons that he will want to pay.</summary>
+    /// <summary>Whether the laboratory's next level brings lessons that he will want to pay for.</summary>
     private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
 
-    /// <summary>The strategy that he masters least, once its next step takes little of what he has. A full lab pays for the one that he masters best.</summary>
+    /// <summary>
+    /// Improves the strategy that he masters least, once its next step takes little of what he has. A full lab pays for the one that he masters best.
+    /// </summary>
     private string Plan()
     {
         if (!game.checkStrategyUpgradeVacancy()) return null;
@@ -287,7 +299,9 @@ public sealed partial class Newcomer : IDisposable
         return null;
     }
 
-    /// <summary>As many of the best soldiers as he can pay and house, once a tenth of the camps is free, or less when his money is of no other use.</summary>
+    /// <summary>
+    /// Trains as many of the best soldiers as he can pay for and house, once a tenth of the camps is free, or less when his money is of no other use.
+    /// </summary>
     private string Train()
     {
         var room = game.getMaxPopulation() - game.getCurrentPopulation();
@@ -299,7 +313,7 @@ public sealed partial class Newcomer : IDisposable
         return trained >= least / 2 && game.train(cost) ? $"trains {trained}" : null;
     }
 
-    /// <summary>Soldiers of all types that he knows: each gets the same share of room, money and time sand.</summary>
+    /// <summary>Soldiers of all types that he has: each type gets the same share of room, money and time sand.</summary>
     private (XSONObject Order, long Count) Order(long room, long money)
     {
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
@@ -315,13 +329,13 @@ public sealed partial class Newcomer : IDisposable
         return (order, ordered);
     }
 
-    /// <summary>It finds him the opponents of a visit.</summary>
+    /// <summary>The time sand with which he finds the opponents of a visit.</summary>
     private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
-    /// <summary>What he has never done he tries as soon as he can, with less than later.</summary>
+    /// <summary>What he has never done he tries as soon as he can, with less than he would want later.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
-    /// <summary>A house nearly full of spies is worth a march when his soldiers need no more time sand.</summary>
+    /// <summary>A house nearly full of spies is worth a march once his soldiers need no more time sand.</summary>
     private string Spy()
     {
         if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
@@ -336,19 +350,19 @@ public sealed partial class Newcomer : IDisposable
 
     private bool CanFight => Fights && !client.UI.isMatchBattling() && client.UI.canBattle;
 
-    /// <summary>His last battle was one of the campaign; he begins with a raid.</summary>
+    /// <summary>Whether his last battle was one of the campaign; he begins with a raid.</summary>
     private bool wasCampaign = true;
 
     /// <summary>
-    /// All battles of the campaign, and the opponents on offer who have most to give above what the battle costs: in turns, but on a short visit the campaign
-    /// comes first, as it takes nothing but time.
+    /// Fights all battles of the campaign, and the opponents on offer who have the most to give beyond what the battle costs. The two take turns, but
+    /// on a short visit the campaign comes first, as it costs nothing but time.
     /// </summary>
     public string Fight()
     {
         if (!CanFight) return null;
         var screen = client.UI.ctlBattleUI;
         var army = game.getCurrentUnitTotalValue();
-        // Who has money to spare can replace what he loses: then honor and scrolls are worth a battle, too.
+        // A player with money to spare can replace what he loses: then honor and scrolls are worth a battle, too.
         var isRich = Stock("money") > player.Long("money", "maxPoints") / 2;
         var (hasMatch, hasCampaign) = (game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"],
             game.isAICampaignAvaiable() && !(IsFull("money") && IsFull("material")) && army > 1.2 * tooSmall["campaign"]);
@@ -376,7 +390,7 @@ public sealed partial class Newcomer : IDisposable
         }
         else
         {
-            // Each search finds another of the few that there are.
+            // Each search finds different ones of the few that there are.
             for (var search = 0; search == 0 || search < 3 && strength > 0.8 * army; search++)
             {
                 game.getCampaignMatch();

@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest in a new city, on a server of the test's own whose time can be moved. He leaves and comes back, on this device or on others.</summary>
+/// <summary>
+/// A guest in a new city, on a server of the test's own whose time can be moved. He leaves and comes back, on this device or on others.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public abstract class PlayedGame : IDisposable
 {
@@ -44,7 +46,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Kills the game, and starts it again after some time.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
 
-    /// <summary>Kills the game, and somebody else plays on a device of his own.</summary>
+    /// <summary>Kills the game, and somebody else plays on a different device.</summary>
     protected void PlayAs(string name, string password, int device)
     {
         client.Dispose();
@@ -59,7 +61,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    /// <summary>Once the server has heard of all, its record replaces the device's.</summary>
+    /// <summary>Once the server has heard of everything, its record replaces the device's.</summary>
     protected void LogInAgain()
     {
         client.Advance(70);
@@ -73,7 +75,7 @@ public abstract class PlayedGame : IDisposable
         if (client.UI.activePopupUI is { Active: true }) client.UI.unsetPopupUI();
     }
 
-    /// <summary>One building of each type, from the next start on.</summary>
+    /// <summary>Builds one building of each type, which is there from the next start on.</summary>
     protected void BuildAll()
     {
         var buildings = db["buildings"];
@@ -89,7 +91,7 @@ public abstract class PlayedGame : IDisposable
         player["prestige"].SetNumber(60_000);
     }
 
-    /// <summary>A city of some progress with an army, as the server knows it.</summary>
+    /// <summary>Gives the player a city of some progress with an army, known to the server, too.</summary>
     protected void Grow(int palace, int barrack, int soldiers)
     {
         db["buildings"].Set(("palaceLv", palace), ("barrackLv", barrack));
@@ -109,7 +111,7 @@ public abstract class PlayedGame : IDisposable
         game.sync.setUnits();
     }
 
-    /// <summary>Until the server has heard of all changes.</summary>
+    /// <summary>Waits until the server has heard of all changes.</summary>
     protected void Upload() => client.Beat();
 
     protected long Stock(string resource) => player.Long(resource, "curPoints");

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// For servers that come back where they were. While nobody is on their port, the system may give it to another test, which returns it at its end.
+/// For servers that come back at the same port. While nobody uses it, the system may give it to another test, which returns it when it ends.
 /// </summary>
 public static class SamePort
 {

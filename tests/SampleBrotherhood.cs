@@ -4,8 +4,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A brotherhood in its best days, as a member's device holds it: the sample city's own. The player is an officer of it, in times of peace;
-/// a look that needs something else says <see cref="RankIn"/>, <see cref="GoToWar"/>, or changes the record.
+/// A brotherhood in its best days, as a member's device holds it, for the sample city. The player is an officer of it, in times of peace; a look that
+/// needs something else calls <see cref="RankIn"/> or <see cref="GoToWar"/>, or changes the record.
 /// </summary>
 public static class SampleBrotherhood
 {
@@ -56,7 +56,7 @@ public static class SampleBrotherhood
         return BrotherhoodRecord.Whole(record, withTables: true).ToXSONObject();
     }
 
-    /// <summary>The player's own place: "president", "officer" or "member".</summary>
+    /// <summary>Sets the player's own rank: "president", "officer" or "member".</summary>
     public static void RankIn(this DataEngine game, string rank)
     {
         foreach (var member in game.d.db["brotherhood"]["members"].list)
@@ -65,7 +65,7 @@ public static class SampleBrotherhood
         if (rank == "president") game.d.db["brotherhood"].SetField("president", game.u.getPlayerName());
     }
 
-    /// <summary>The war is five hours old, and nothing is decided yet.</summary>
+    /// <summary>Starts a war that is five hours old, with nothing decided yet.</summary>
     public static void GoToWar(this DataEngine game)
     {
         var enemy = Row.Of(("ubid", "b2"), ("lv", 19), ("totalContribution", 25_000_000), ("brotherhoodName", "Washington Guard"), ("brotherhoodIcon", "bro7"), ("brotherhoodNation", "US"), ("gloryMedals", 13_110), ("proPoints", 27));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Makes a guest's new city one of some progress, with a building of each type: many screens show nothing of a new one.</summary>
+/// <summary>Turns a guest's new city into one of some progress, with a building of each type: many screens show nothing of a new city.</summary>
 public static class SampleCity
 {
     /// <summary>In the order of their ids, from "1".</summary>

@@ -11,7 +11,7 @@ public static class SampleWar
     private static readonly string[] holders = ["Old Baron", "Silent Fox", "Iron Duchess", "Proud Mason", "花子", "ليلى", "Großmütterchen Ilse"];
     private static readonly string[] brotherhoods = ["Vienna Guard", "Keepers of the Lantern", "Wölfe des Nordens", "東京"];
 
-    /// <param name="held">So many of the nearest cities are the player's.</param>
+    /// <param name="held">How many of the nearest cities are the player's.</param>
     public static void LoadWar(this DataEngine game, int held = 3)
     {
         var player = game.d.db["playerInfo"];
@@ -47,7 +47,7 @@ public static class SampleWar
             .With(("occupied", lists["nearby"][game.getLocationKey()].ToBSONObject())));
     }
 
-    /// <summary>Every fifth is open, every fourth is free.</summary>
+    /// <summary>Every fifth city is open, every fourth is free.</summary>
     private static XSONObject City(DataEngine game, string id)
     {
         var (city, kind) = (game.cityData[id], (int)(id.Aggregate(7u, static (sum, letter) => sum * 31 + letter) % 1000));

@@ -1,6 +1,6 @@
 namespace Quorvel.Tests;
 
-/// <summary>A folder of the test's own, removed with all it holds and the key that a game keeps beside it.</summary>
+/// <summary>A folder of the test's own, removed with everything in it and with the key that a game keeps next to it.</summary>
 public sealed class TemporaryFolder : IDisposable
 {
     private const string Memory = "/dev/shm";

@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The real game with its real screens, without window and sound. Time passes only when the test lets it, and presses go
-/// where a player's would: what is hidden or covered can't be clicked.
+/// The real game with its real screens, without window and sound. Time passes only when the test lets it, and presses go where a player's would: what
+/// is hidden or covered can't be clicked.
 /// </summary>
 public sealed class TestClient : IDisposable
 {
@@ -21,9 +21,9 @@ public sealed class TestClient : IDisposable
     static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
 
     /// <summary>
-    /// Without a server the start screen waits for the player. With one the game starts as the player's does; as keys and jobs belong
-    /// to the whole process, such a test belongs to <see cref="ClientTrees"/>. A folder of the test's own can be started on again. The server is the
-    /// program's own, unless its player has given its address.
+    /// Without a server, the start screen waits for the player. With one, the game starts as it does for a player; as keys and jobs belong to the
+    /// whole process, such a test belongs to <see cref="ClientTrees"/>. The game can be started again in a folder of the test's own. The server is
+    /// the program's own, unless its player has given its address.
     /// </summary>
     public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null, bool byAddress = false)
     {
@@ -45,7 +45,7 @@ public sealed class TestClient : IDisposable
         Advance(0.1);
     }
 
-    /// <summary>A guest who has just come into a new city of the tests' common world.</summary>
+    /// <summary>A guest who has just come into a new city of the tests' shared world.</summary>
     public static TestClient InCity(string language = "en", int width = 960, int height = 640)
     {
         var client = new TestClient(language, width, height, TestWorld.Server);
@@ -53,7 +53,7 @@ public sealed class TestClient : IDisposable
         return client;
     }
 
-    /// <summary>Into a new city, where no gems come by themselves.</summary>
+    /// <summary>Enters a new city, where no gems come by themselves.</summary>
     public void PlayAsGuest()
     {
         Until(() => Shows("startUI/trialChoice"), 60);
@@ -62,7 +62,7 @@ public sealed class TestClient : IDisposable
         server.SetNextGift(Game.d.uuid, long.MaxValue);
     }
 
-    /// <summary>As somebody does who knows his name and password on a new device.</summary>
+    /// <summary>Logs in like somebody on a new device who knows his name and password.</summary>
     public void LogIn(string name, string password)
     {
         Until(() => Shows("startUI/loginChoice"), 60);
@@ -86,15 +86,15 @@ public sealed class TestClient : IDisposable
     /// <summary>Lets the game's time pass, frame by frame.</summary>
     public void Advance(double seconds) => Advance(seconds, Clock.FrameLength);
 
-    /// <summary>In longer steps it's faster: each has all its frames, but only one look at the pointer and at the server.</summary>
+    /// <summary>With longer steps it is faster: each has all its frames, but checks the pointer and the server only once.</summary>
     public void Advance(double seconds, double step)
     {
         for (var left = seconds; left > 1e-9; left -= step) Pass(Math.Min(left, step));
     }
 
     /// <summary>
-    /// Lets time pass until something holds, and fails when it still doesn't after so many seconds. What the server tells by itself comes when the machine
-    /// has time for it: so the last three seconds take ten.
+    /// Lets time pass until the condition holds, and fails when it still doesn't after the given number of seconds. What the server sends by itself
+    /// comes when the machine has time for it, so the last three seconds are stretched to ten.
     /// </summary>
     public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
@@ -106,7 +106,7 @@ public sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Until the server has heard of all, and all is answered.</summary>
+    /// <summary>Waits until the server has heard of everything, and everything is answered.</summary>
     public void Beat()
     {
         Until(() => Game.sync.allowHeartbeat && Game.r.cmds.Count == 0, 60);
@@ -116,7 +116,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Time stands still while others are at work: a busy machine makes no server and no job late. A server whose time a test has set goes along.
+    /// Time stands still while others are at work, so a busy machine makes no server and no job late. If a test has set the server's time, that moves
+    /// on, too.
     /// </summary>
     private void Pass(double seconds)
     {
@@ -126,7 +127,7 @@ public sealed class TestClient : IDisposable
         milliseconds += seconds * 1000;
         server.Now += (long)milliseconds;
         milliseconds %= 1;
-        // What happens on a map is told by the server's own timer, which knows nothing of this time.
+        // What happens on a map is sent by the server's own timer, which knows nothing of this time.
         if (Stage.Top.Child("Root")?.Get<DataEngine>() is { activeUAID: not null }) server.Server.TellNews();
     }
 
@@ -141,7 +142,7 @@ public sealed class TestClient : IDisposable
     /// <summary>What a text or an input field shows.</summary>
     public string Text(string path) => Find(path) is var item && item.Get<InputField>() is { } field ? field.Value : item.GetInChildren<Text>().Value;
 
-    /// <summary>Comes to an object, then presses and releases the mouse on its middle.</summary>
+    /// <summary>Moves to an object, then presses and releases the mouse on its middle.</summary>
     public void Click(string path)
     {
         var point = PointOn(path);
@@ -226,7 +227,7 @@ public sealed class TestClient : IDisposable
             SpinWait.SpinUntil(() => !IsAwaited(Game), Device.Patience);
             Nucleus.init();
             (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);
-            // Else they may reach the folder while it is being removed.
+            // Otherwise they may reach the folder while it is being removed.
             Preferences.Save();
         }
         folder.Dispose();
@@ -234,7 +235,7 @@ public sealed class TestClient : IDisposable
 
     private Vector2 PointOn(string path)
     {
-        // A new VIP level comes with gifts, at any time: whoever goes on has read of it.
+        // A new VIP level comes with gifts, at any time; whoever goes on is taken to have read about it.
         if (!path.StartsWith("vipLvUpUI")) Find("vipLvUpUI").Active = false;
         var item = Find(path);
         for (var list = item.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>()) list.ScrollTo(item);

@@ -5,7 +5,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One account that plays on two devices in turns, by the game's own rules and against the real server. What it owns is counted beside the game:
+/// One account that plays on two devices alternately, by the game's own rules and against the real server. What it owns is counted while it plays:
 /// whatever is missing or there twice when the city opens again is a fault.
 /// </summary>
 public sealed class TwoDevices : IDisposable
@@ -14,7 +14,7 @@ public sealed class TwoDevices : IDisposable
     private const long LongestBatch = 4 * Hour + 1000;
     private const int MailGems = 10, HiddenGems = 7;
 
-    /// <summary>Given to the brotherhood at once, and what that counts there.</summary>
+    /// <summary>What is given to the brotherhood at once, and how much that counts there.</summary>
     private const int GivenItems = 5, GiftPoints = 5000;
 
     private readonly TestServer server;
@@ -27,8 +27,8 @@ public sealed class TwoDevices : IDisposable
     private readonly long begun;
     private int refused;
 
-    /// <param name="disk">A folder for the world on a small disk, which may be filled; else a full one is feigned.</param>
-    /// <param name="seed">Another one, other sessions.</param>
+    /// <param name="disk">A folder for the world on a small disk, which may be filled; without one, a full disk is simulated.</param>
+    /// <param name="seed">A different one gives different sessions.</param>
     public TwoDevices(string disk = null, int seed = 1)
     {
         random = new Random(seed);
@@ -40,26 +40,26 @@ public sealed class TwoDevices : IDisposable
         };
     }
 
-    /// <summary>Off, no deed marks or saves what it changes: all must come by itself.</summary>
+    /// <summary>When this is off, no deed marks or saves what it changes: everything must happen by itself.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
-    /// <summary>In each session the server's disk is full for a while, and nothing is kept there.</summary>
+    /// <summary>Whether in each session the server's disk is full for a while, so that nothing is kept there.</summary>
     public bool DiskFills { get; init; }
 
-    /// <summary>The clock of the server's machine runs a month ahead for a while, or back.</summary>
+    /// <summary>Whether the clock of the server's machine runs a month ahead for a while, or behind.</summary>
     public bool ClockJumps { get; init; }
 
-    /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
+    /// <summary>All gems that the account has ever had, claimed or waiting in its mail.</summary>
     private long gems;
 
-    /// <summary>Soldiers whom the brotherhood has, or has lent.</summary>
+    /// <summary>Soldiers that the brotherhood has, or has lent.</summary>
     private long lendable = 5000;
 
     /// <summary>Soldiers who are sent to closed cities and come home. Nobody trains their type.</summary>
     private const string Travellers = "airForce";
     private long travellers = 40;
 
-    /// <summary>The states through which the last session went before its end, and that end.</summary>
+    /// <summary>The states that the last session went through before its end, and the state at that end.</summary>
     private readonly List<State> moments = [];
     private long end;
     private bool isAhead;
@@ -71,7 +71,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Milliseconds of play that the next device didn't find, for each session that ended suddenly.</summary>
     public List<long> Lost { get; } = [];
 
-    /// <summary>How often what was done.</summary>
+    /// <summary>How often each thing was done.</summary>
     public SortedDictionary<string, int> Deeds { get; } = [];
 
     public int Sessions { get; private set; }
@@ -91,7 +91,9 @@ public sealed class TwoDevices : IDisposable
         foreach (var device in devices) device.Dispose();
     }
 
-    /// <summary>Mostly the other device's turn. Two sessions in five end in the middle of play: the program is killed, or another device takes over.</summary>
+    /// <summary>
+    /// Usually it is the other device's turn. Two sessions in five end in the middle of play: the program is killed, or another device takes over.
+    /// </summary>
     public void Play(int sessions, double minutes)
     {
         for (; sessions > 0; sessions--)
@@ -114,7 +116,7 @@ public sealed class TwoDevices : IDisposable
             if (moments.Count > 0) Find(new State(game));
 
             Write();
-            // Enough to give.
+            // Makes sure that there is enough to give.
             db["items"]["item1"].SetField("count", 90);
             using (var player = new Newcomer(client))
                 for (var step = 0; step < 3; step++)
@@ -122,7 +124,7 @@ public sealed class TwoDevices : IDisposable
                     if (ClockJumps) JumpClock();
                     if (DiskFills && step == Sessions % 3) PlayOnFullDisk(minutes / 3);
                     player.Play(minutes / 3);
-                    // A full city may have had no room for his last wish.
+                    // A full city may have had no room for the last building that he wanted.
                     client.UI.cancelPlacing();
                     CountLoot();
                     if (step == 0) Print();
@@ -150,7 +152,7 @@ public sealed class TwoDevices : IDisposable
             }
             else
             {
-                // He leaves in the middle of a battle: whichever device comes next books it.
+                // He leaves in the middle of a battle, and whichever device comes next books it.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
@@ -163,7 +165,7 @@ public sealed class TwoDevices : IDisposable
         if (random.Next(3) == 0) Raid();
     }
 
-    /// <summary>One thing after the other, each frame of which is remembered, until it ends in the middle.</summary>
+    /// <summary>Does one thing after another, remembering each frame, until the session ends in the middle.</summary>
     private void PlayOn()
     {
         using var player = new Newcomer(client);
@@ -188,7 +190,7 @@ public sealed class TwoDevices : IDisposable
         CountPrizes();
     }
 
-    /// <summary>Whatever the device does then, it tells when there is room again.</summary>
+    /// <summary>Whatever the device does on a full disk, it reports when there is room again.</summary>
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;
@@ -249,7 +251,7 @@ public sealed class TwoDevices : IDisposable
         var material = db["playerInfo"]["material"].Long("curPoints");
         game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
         client.Until(() => game.getUBID() != "", 60);
-        // It takes all that a newcomer has, and he has a city to build.
+        // It takes everything that a newcomer has, and he has a city to build.
         db["playerInfo"]["material"].SetField("curPoints", material);
         server.World.Do(() =>
         {
@@ -260,7 +262,7 @@ public sealed class TwoDevices : IDisposable
 
     private BSONObject Brotherhood => server.World.Store.Find("brotherhoods", game.getUBID());
 
-    /// <summary>A letter with a reward, a hidden reward and a gift, on their way to the player.</summary>
+    /// <summary>Sends the player a letter with a reward, a hidden reward and a gift.</summary>
     private void Write() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
@@ -295,7 +297,7 @@ public sealed class TwoDevices : IDisposable
         Count("moves");
     }
 
-    /// <summary>Claims some of the mail, and throws away some that is claimed.</summary>
+    /// <summary>Claims some of the mail, and throws away some that has been claimed.</summary>
     private void ReadMail(bool isThorough = false)
     {
         client.UI.setPopupUI(client.UI.messageUI, "");
@@ -314,7 +316,7 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>As in a frame, no heartbeat tells of half a deed.</summary>
+    /// <summary>All in one step, as in a frame, so that no heartbeat reports half a deed.</summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
@@ -340,13 +342,13 @@ public sealed class TwoDevices : IDisposable
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
         {
             var work = record.Flag("upgrading") ? (record.Long("upgradeUntil") - game.d.serverTime) / 1000.0 : 0;
-            // What saves time may have come since it began.
+            // What speeds up the work may have come since it began.
             if (work > db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildTime") + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
             if (record.Long("harvestTime") - game.d.serverTime > LongestBatch) Fault($"a batch is ready in {(record.Long("harvestTime") - game.d.serverTime) / 1000} s");
         }
     }
 
-    /// <summary>Everybody is back. What the way cost came with them.</summary>
+    /// <summary>Everybody must be back, with what the march cost.</summary>
     private void CheckArmies()
     {
         var home = db.Long("units", Travellers, "own");
@@ -355,14 +357,14 @@ public sealed class TwoDevices : IDisposable
         client.Beat();
     }
 
-    /// <summary>All gifts have arrived, and no soldier is there twice.</summary>
+    /// <summary>All gifts must have arrived, and no soldier may be there twice.</summary>
     private void CheckBrotherhood()
     {
         var (points, left) = server.World.Do(() => (Brotherhood["members"][id]["totalContribution"].n, Brotherhood["units"]["lightInfantry"]["own"].n));
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
         if (points != gifts * GiftPoints || coins != gifts) Fault($"{gifts} gifts brought {points} points and {coins} coins");
         if (left + lent != lendable) Fault($"{lent} soldiers are lent and {left} left, of {lendable}");
-        // They fall, so that he can borrow again.
+        // The borrowed soldiers fall, so that he can borrow again.
         db["units"].SetField("broArmy", XSONObject.obj);
         lendable = left;
         client.Beat();
@@ -380,7 +382,7 @@ public sealed class TwoDevices : IDisposable
         }
     }
 
-    /// <summary>Letters that the world itself writes, as for a place in a mission's ranks.</summary>
+    /// <summary>Counts the letters that the world itself writes, such as those for a place in a mission's ranks.</summary>
     private void CountPrizes()
     {
         foreach (var message in game.getAllMessages().list)
@@ -396,7 +398,7 @@ public sealed class TwoDevices : IDisposable
         gems = db.Long("playerInfo", "gem") + waiting;
     }
 
-    /// <summary>All must be as it was at one moment less than a second before the end.</summary>
+    /// <summary>Everything must be as it was at one moment less than a second before the end.</summary>
     private void Find(State now)
     {
         var at = moments.FindLastIndex(state => !Differences(state, now).Any());
@@ -418,17 +420,17 @@ public sealed class TwoDevices : IDisposable
             if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
         foreach (var (resource, (amount, most, income, due)) in before.Stocks)
         {
-            // A store that was finished meanwhile holds more, but what came before that had no room.
+            // A store that was finished in the meantime holds more, but what came before that had no room.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
-            // A policy of the council may have begun or ended meanwhile.
+            // A policy of the council may have begun or ended in the meantime.
             var highest = Math.Min(mostNow, amount + income * Math.Max(before.Bonus[resource], now.Bonus[resource]) * (minutes + 2) + due(now.Time));
             var held = Math.Min(mostNow, now.Stocks[resource].Amount + now.Stocks[resource].Due(before.Time));
             if (held < least - 1 || held > highest + 1) yield return $"{held} {resource}, not {least:0} to {highest:0}";
         }
     }
 
-    /// <summary>All that the device tells has come to the server.</summary>
+    /// <summary>Everything that the device reports must have reached the server.</summary>
     private void CheckUpload() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
@@ -440,7 +442,7 @@ public sealed class TwoDevices : IDisposable
             ? ["buildings", "units", "tasks", "prestige", "prestigeLv", "palaceLv", "maxPopulation"] : [];
         foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" }.Except(grown))
             Check(part, player[part], db[part]);
-        // Income goes on for a moment after the last heartbeat, and what the army is worth is told but not kept.
+        // Income goes on for a moment after the last heartbeat, and what the army is worth is reported but not kept.
         foreach (var field in db["playerInfo"].keys.Except(["money", "material", "timeSand", "civilizationRes", "serverTime", "lastServerTime", "nextFullHearbeat", "syncKeys", "militaryPower",
             "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", .. grown]))
             Check(field, player["playerInfo"][field], db["playerInfo"][field]);
@@ -451,7 +453,7 @@ public sealed class TwoDevices : IDisposable
         var (there, here) = (text(known), text(held.ToBSONObject()));
         if (there != here) Fault($"{part} not uploaded: {Difference(there, here)}");
 
-        // Which scrolls his soldiers have unlocked, each device works out anew.
+        // Each device works out for itself which scrolls the soldiers have unlocked.
         static string text(BSONObject tree) => tree?.ToString().Replace("\"scrollStatus\":1", "\"scrollStatus\":0") ?? "";
     }
 
@@ -472,11 +474,11 @@ public sealed class TwoDevices : IDisposable
         {
             var db = game.d.db;
             Time = game.d.serverTime;
-            // What a battle brings that isn't booked yet belongs to it.
+            // What a battle brings belongs to it even before it is booked.
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
             Soldiers = [.. Names.Units.Where(static unit => unit != Travellers).Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
-            // One that is worked on may be finished by the time the city opens again.
+            // A building that is being worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
             Parts["gifts"] = $"{db.Long("playerInfo", "broDonation")} for {db.Long("playerInfo", "broCoin")} coins";
             Parts["loan"] = (db.Long("units", "broArmy", "own") - pending.Sum(report => report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen ? fallen[0].Long() : 0)).ToString();

@@ -9,12 +9,12 @@ using Xunit.Sdk;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so that what is static in
-/// the game exists once in each of them, and within a world one test follows the other. All other tests run beside them as usual.
+/// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so that whatever is
+/// static in the game exists once in each of them, and within a world one test follows the other. All other tests run at the same time as usual.
 /// </summary>
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
-    /// <summary>More would spend what they win on compiling the game once more each, and on memory.</summary>
+    /// <summary>With more worlds, the time gained would be lost on compiling the game once more for each, and they would take more memory.</summary>
     private static readonly int most = Math.Clamp(Environment.ProcessorCount, 1, 8);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
@@ -44,7 +44,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             return summary;
         }
 
-        /// <summary>A world takes the next test when it's done with one.</summary>
+        /// <summary>A world takes the next test when it has finished one.</summary>
         private async Task<RunSummary> RunWorld(ConcurrentQueue<string> waiting, IMessageBus bus, CancellationTokenSource cancel)
         {
             var summary = new RunSummary();
@@ -52,9 +52,10 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             using var here = world.EnterContextualReflection();
             while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var next))
             {
-                // Read in this world, it names its classes.
+                // Read in this world, the test names this world's classes.
                 var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
-                // By it the results are known. Asked for later, it would be another one: the test makes its arguments what the method wants.
+                // The results are known by this id. If it were read later it would be different, because the test converts its arguments to what the
+                // method wants.
                 _ = test.UniqueID;
                 summary.Aggregate(await new XunitTestCollectionRunner(
                     test.TestMethod.TestClass.TestCollection, [test], DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
@@ -68,7 +69,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
     {
         public void End() => Run(Afterwards.End);
 
-        /// <summary>Calls that method of this world.</summary>
+        /// <summary>Calls the same method in this world.</summary>
         public void Run(Delegate method, params object[] arguments) =>
             LoadFromAssemblyName(method.Method.Module.Assembly.GetName()).GetType(method.Method.DeclaringType.FullName).GetMethod(method.Method.Name, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
                 .Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
@@ -77,7 +78,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
-    /// <summary>Runs a static method in a world of its own, where nothing is made of the tables yet.</summary>
+    /// <summary>Runs a static method in a world of its own, where nothing has been made from the tables yet.</summary>
     public static void Anew(Delegate method, params object[] arguments)
     {
         var world = new World();
@@ -92,7 +93,9 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
         }
     }
 
-    /// <summary>Passes on what happens to tests. The collection, its classes and their methods would begin and end once for each of them.</summary>
+    /// <summary>
+    /// Passes on what happens to tests. Without it, the collection, its classes and their methods would begin and end once for each test.
+    /// </summary>
     private sealed class Part(IMessageBus bus) : IMessageBus
     {
         public bool QueueMessage(IMessageSinkMessage message) =>

@@ -8,7 +8,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player's device without the game: speaks to the server by hand, also what no game would say.</summary>
+/// <summary>A player's device without the game: it speaks to the server by hand, and can say what no game would.</summary>
 public sealed class Device(int port)
 {
     public int Port { get; set; } = port;
@@ -36,7 +36,7 @@ public sealed class Device(int port)
         return BringKey();
     }
 
-    /// <summary>The second half of it, which a server that has forgotten the session needs again.</summary>
+    /// <summary>The second half of the handshake, which a server that has forgotten the session needs again.</summary>
     public BSONObject BringKey() => Frame.Open(Frame.Split(Exchange(KeyFor(Session))).Secret, Key);
 
     /// <summary>The frame that brings the key for a session.</summary>
@@ -55,7 +55,7 @@ public sealed class Device(int port)
         return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
     }
 
-    /// <summary>The frame that asks for it.</summary>
+    /// <summary>The frame that asks a service.</summary>
     public byte[] Request(string service, string fields)
     {
         var request = new BSONObject($"{{{fields}}}");
@@ -81,17 +81,17 @@ public sealed class Device(int port)
 
     public BSONObject LogIn() => Ask("ServiceLogin", $"\"username\":\"{Name}\"")["player"];
 
-    /// <summary>A heartbeat that uploads those fields.</summary>
+    /// <summary>A heartbeat that uploads the given fields.</summary>
     public BSONObject Beat(string data) => Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"sessionID\":\"{Session}\"");
 
     /// <summary>Founds a brotherhood and returns its id.</summary>
     public string Found(string brotherhood) =>
         Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{brotherhood}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
 
-    /// <summary>Asks a brotherhood to take him in.</summary>
+    /// <summary>Asks a brotherhood to take the player in.</summary>
     public BSONObject Apply(string brotherhood) => Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\"");
 
-    /// <summary>Takes somebody into the brotherhood that he leads.</summary>
+    /// <summary>Takes somebody into the brotherhood that the player leads.</summary>
     public BSONObject Accept(string applicant) => Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
 
     /// <summary>Sends a frame and reads the answer's body.</summary>
@@ -102,7 +102,7 @@ public sealed class Device(int port)
         return answer[4..];
     }
 
-    /// <summary>Sends the bytes and is gone without a word before the answer comes.</summary>
+    /// <summary>Sends the bytes and disconnects without a word before the answer comes.</summary>
     public void SendAndLeave(byte[] bytes)
     {
         using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new LingerOption(true, 0) };

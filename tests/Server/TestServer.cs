@@ -4,10 +4,10 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A local server with a folder of its own. Its world's people and keys, which take their time, are made once for all tests.</summary>
+/// <summary>A local server with a folder of its own. The people and keys of its world, which take time to make, are made once for all tests.</summary>
 public sealed class TestServer : IDisposable
 {
-    /// <summary>By the time at which they begin: a world would make up all that has come due since it was made.</summary>
+    /// <summary>By the time at which they begin: a world would catch up on everything that has come due since it was made.</summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
     private readonly TemporaryFolder folder = new();
@@ -22,7 +22,10 @@ public sealed class TestServer : IDisposable
     private long nextNews;
     private bool runs;
 
-    /// <summary>The server's time, once a test has set it; else the one of all tests. Maps tell their news by it, too, and computer players speak.</summary>
+    /// <summary>
+    /// The server's time, once a test has set it; otherwise the time that all tests share. It also decides when maps send their news and when
+    /// computer players speak.
+    /// </summary>
     public long? Now
     {
         get => now;
@@ -35,7 +38,10 @@ public sealed class TestServer : IDisposable
         }
     }
 
-    /// <summary>In a folder of its own, or in one that stays, with the world that an earlier server has left there. New players are past the tutorial, unless the test is about it.</summary>
+    /// <summary>
+    /// Starts in a folder of its own, or in one that stays, with the world that an earlier server has left there. New players have finished the
+    /// tutorial, unless the test is about it.
+    /// </summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
         (chosen, this.tutorial, this.copies, Now) = (folder, tutorial, copies, now);
@@ -54,7 +60,7 @@ public sealed class TestServer : IDisposable
     public string Folder => chosen ?? folder.Path;
     public int Port => Server.Addresses.Game;
 
-    /// <summary>The folder lies on a small disk of its own, which may really be filled. Otherwise the world's file is kept from growing.</summary>
+    /// <summary>Whether the folder is on a small disk of its own, which can really be filled. Otherwise the world's file is kept from growing.</summary>
     public bool HasOwnDisk { get; init; }
 
     public bool DiskIsFull
@@ -79,7 +85,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Ends the server and starts it again in the same place.</summary>
     public void Restart() => Restart(static () => { });
 
-    /// <summary>The same, with something happening while there is no server.</summary>
+    /// <summary>The same, while something happens in the time without a server.</summary>
     public void Restart(Action meanwhile)
     {
         var port = Port;
@@ -90,14 +96,14 @@ public sealed class TestServer : IDisposable
         runs = true;
     }
 
-    /// <summary>All tests' worlds come from one and have its key, until they take another.</summary>
+    /// <summary>All tests' worlds are copies of one and share its key, until they take a new one.</summary>
     public void TakeNewKey()
     {
         World.Do(() => World.Store.Remove("setting", "rsa"));
         Restart();
     }
 
-    /// <summary>A device with a new guest's account, to whom nothing comes by itself.</summary>
+    /// <summary>A device with the account of a new guest, to whom no gifts come by themselves.</summary>
     public Device Guest()
     {
         var device = new Device(Port);
@@ -111,7 +117,7 @@ public sealed class TestServer : IDisposable
     public void Arm(Device device, string units) =>
         World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
 
-    /// <summary>A battle against whom the player was offered, and for which he had the time.</summary>
+    /// <summary>A battle as if the opponent had been offered to the player, and the player's last battle were over.</summary>
     public BSONObject Fight(Device attacker, string defender, string mode = "arena", string more = "\"isBroRevenge\":false")
     {
         World.Do(() =>
@@ -123,14 +129,14 @@ public sealed class TestServer : IDisposable
         return attacker.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{defender}\",{more}")["battleFinale"];
     }
 
-    /// <summary>The opponent with the smallest army of those whom a search finds.</summary>
+    /// <summary>The opponent with the smallest army among those that a search finds.</summary>
     public string Weakest(Device attacker)
     {
         var offered = attacker.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"];
         return offered.keys.Where(id => offered[id].HasField("units")).MinBy(id => Troops.Value(offered[id]["units"]));
     }
 
-    /// <summary>The player's last battle has ended.</summary>
+    /// <summary>Makes the player's last battle count as over.</summary>
     public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
 
     /// <summary>The opponent as a player sees him who takes revenge on him.</summary>
@@ -149,7 +155,7 @@ public sealed class TestServer : IDisposable
         World.Store.Keep(kind, id, record);
     });
 
-    /// <summary>The city is old enough for any palace.</summary>
+    /// <summary>Makes the city old enough for any palace.</summary>
     public void Ripen(string uuid) => World.Do(() =>
     {
         var player = World.Players.Find(uuid);
@@ -157,7 +163,7 @@ public sealed class TestServer : IDisposable
         player.Keep("playerInfo");
     });
 
-    /// <summary>The player has done that so often, and no mission has counted it yet.</summary>
+    /// <summary>Notes that the player has done something that many times, and that no mission has counted it yet.</summary>
     public void Credit(string uuid, string deed, int times) => World.Do(() => World.Store.Keep("deeds", uuid, Row.Of((deed, times))));
 
     public void SetNextGift(string uuid, long time) => World.Do(() => World.Players.Find(uuid)["playerInfo"].SetField("treasureNext", time));

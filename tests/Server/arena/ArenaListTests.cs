@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The list of single fights: whom it offers, who takes whose place, and who falls behind.</summary>
+/// <summary>The list of the arena: which opponents it offers, who takes whose place, and who falls behind.</summary>
 public sealed class ArenaListTests : IDisposable
 {
     private const long Shift = 8 * 3_600_000;
@@ -21,7 +21,7 @@ public sealed class ArenaListTests : IDisposable
 
     private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
 
-    /// <summary>With an army that goes home afterwards.</summary>
+    /// <summary>Wins with an army that goes home afterwards.</summary>
     private BSONObject Win(string opponent)
     {
         Arm(1_000_000);
@@ -42,18 +42,18 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal($"{last}: {Math.Round(0.7 * last)} {Math.Round(0.8 * last)} {Math.Round(0.88 * last)} {Math.Round(0.94 * last)} {Math.Round(0.98 * last)}", Places(offer));
         Assert.Equal(server.Now + Shift, offer["validUntil"].n);
 
-        // Whoever wasn't offered can't be attacked, and a claim alone moves nobody.
+        // An opponent who wasn't offered can't be attacked, and merely claiming a victory moves nobody.
         device.Ask("ServiceUploadArenaBattleFinale", $"\"battleFinale\":{{\"urid\":\"u\",\"mode\":\"arena\",\"stars\":1,\"oppID\":\"{offer["matchData"].keys[0]}\"}}");
         Assert.Null(Win(Order[0]));
         var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
         Assert.Equal(place, Win(best)["arenaRank"].n);
         Assert.Equal(best, Order[(int)place]);
-        // Somebody below can't be beaten once more for his old place.
+        // An opponent who now stands lower can't be beaten again for his old place.
         Assert.Equal(place, Win(best)["arenaRank"].n);
     }
 
     [Fact]
-    public void Who_asks_again_is_offered_others_as_far_away()
+    public void Whoever_asks_again_is_offered_others_who_are_as_far_away()
     {
         var (first, second) = (Offer(), Offer());
         Assert.Empty(first["matchData"].keys.Intersect(second["matchData"].keys));
@@ -61,7 +61,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Two_who_pass_each_other_for_long_move_nobody_else()
+    public void Two_players_who_keep_passing_each_other_move_nobody_else()
     {
         var (rival, others) = (server.Guest(), Order);
         foreach (var each in new[] { device, rival }) each.Ask("ServiceArenaMatch");
@@ -79,7 +79,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Near_the_top_the_next_ones_are_offered()
+    public void Near_the_top_the_next_places_are_offered()
     {
         for (var offer = Offer(); offer["arenaRank"].n > 1; offer = Win(offer["matchData"].keys[0]))
             if (offer["arenaRank"].n <= 10)
@@ -88,7 +88,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Stronger_ones_pass_who_stays_away()
+    public void Stronger_players_pass_whoever_stays_away()
     {
         while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
         var place = Offer()["arenaRank"].n;
@@ -101,7 +101,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Who_stayed_away_finds_his_place_in_an_older_world()
+    public void Whoever_stayed_away_finds_his_place_in_an_older_world()
     {
         while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
         var place = Offer()["arenaRank"].n;

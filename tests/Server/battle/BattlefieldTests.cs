@@ -9,8 +9,8 @@ namespace Quorvel.Tests;
 public sealed class BattlefieldTests
 {
     /// <summary>
-    /// A rule that toasts, asks a screen or sends a command would end the server's battles alone, perhaps only one in a thousand.
-    /// Whoever reads this because of it: let the device do that after the battle, or override the operation in Battlefield.
+    /// A rule that toasts, asks a screen or sends a command would break only the server's battles, and perhaps only one in a thousand.
+    /// If this test has found one: let the device do that after the battle, or override the operation in Battlefield.
     /// </summary>
     [Fact]
     public void No_rule_of_a_battle_needs_a_screen_a_text_or_a_link()
@@ -19,13 +19,13 @@ public sealed class BattlefieldTests
         var ways = reach.WaysTo(
             [typeof(UIEngine), typeof(LngManager), typeof(RemoteDatabaseX), typeof(RTSX), typeof(ActiveX), typeof(Sync), typeof(FileIO), typeof(TimeService),
                 typeof(BroadcastManager), typeof(HelpManager), typeof(SceneObject), typeof(Stage)],
-            // The game's own thread may hold this one while it waits for a battle to end.
+            // The game's own thread may hold this lock while it waits for a battle to end.
             typeof(Database).GetField("gate"));
         Assert.True(ways.Count == 0, string.Join('\n', ways));
         Assert.True(reach.Count > 200);
     }
 
-    /// <summary>Those of a defender who is away, too.</summary>
+    /// <summary>That includes the boosters of a defender who is away.</summary>
     [Fact]
     public void Boosters_count_for_both_sides()
     {
@@ -36,7 +36,7 @@ public sealed class BattlefieldTests
             server.Arm(player, """
                 "units":{"navy":{"own":400,"unitPhase":1,"atk":50,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
                 """);
-        // An attacker fights on until he has lost his tenth: the stronger side is seen in what the defender loses.
+        // An attacker fights on until he has lost a tenth of his army, so the stronger side shows in what the defender loses.
         var taken = Taken();
         attacker.Beat(running);
         Assert.InRange(Taken(), 1.3 * taken, 3 * taken);
@@ -48,7 +48,7 @@ public sealed class BattlefieldTests
             .Sum(_ => server.Fight(attacker, defender.Uuid)["defenderUnitsLost"]["navy"].n);
     }
 
-    /// <summary>Neither what his cities bring nor whom his nation fights is the device's to tell.</summary>
+    /// <summary>What a player's cities bring, and whom his nation fights, isn't for his device to say.</summary>
     [Fact]
     public void Cities_and_wars_of_nations_count_as_the_server_knows_them()
     {
@@ -86,7 +86,7 @@ public sealed class BattlefieldTests
         });
     }
 
-    /// <summary>What players read: 9 % are 9 %.</summary>
+    /// <summary>The bonus is what players read: 9 % means 9 %.</summary>
     [Fact]
     public void The_councils_bonus_counts_once_for_soldiers_in_the_world_war()
     {
@@ -143,7 +143,7 @@ public sealed class BattlefieldTests
         }
     }
 
-    /// <summary>Two equal armies, one of which has prepared itself.</summary>
+    /// <summary>Two equal armies, one of which has made preparations.</summary>
     [Fact]
     public void Strategies_save_soldiers_and_magic_does_until_it_ends()
     {
@@ -154,7 +154,7 @@ public sealed class BattlefieldTests
             """;
         server.Arm(attacker, army);
         server.Arm(defender, army);
-        // So many fall whatever anybody prepares.
+        // This many fall, whatever anybody prepares.
         var least = 4.0 * GameSettings.All["pvpControl"]["extraRoundMin"].n;
         var plain = Lost();
         attacker.Beat("\"strategies\":" + Row.Each(Names.Strategies, _ => Row.Of(("raw", 500), ("strength", 500), ("valid", 1))));
@@ -163,7 +163,7 @@ public sealed class BattlefieldTests
         attacker.Beat("\"strategies\":{}");
         attacker.Beat("\"buff\":" + Row.Each(Names.Magics, _ => Row.Of(("valid", 1), ("until", server.Now.Value + 4 * 3_600_000))));
         Assert.InRange(Lost(), 0, least + (plain - least) * 0.7);
-        // Three of them are for the attack.
+        // Three of the magics strengthen the attack.
         Assert.Equal((90, 0), (Fight()["attackerBuffList"]["navyAtkBuff"].n, Fight()["defenderBuffList"]["navyAtkBuff"].n));
         server.Now += 4 * 3_600_000;
         Assert.InRange(Lost(), plain * 0.8, plain * 1.25);

@@ -14,7 +14,7 @@ public sealed class OpponentListTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>Whatever honor says; the strongest of all finds his match, too.</summary>
+    /// <summary>Whatever the player's honor is, and even if he is the strongest of all.</summary>
     [Theory, InlineData(1, 6, 0), InlineData(2, 60, 900), InlineData(8, 1500, 0), InlineData(20, 30_000, 4000)]
     public void Each_list_holds_somebody_weaker_somebody_alike_and_somebody_stronger(int barrack, long places, long honor)
     {
@@ -27,9 +27,9 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>Others come to the world to be found, but not before him on the list of the best.</summary>
+    /// <summary>A search brings new opponents into the world, but none of them ahead of him on the list of the best.</summary>
     [Theory, InlineData(0), InlineData(900)]
-    public void Who_searches_keeps_his_place(long honor)
+    public void Whoever_searches_keeps_his_place(long honor)
     {
         var placeOf = () => server.World.Do(() => server.World.Players.PlaceOf(server.World.Players.Find(player.Uuid)));
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = honor);
@@ -39,25 +39,25 @@ public sealed class OpponentListTests : IDisposable
         Assert.Equal(place, placeOf());
     }
 
-    /// <summary>Else nobody who has the largest army would have to think about whom to attack.</summary>
+    /// <summary>Otherwise a player with the largest army wouldn't have to think about whom to attack.</summary>
     [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
-    public void The_stronger_an_opponent_the_more_he_has_to_take(int barrack, long places)
+    public void The_stronger_an_opponent_the_more_there_is_to_take_from_him(int barrack, long places)
     {
         server.Arm(player, $"\"units\":{Troops.Make(barrack, places).Print()}");
         var found = Enumerable.Range(0, 6).SelectMany(_ => Search().list).OrderBy(opponent => Worth(opponent["units"])).Select(static opponent => opponent["playerInfo"]["money"]["curPoints"].n).ToList();
         Assert.True(found[^12..].Average() > 1.5 * found[..12].Average(), string.Join(' ', found));
     }
 
-    /// <summary>Also for who has the largest army of all.</summary>
+    /// <summary>Even for a player with the largest army of all.</summary>
     [Theory, InlineData(12, 4000), InlineData(21, 60_000)]
-    public void Who_was_passed_over_comes_last_but_not_never(int barrack, long places)
+    public void Opponents_who_were_passed_over_come_last_but_do_come_again(int barrack, long places)
     {
         server.Arm(player, $"\"units\":{Troops.Make(barrack, places).Print()}");
         var searches = new List<HashSet<string>>();
         for (; searches.Count < 3; server.Now += 1000) searches.Add([.. Search().keys]);
         var known = searches.SelectMany(static found => found).ToHashSet();
         Assert.Equal(searches.Sum(static found => found.Count), known.Count);
-        // Nobody else can be attacked any more.
+        // Nobody else can be attacked any longer.
         server.World.Do(() =>
         {
             foreach (var other in server.World.Players.Computers().Where(id => !known.Contains(id)).Select(server.World.Players.Find))
@@ -70,7 +70,7 @@ public sealed class OpponentListTests : IDisposable
     }
 
     [Fact]
-    public void Who_sends_his_army_away_finds_no_newcomer()
+    public void Whoever_sends_his_army_away_finds_no_newcomer()
     {
         var newcomer = server.Guest();
         foreach (var device in new[] { player, newcomer }) server.Arm(device, $"\"units\":{Troops.Make(1, 6).Print()}");
@@ -86,7 +86,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.DoesNotContain(newcomer.Uuid, Search().keys);
     }
 
-    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood. Nobody is offered against whom they have no hope.</summary>
+    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood. Nobody is offered whom they have no hope of beating.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Computer players attack who is away, too.</summary>
+/// <summary>Computer players attack even players who are away.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class RaidTests : IDisposable
 {
@@ -13,7 +13,7 @@ public sealed class RaidTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void Who_comes_home_hears_when_he_was_attacked()
+    public void Whoever_comes_home_hears_when_he_was_attacked()
     {
         var player = server.Guest();
         server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
@@ -30,9 +30,9 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(due, report["validTimestamp"].n);
     }
 
-    /// <summary>He learns what an attack is while he plays, loses nothing but a few soldiers, and can take revenge at once.</summary>
+    /// <summary>The newcomer learns what an attack is while he plays, loses nothing but a few soldiers, and can take revenge at once.</summary>
     [Fact]
-    public void The_first_whom_a_newcomer_attacks_strikes_back_in_vain()
+    public void The_first_opponent_whom_a_newcomer_attacks_strikes_back_in_vain()
     {
         var (player, beats) = (server.Guest(), 0);
         server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");

@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Follows the compiled program from one operation to all that it may call, whichever way its branches go, and whichever kind of object answers. It
-/// doesn't see what is called through a delegate or an interface made elsewhere.
+/// Follows the compiled program from one operation to everything that it may call, whichever way its branches go, and whichever kind of object
+/// answers. It doesn't see what is called through a delegate or an interface made elsewhere.
 /// </summary>
 internal sealed class Reach(Type self)
 {
@@ -18,7 +18,7 @@ internal sealed class Reach(Type self)
 
     /// <summary>
     /// The ways that lead to the use of an object that isn't there, or to a forbidden member, as lines of names.
-    /// An operation that looks first whether the object is there may use it.
+    /// An operation that first checks whether the object is there may use it.
     /// </summary>
     public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
     {
@@ -47,7 +47,7 @@ internal sealed class Reach(Type self)
     private void Visit(MethodBase operation, MethodBase caller)
     {
         if (operation.DeclaringType is not { } home || home.Assembly.GetName().Name?.StartsWith("Quorvel.", StringComparison.Ordinal) != true) return;
-        // What the object itself replaces is called in its own form.
+        // A member that the object itself overrides is followed in the object's own version.
         if (operation is MethodInfo { IsVirtual: true } method && home.IsAssignableFrom(self))
             operation = self.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)
                 .FirstOrDefault(own => own.GetBaseDefinition() == method.GetBaseDefinition()) ?? operation;
@@ -57,7 +57,7 @@ internal sealed class Reach(Type self)
             foreach (var kind in home.Assembly.GetTypes())
                 if (kind.IsSubclassOf(home) && kind.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly)
                     .FirstOrDefault(own => own.GetBaseDefinition() == root.GetBaseDefinition()) is { } own) Visit(own, caller);
-        // An iterator's work lies in the object that it makes.
+        // The work of an iterator is in the object that it makes.
         if (home.IsDefined(typeof(CompilerGeneratedAttribute)) && operation.IsConstructor && home.GetMethod("MoveNext", BindingFlags.NonPublic | BindingFlags.Instance) is { } next)
             Visit(next, operation);
     }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What is tried beside the game brings nobody anything, and costs nobody else more than a fair battle.</summary>
+/// <summary>Whatever is tried outside the game brings nobody anything, and costs nobody else more than a fair battle.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class UnfairTests : IDisposable
 {
@@ -22,13 +22,13 @@ public sealed class UnfairTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>Whichever way the owner hears of it.</summary>
+    /// <summary>This holds whichever way the owner hears of it.</summary>
     [Theory]
     [InlineData("heartbeat")]
     [InlineData("log-in")]
     [InlineData("log-in that ends at once")]
     [InlineData("restart before the next upload")]
-    public void What_attackers_take_is_gone_at_once_and_once(string way)
+    public void What_attackers_take_is_gone_at_once_and_only_once(string way)
     {
         server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":60,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var reports = Enumerable.Range(0, 5).Select(_ => server.Fight(raider, victim.Uuid, "normal")).ToList();
@@ -51,7 +51,7 @@ public sealed class UnfairTests : IDisposable
                 Assert.Equal(left, Stored());
                 return;
             }
-            // The first device goes on, and knows nothing.
+            // The first device goes on, and knows nothing of this.
             victim.ShakeHands();
         }
         var told = Upload(victim, Soldiers, Money, enters: way != "heartbeat");
@@ -68,7 +68,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_was_offered_is_attacked_and_no_faster_than_anybody_could_order_it()
+    public void Only_opponents_who_were_offered_are_attacked_and_no_faster_than_anybody_could_order_it()
     {
         using var log = new LogLines();
         foreach (var mode in new[] { "normal", "target", "arena", "broWar" })
@@ -86,9 +86,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
-    /// <summary>His device may say that he has taken nothing yet, and that another day has begun.</summary>
+    /// <summary>The player's device may say that he has taken nothing yet, and that another day has begun.</summary>
     [Fact]
-    public void Who_has_looted_much_in_a_day_gets_less_until_it_is_over()
+    public void Whoever_has_looted_much_in_a_day_gets_less_until_the_day_is_over()
     {
         var fair = Take(10);
         server.World.Do(() => server.World.Store.Keep("loot", raider.Uuid, server.World.Store.Find("loot", raider.Uuid).Copy().Set(("money", 100_000_000))));
@@ -129,9 +129,9 @@ public sealed class UnfairTests : IDisposable
         void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
     }
 
-    /// <summary>Friends on a small server are the nearest in honor to each other.</summary>
+    /// <summary>Friends on a small server are closest to each other in honor.</summary>
     [Fact]
-    public void Who_was_attacked_is_found_again_some_hours_later()
+    public void A_player_who_was_attacked_is_found_again_some_hours_later()
     {
         server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         server.World.Do(() =>
@@ -148,7 +148,7 @@ public sealed class UnfairTests : IDisposable
         server.Now += 5 * 3_600_000;
         Assert.True(IsFound());
 
-        // Brothers don't attack each other.
+        // Members of one brotherhood don't attack each other.
         var oak = raider.Found("Oak");
         victim.Apply(oak);
         Assert.Equal("success", raider.Accept(victim.Uuid)["request"].str);
@@ -158,7 +158,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_city_holds_no_more_than_the_tables_allow_whatever_its_device_tells()
+    public void A_city_holds_no_more_than_the_tables_allow_whatever_its_device_claims()
     {
         using var log = new LogLines();
         victim.Beat("""
@@ -175,7 +175,7 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>The brotherhood may have made the best strategy a fifth stronger.</summary>
     [Fact]
-    public void Strategies_and_the_king_s_things_help_no_more_than_the_tables_allow()
+    public void Strategies_and_the_kings_things_help_no_more_than_the_tables_allow()
     {
         victim.Beat("""
             "strategies":{"WaterBait":{"strength":600,"valid":1},"FireStorm":{"strength":2000000000,"valid":1}},
@@ -203,7 +203,7 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>Each lesson has its price in gold, which a young city can't have earned yet.</summary>
     [Fact]
-    public void Nobody_learns_more_than_his_city_has_had_time_to_pay()
+    public void Nobody_learns_more_than_his_city_has_had_time_to_pay_for()
     {
         const string Learned = "\"health\":200,\"atkSpeed\":160,\"atkAccuracy\":110,\"miss\":60,\"morale\":60";
         var newcomer = new Device(server.Port);
@@ -217,7 +217,7 @@ public sealed class UnfairTests : IDisposable
         long Power() => server.World.Do(() => server.World.Players.Find(newcomer.Uuid)["scrolls"]["scroll18"]["power"].n);
     }
 
-    /// <summary>What a device tells of them and of their scrolls, and what of that is stored.</summary>
+    /// <summary>Uploads what a device claims about its archers and their scrolls, and returns what is stored of it.</summary>
     private string Archers(Device device, string learned, int power)
     {
         var scrolls = string.Join(',', new[] { 18, 100, 101, 102, 103 }.Select(number => $"\"scroll{number}\":{{\"power\":{power},\"lv1Count\":0}}"));
@@ -226,9 +226,9 @@ public sealed class UnfairTests : IDisposable
         return string.Join(',', new[] { "health", "atkSpeed", "atkAccuracy", "miss", "morale" }.Select(stat => $"\"{stat}\":{archers[stat].n}"));
     }
 
-    /// <summary>Soldiers who come home find a place in full camps, but only so many as have left them.</summary>
+    /// <summary>Soldiers who come home find a place in full camps, but only as many as have left them.</summary>
     [Fact]
-    public void Who_comes_home_finds_a_place_once()
+    public void Soldiers_who_come_home_find_a_place_only_once()
     {
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"lightInfantry":{"own":-150}}}}""")));
         var most = Claimed(100_000, "{}");
@@ -244,9 +244,9 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Each reserves eight of 300, and only some of these are weak enough for a beginner.</summary>
+    /// <summary>Each player reserves eight of 300 opponents, and only some of these are weak enough for a beginner.</summary>
     [Fact]
-    public void Every_player_finds_opponents_also_if_many_begin_together()
+    public void Every_player_finds_opponents_even_if_many_begin_together()
     {
         for (var player = 0; player < 60; player++)
         {
@@ -255,7 +255,7 @@ public sealed class UnfairTests : IDisposable
             var armies = found.keys.SkipLast(1).Select(id => Names.Units.Sum(type => found[id]["units"][type]["own"].n)).ToList();
             Assert.True(armies.Min() is > 0 and < 4 && armies.Max() is > 6 and <= 12, string.Join(' ', armies));
         }
-        // Nobody is left: all recover from their battles.
+        // Nobody is left: all of them are recovering from their battles.
         server.World.Do(() =>
         {
             foreach (var player in server.World.Players.Computers().Select(server.World.Players.Find))
@@ -276,7 +276,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
-    /// <summary>An upload that names the record first has taken its soldiers off already.</summary>
+    /// <summary>An upload that names the record first has already subtracted its soldiers.</summary>
     [Fact]
     public void No_army_sets_out_that_the_camps_never_held()
     {
@@ -290,9 +290,9 @@ public sealed class UnfairTests : IDisposable
             victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"lightInfantry\":{{\"own\":{soldiers}}}}}}}");
     }
 
-    /// <summary>The first few bets are believed: a killed game may have had no time to tell of them.</summary>
+    /// <summary>The first few bets are believed: a killed game may have had no time to report them.</summary>
     [Fact]
-    public void Missions_count_only_what_was_done_and_once()
+    public void Missions_count_only_what_was_done_and_only_once()
     {
         raider.Beat("");
         for (var times = 0; times < 50; times++)
@@ -300,11 +300,11 @@ public sealed class UnfairTests : IDisposable
         Claim("\"deed\":\"donate\",\"resource\":{\"money\":2000000000}");
         Assert.Equal(20 + 2 * 20, Points());
 
-        // A gift counts when it comes, before or after the device tells of its points.
+        // A gift counts when it arrives, whether before or after the device reports its points.
         raider.Found("Oak");
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
         Assert.Equal(62, Points());
-        // The more a city holds, the more makes a point.
+        // The more a city holds, the more it takes to earn a point.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"]["money"].SetField("maxPoints", 10_000_000));
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":700000},\"syncKey\":\"h\"}");
         Assert.Equal(64, Points());
@@ -319,7 +319,7 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.Equal(64 + 10 + 10, Points());
 
-        // A great city's stakes are higher.
+        // The stakes of a great city are higher.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["buildings"].SetField("barrackLv", 20));
         foreach (var (key, paid, counted) in new[] { ("d", 36_000, 0), ("e", 9 * 240_000, 10) })
         {
@@ -334,7 +334,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void No_palace_is_higher_than_its_city_s_age_allows()
+    public void No_palace_is_higher_than_its_citys_age_allows()
     {
         var began = server.Now.Value;
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"].SetField("createTime", began));
@@ -345,7 +345,7 @@ public sealed class UnfairTests : IDisposable
             server.Now = began + hours * 3_600_000L;
             Assert.Equal(level, server.World.Do(() => server.World.Players.Find(raider.Uuid).PalaceLevel));
         }
-        // Who plays on an older city, or moved the world's time on, is believed at once.
+        // A player in an older city, or in a world whose time has been moved on, is believed at once.
         Assert.Equal(10, raider.LogIn()["buildings"]["palaceLv"].n);
     }
 
@@ -362,11 +362,11 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.InRange(server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["money"].n), 10 * Store, 25 * Store);
         Assert.Single(log.Infos, line => line.Contains(raider.Name) && line.Contains("gifts"));
-        // What isn't taken goes back.
+        // Whatever isn't accepted goes back.
         Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
     }
 
-    /// <summary>Each of them tells that his stores are full again.</summary>
+    /// <summary>Each of them claims that his stores are full again.</summary>
     [Fact]
     public void Newcomers_give_one_store_and_then_what_their_cities_have_had_time_for()
     {
@@ -399,7 +399,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Who_belongs_to_no_brotherhood_any_more_gets_his_gift_back()
+    public void A_player_who_no_longer_belongs_to_a_brotherhood_gets_his_gift_back()
     {
         Assert.Equal("failed", raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"syncKey\":\"g\"}")["request"].str);
         Assert.Contains(raider.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -500);
@@ -409,7 +409,7 @@ public sealed class UnfairTests : IDisposable
     public void Soldiers_who_left_must_be_trained_or_come_home_before_others_leave()
     {
         var match = victim.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
-        // Whose order is refused comes home, and may leave again all day long.
+        // Soldiers whose order is refused come home, and may leave again all day long.
         for (var army = 0; army < 30; army++) Assert.Equal(("success", "failed"), (Leave(), Order("nowhere")));
         Assert.InRange(Enumerable.Range(0, 60).Count(_ => Leave() == "success" && Order("rallywest") == "success"), 10, 30);
 
@@ -423,7 +423,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void No_report_is_longer_than_a_battle_makes_it()
+    public void No_report_is_longer_than_its_battle_makes_it()
     {
         var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
         var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
@@ -440,7 +440,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_brotherhood_s_list_of_applicants_keeps_the_most_honored()
+    public void A_brotherhoods_list_of_applicants_keeps_the_most_honored()
     {
         var ubid = raider.Found("Oak");
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Honor = 500);
@@ -451,14 +451,14 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_begins_matches_without_end()
+    public void Nobody_can_start_matches_without_end()
     {
         for (var match = 1; match <= 30; match++) raider.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"match-x{match}\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("rounds").Count), 3, 6);
     }
 
     [Fact]
-    public void Opinions_don_t_fill_the_disk()
+    public void Opinions_dont_fill_the_disk()
     {
         for (var times = 0; times < 100; times++) raider.Ask("ServiceFeedback", "\"content\":\"fine\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("feedback").Count), 20, 40);
@@ -466,7 +466,7 @@ public sealed class UnfairTests : IDisposable
 
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
-    /// <summary>What the device believes to have, with the keys of what it has booked. Returns the attacks that it is told of.</summary>
+    /// <summary>Uploads what the device believes it has, with the keys of what it has booked. Returns the attacks that it is told of.</summary>
     private BSONObject Upload(Device device, long soldiers, long money, string keys = "{}", bool enters = false)
     {
         var data = $$$"""

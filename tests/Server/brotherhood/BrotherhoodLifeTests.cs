@@ -7,7 +7,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Brotherhoods live: they have members, take in others, give, talk and go to war, whoever looks.</summary>
+/// <summary>Brotherhoods live, whether or not anybody looks: they have members, take in others, give, talk and go to war.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodLifeTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_looks()
     {
-        // Some 20 ms on a machine that has nothing else to do.
+        // About 20 ms on a machine that has nothing else to do.
         Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
         {
             var watch = Stopwatch.StartNew();
@@ -45,7 +45,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrack"]["currentPopulation"].n > 10 && own["money"].n > 0 && own["totalContribution"].n > 0);
     }
 
-    /// <summary>They had one to six members and nothing else.</summary>
+    /// <summary>In an older world, they had one to six members and nothing else.</summary>
     [Fact]
     public void Brotherhoods_of_an_older_world_get_members()
     {
@@ -85,12 +85,12 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.DoesNotContain(first, own["applicants"].keys);
         Assert.Equal((5, 15), (own["members"].Count, own["members"].Count - 1 + own["applicants"].Count));
         Assert.True(own["money"].n > 100_000 && own["lv"].n > 2);
-        // Nobody but their president spends it.
+        // Nobody but their president spends the funds.
         Assert.Equal(1, own["barrackLv"].n);
     }
 
     [Fact]
-    public void Computer_players_welcome_who_joins_and_answer_who_writes()
+    public void Computer_players_welcome_whoever_joins_and_answer_whoever_writes()
     {
         var id = Join();
         using var chat = new TcpClient();
@@ -122,9 +122,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>Who gives most under a computer president is officer after a week, and leads after another.</summary>
+    /// <summary>Whoever gives most under a computer president is an officer after a week, and leads after another.</summary>
     [Fact]
-    public void Who_gives_most_rises_and_the_funds_are_spent()
+    public void Whoever_gives_most_rises_and_the_funds_are_spent()
     {
         var id = Join();
         Beat();
@@ -139,13 +139,13 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrackLv"].n > before["barrackLv"].n || own["memberBuff"].Count > before["memberBuff"].Count);
             Assert.InRange(own["barrack"]["currentPopulation"].n, 1, own["barrack"]["maxPopulation"].n / 2);
         }
-        // Whom others have raided, everybody may avenge.
+        // When a member has been raided, everybody may avenge him.
         Assert.All(Record(id)["wantedList"].list, entry => Assert.NotEqual("", entry["attackerPlayerInfo"]["uuid"].str));
         Assert.NotEqual(0, Record(id)["wantedList"].Count);
     }
 
     [Fact]
-    public void A_search_finds_who_searches_and_leaves_players_at_peace_alone()
+    public void A_search_finds_whoever_searches_and_never_players_at_peace()
     {
         var other = server.Guest();
         var (own, others) = (Found(player, "Oak"), Found(other, "Elm"));
@@ -161,7 +161,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
         Assert.Contains(mail, message => message["msgType"]?.str == "BroWarBegun");
         var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
-        // It tells when the war ended, not when somebody looked.
+        // It says when the war ended, not when somebody looked.
         Assert.Equal(server.Now - Minute, end["timeStamp"].n);
         player.Ask("ServiceBrotherhoodRandomMatch");
         other.Ask("ServiceBrotherhoodRandomMatch");
@@ -169,9 +169,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
     }
 
-    /// <summary>The sides are made alike at the beginning. Who comes later neither fights nor wins honor.</summary>
+    /// <summary>The sides are made equal at the beginning. Whoever comes later neither fights nor wins honor.</summary>
     [Fact]
-    public void Who_joins_during_a_war_takes_part_from_the_next_one_on()
+    public void Whoever_joins_during_a_war_takes_part_from_the_next_one_on()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         Begin();
@@ -195,7 +195,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>His stars stay with his friends, who hear of the end; he isn't asked for any more.</summary>
+    /// <summary>The founder's stars stay with his friends, who hear how the war ends; he no longer has any part in it.</summary>
     [Fact]
     public void A_founder_who_leaves_during_a_war_leaves_it_to_a_friend()
     {
@@ -223,7 +223,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Honor(Device device) => server.World.Do(() => server.World.Players.Find(device.Uuid).Honor);
     }
 
-    /// <summary>A newcomer's stores raise a new brotherhood at once. One member who gives each day all that a full-grown city holds takes years for the last level.</summary>
+    /// <summary>
+    /// A newcomer's stores raise a new brotherhood at once. But one member who gives everything that a full-grown city holds, each day, takes years
+    /// for the last level.
+    /// </summary>
     [Fact]
     public void The_last_levels_of_a_brotherhood_are_many_members_work()
     {
@@ -239,7 +242,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Room(string house, string room, int palace, int level) => buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house]["lv" + level][room].n;
     }
 
-    /// <summary>Tables change. What was reached stays, and the next gift brings it on.</summary>
+    /// <summary>Tables change. The level that was reached stays, and the next gift still counts.</summary>
     [Fact]
     public void A_level_that_an_older_table_gave_stays()
     {
@@ -262,7 +265,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_war_names_who_fights()
+    public void A_war_names_everybody_who_fights()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
@@ -273,7 +276,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
-    /// <summary>Those of an older world had raised none.</summary>
+    /// <summary>In an older world, they had raised no such bonuses.</summary>
     [Fact]
     public void Brotherhoods_of_computer_players_give_their_members_what_fits_their_level()
     {
@@ -285,14 +288,14 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_brotherhood_is_found_in_small_and_capital_letters()
+    public void A_brotherhood_is_found_in_small_and_in_capital_letters()
     {
         Found(player, "НОЧНОЙ Дозор Äste");
         foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })
             Assert.Equal("НОЧНОЙ Дозор Äste", Assert.Single(player.Ask("ServiceBrotherhoodSearch", $"\"brotherhoodName\":\"{sought}\"")["brotherhoodData"].list)["brotherhoodName"].str);
     }
 
-    /// <summary>Whoever fights every day meets another enemy each time, as long as there are some like him.</summary>
+    /// <summary>Whoever fights every day meets a different enemy each time, as long as there are enough of his strength.</summary>
     [Fact]
     public void Wars_in_a_row_have_different_enemies()
     {
@@ -311,7 +314,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(3, enemies.Distinct().Count());
     }
 
-    /// <summary>Who wins his three battles wins most wars, who stays away few.</summary>
+    /// <summary>Whoever wins his three battles wins most wars, and whoever stays away wins few.</summary>
     [Fact]
     public void Three_battles_of_a_player_decide_most_wars()
     {
@@ -352,7 +355,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     private BSONObject Beat() => player.Beat($"\"gem\":{++beats}");
 
-    /// <summary>The least honored one of a nation.</summary>
+    /// <summary>Joins the least honored brotherhood of a nation.</summary>
     private string Join()
     {
         var id = List("FR").list.MinBy(own => own["gloryMedals"].n)["ubid"].str;

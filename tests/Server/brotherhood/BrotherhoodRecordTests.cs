@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The server believes a member only what its own records allow, and tells him again what he may have missed.</summary>
+/// <summary>The server believes a member only as far as its own records allow, and repeats what he may have missed.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodRecordTests : IDisposable
 {
@@ -19,7 +19,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>None of it brings anything, and where it's refused, the device gets the record anew in place of its own copy.</summary>
+    /// <summary>None of it brings anything, and where it is refused, the device gets the record again in place of its own copy.</summary>
     [Theory]
     [InlineData("Train", "\"trainCostData\":{\"navyAmount\":5000,\"totalResourceCost\":0,\"resourceCheck\":true}")]
     [InlineData("Train", "\"trainCostData\":{\"lightInfantryAmount\":50,\"totalResourceCost\":0,\"resourceCheck\":true}")]
@@ -53,7 +53,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(0, Record()["material"].n);
     }
 
-    /// <summary>The reply to a founding, a joining or a kick may get lost: each heartbeat tells what the device believes.</summary>
+    /// <summary>The reply to founding, joining or being expelled may get lost, so each heartbeat says what the device believes.</summary>
     [Fact]
     public void A_device_that_missed_where_its_player_belongs_hears_it_again()
     {
@@ -69,7 +69,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_joined_elsewhere_leaves_the_list_and_a_member_s_honor_follows_him()
+    public void Whoever_has_joined_elsewhere_leaves_the_list_and_a_members_honor_follows_him()
     {
         var (away, member) = (Apply(), Apply());
         away.Found("Elm");
@@ -83,9 +83,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
-    /// <summary>Friends lead on, whatever computer players have given. Each of them hears of it, and so does the council.</summary>
+    /// <summary>Friends take over the lead, whatever computer players have given. Each of them hears of it, and so does the council.</summary>
     [Fact]
-    public void A_leaving_leader_is_followed_by_people_then_officers_then_who_has_given_most()
+    public void A_president_who_leaves_is_followed_by_people_then_officers_then_whoever_has_given_most()
     {
         server.Now += 33_000;
         player.Beat("\"gem\":2");
@@ -118,7 +118,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [InlineData(5, 3, 18)]
     [InlineData(5, 50, 20)]
     [InlineData(0, 50, 20)]
-    public void Borrowed_soldiers_go_home_with_their_borrowers_end_but_never_more_than_he_got(int lent, int told, int home)
+    public void Borrowed_soldiers_go_home_when_their_borrower_leaves_but_never_more_than_he_got(int lent, int told, int home)
     {
         var member = Apply();
         Operate("accept", "applicantID", member);
@@ -132,7 +132,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_of_whom_the_borrowers_device_has_not_heard_yet_go_home_with_him_too()
+    public void Soldiers_of_whom_the_borrowers_device_has_not_heard_yet_go_home_too_when_he_leaves()
     {
         var member = Apply();
         Operate("accept", "applicantID", member);

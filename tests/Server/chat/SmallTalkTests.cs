@@ -13,7 +13,7 @@ public sealed class SmallTalkTests : IDisposable
     public SmallTalkTests()
     {
         player = new ChatPlayer(server.Server);
-        // The server has let him in when the history comes; the world's is the last.
+        // Once the history comes, the server has let the player in; the world's history is the last.
         var none = player.Chat.worldMsgReceived;
         Until(() => player.Chat.worldMsgReceived != none);
     }
@@ -25,7 +25,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Theory, InlineData("World", "World"), InlineData("Nation", "FR")]
-    public void Who_writes_is_answered_by_his_own_nation_and_in_its_language(string channel, string gid)
+    public void Whoever_writes_is_answered_by_his_own_nation_and_in_its_language(string channel, string gid)
     {
         player.Say("Where do I get more soldiers?", channel, gid);
         Until(() => Heard(channel).Count > 0);
@@ -39,7 +39,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_the_remarks_tell_what_has_happened_and_none_comes_again_soon_in_any_channel()
+    public void Half_of_the_remarks_say_what_has_happened_and_none_is_repeated_soon_in_any_channel()
     {
         server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)
@@ -51,7 +51,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(6, texts.Distinct().Count());
         Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
 
-        // The nation speaks another language.
+        // The nation speaks a different language.
         var nation = Heard("Nation").Select(static message => message["Content"].str).ToList();
         Assert.NotEmpty(nation);
         Assert.DoesNotContain(Lines("Talk"), line => line.list.Any(known => texts.Contains(known.str)) && nation.Contains(line["FR"].str));
@@ -90,7 +90,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_speaks_for_who_plays_elsewhere_or_not_at_all()
+    public void Nobody_speaks_for_a_player_who_plays_elsewhere_or_not_at_all()
     {
         var own = player.Game.d.uuid;
         player.Game.d.uuid = server.World.Do(() => server.World.Players.Computers()[0]);
@@ -102,7 +102,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_reads_what_was_said_meanwhile()
+    public void Whoever_comes_back_reads_what_was_said_meanwhile()
     {
         for (var said = 0; said < 3; said++)
         {
@@ -142,7 +142,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(texts.Count, texts.Distinct().Count());
     }
 
-    /// <summary>What was said to the world, without who agreed to it.</summary>
+    /// <summary>What was said to the world, without the replies that agreed.</summary>
     private List<string> Remarks => [.. Heard("World").Select(static message => message["Content"].str).Except(Lines("TalkReply").SelectMany(static line => line.list.Select(static text => text.str)))];
 
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];

@@ -65,7 +65,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void The_policies_of_a_term_come_in_force_one_by_one_and_again_after_the_election()
+    public void The_policies_of_a_term_come_into_force_one_by_one_and_again_after_the_election()
     {
         var start = server.Now.Value;
         foreach (var (hours, reached) in new[] { (1, 3), (25, 6), (45, 9), (55, 10), (75, 12), (105, 16), (167, 16), (169, 1), (169 + 75, 10), (169 + 95, 12) })
@@ -78,7 +78,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void Each_player_s_tribute_counts_once_a_day()
+    public void Each_players_tribute_counts_once_a_day()
     {
         var other = server.Guest();
         foreach (var (hours, counted) in new[] { (0, 2), (1, 0), (20, 0), (2, 2), (21, 0) })
@@ -92,9 +92,9 @@ public sealed class MissionRunTests : IDisposable
         long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
     }
 
-    /// <summary>It's more than the best of the computer players give.</summary>
+    /// <summary>That is more than the best of the computer players give.</summary>
     [Fact]
-    public void Who_gives_two_thousand_points_a_day_presides_after_the_election()
+    public void Whoever_gives_two_thousand_points_a_day_presides_after_the_election()
     {
         var start = server.Now.Value;
         var ubid = player.Found("Oak");
@@ -109,12 +109,12 @@ public sealed class MissionRunTests : IDisposable
             Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
         }
         server.Now = start + 7 * Day + Hour;
-        // Nobody decides in his place, so he hears of it.
+        // Nobody decides in the player's place, so he hears of it.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
         server.Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
     }
 
-    /// <summary>He decides on policies; missions that he forgets begin three days after their last start.</summary>
+    /// <summary>The president decides on policies; missions that he forgets begin three days after their last start.</summary>
     [Fact]
     public void A_president_who_plays_is_left_to_decide()
     {
@@ -136,9 +136,9 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(3, Policies["policy4"]["funcNum"].n);
     }
 
-    /// <summary>The next council's first policy may take hours.</summary>
+    /// <summary>The first policy of the next council may take hours.</summary>
     [Fact]
-    public void A_mission_that_outlasts_its_council_brings_the_shop_s_bonus_as_long()
+    public void A_mission_that_outlasts_its_council_brings_the_shops_bonus_for_as_long()
     {
         var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;
@@ -158,7 +158,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void A_world_that_nobody_visited_for_a_year_makes_it_up()
+    public void A_world_that_nobody_visited_for_a_year_catches_up()
     {
         var before = Policies;
         server.Now += 365 * Day;

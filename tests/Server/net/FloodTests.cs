@@ -9,7 +9,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What strangers and cheats pour over the server, while others play.</summary>
+/// <summary>What strangers and cheats flood the server with while others play.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class FloodTests
 {
@@ -18,7 +18,7 @@ public sealed class FloodTests
     [InlineData("a million fields")]
     [InlineData("a thousand brackets")]
     [InlineData("six million letters")]
-    public void Nobody_has_a_request_read_that_no_game_would_send(string attack)
+    public void No_request_is_read_that_no_game_would_send(string attack)
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -34,7 +34,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void A_stranger_s_frame_that_never_ends_is_not_waited_for()
+    public void A_strangers_frame_that_never_ends_is_not_waited_for()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -46,7 +46,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Who_guesses_passwords_waits_for_each_answer_and_nobody_else_does()
+    public async Task Whoever_guesses_passwords_waits_for_each_answer_and_nobody_else_does()
     {
         using var server = new TestServer();
         var (player, victim) = (server.Guest(), new Device(server.Port) { Password = "thought up" });
@@ -69,7 +69,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Whose_game_was_open_when_the_server_ended_doesn_t_wait_for_those_who_guess_at_the_same_address()
+    public async Task A_player_whose_game_was_open_when_the_server_ended_doesnt_wait_for_those_who_guess_at_the_same_address()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -79,7 +79,7 @@ public sealed class FloodTests
         server.Restart();
         Parallel.For(0, 20, _ => Guess());
         var guesses = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(Guess, TaskCreationOptions.LongRunning)).ToArray();
-        // One has been tried, and the others wait behind it.
+        // One guess has been tried, and the others wait behind it.
         Device.Until(() => log.Infos.Any(static line => line.Contains("many wrong passwords")));
         Assert.Equal("success", player.Beat("")["request"].str);
         Assert.False(Task.WhenAll(guesses).IsCompleted);
@@ -94,9 +94,9 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Whoever_asks_without_end_from_one_address_holds_up_nobody_at_another()
+    public async Task Endless_requests_from_one_address_hold_up_nobody_at_another()
     {
-        // Elsewhere a machine has but one address to itself.
+        // On other systems a machine has only one address of its own.
         if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
         const int Crowd = 100;
         using var server = new TestServer();
@@ -108,7 +108,8 @@ public sealed class FloodTests
             for (; !ended; Interlocked.Increment(ref served)) crowd.Ask("ServiceGetCitiesData");
         }, TaskCreationOptions.LongRunning)).ToArray();
         Device.Until(() => served > 2 * Crowd);
-        // A busy machine may let the player himself wait: then he asks again. In one line with the crowd he would always come after all of it.
+        // On a busy machine the player himself may have to wait: then he asks again. If he shared a queue with the crowd, he would always come after
+        // all of it.
         var passed = int.MaxValue;
         for (var beat = 0; beat < 50 && passed > Crowd / 4; beat++)
         {
@@ -135,7 +136,7 @@ public sealed class FloodTests
         Assert.InRange(cheat.LogIn()["playerInfo"].Print().Length, 10_000, 300_000);
     }
 
-    /// <summary>Everything has been found a thousand times, all camps stand, orders wait, and he has played all day.</summary>
+    /// <summary>Everything has been found a thousand times, all camps are built, orders wait, and the player has played all day.</summary>
     [Fact]
     public void The_fullest_city_finds_room()
     {
@@ -158,7 +159,7 @@ public sealed class FloodTests
             tree.IsObject ? Row.Each(tree.keys, field => Grown(tree[field])) : tree is { IsNumber: true, n: < 1000 } ? new BSONObject(1000) : tree;
     }
 
-    /// <summary>Whatever his device tells. The next heartbeat that makes sense is taken.</summary>
+    /// <summary>Whatever the guest's device claims. The next heartbeat that makes sense is accepted.</summary>
     [Fact]
     public void An_invented_guest_stores_little_more_than_a_player()
     {
@@ -191,7 +192,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void Who_reads_no_chat_is_left_alone_with_it()
+    public void Whoever_reads_no_chat_isnt_bothered_with_it()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -214,9 +215,10 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void Field_names_can_t_be_chosen_to_collide()
+    public void Field_names_cant_be_chosen_to_collide()
     {
-        // A difference in one letter's highest bit, taken back by the letters behind it: sums that only turn and multiply can't tell them apart.
+        // A difference in the highest bit of one letter, which the letters behind it cancel out: sums that only rotate and multiply can't tell such
+        // names apart.
         var names = Enumerable.Range(0, 1 << 15).Select(static number => string.Concat(Enumerable.Range(0, 15).Select(bit => (number >> bit & 1) == 0 ? "aaa\u0061aaaa" : "aaa\u8061qaaa"))).ToArray();
         var plain = Enumerable.Range(0, names.Length).Select(static number => new string('a', 112) + number.ToString("D8")).ToArray();
         Assert.InRange(Quickest(names) / Quickest(plain), 0, 50);

@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Requests of the game's own form with values that no game would send: refused, or taken as far as they make sense, and nobody else has trouble.</summary>
+/// <summary>
+/// Requests in the game's own form with values that no game would send: they are refused, or accepted as far as they make sense, and nobody else has
+/// trouble.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class OddRequestsTests : IDisposable
 {
@@ -84,7 +87,7 @@ public sealed class OddRequestsTests : IDisposable
     /// <summary>Each failure once, with the place where it happened.</summary>
     private static string Told(LogLines log) => string.Join('\n', log.Errors.Select(static error => error.Split('\n')).Select(static lines => lines[0] + lines.FirstOrDefault(static line => line.Contains("Quorvel"))).Distinct());
 
-    /// <summary>The tree with each of its fields replaced by each oddity.</summary>
+    /// <summary>The tree in all its variants, with one of its fields replaced by an oddity.</summary>
     private static IEnumerable<string> Variants(BSONObject tree) => Places(tree, []).SelectMany(place => oddities.Select(oddity =>
     {
         var copy = tree.Copy();
@@ -105,7 +108,7 @@ public sealed class OddRequestsTests : IDisposable
     }
 
     [Fact]
-    public void What_a_device_tells_of_itself_troubles_nobody_who_meets_its_player()
+    public void What_a_device_says_about_itself_troubles_nobody_who_meets_its_player()
     {
         var (odd, player) = (server.Guest(), server.Guest());
         server.Arm(player, "\"units\":{\"navy\":{\"own\":40,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");

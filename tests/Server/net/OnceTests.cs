@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The real link and the real server, and between them whatever may happen: each command counts once.</summary>
+/// <summary>The real link and the real server, with anything that may happen between them: each command counts once.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class OnceTests : IDisposable
 {
@@ -20,7 +20,7 @@ public sealed class OnceTests : IDisposable
         server.Server.Addresses.Game = wire.Port;
         client = new LinkedClient(wire.Port);
         (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
-        // A mission that runs for long: every command adds a point.
+        // A mission that runs for a long time: every command adds a point.
         server.Credit(guest.Uuid, "gold", 10_000);
         server.Change("council", "", council => council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue)));
         Answered();
@@ -61,7 +61,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_command_that_is_asked_again_while_the_server_stands_still_counts_once()
+    public async Task A_command_that_is_repeated_while_the_server_stands_still_counts_once()
     {
         using var goesOn = new ManualResetEventSlim();
         var standstill = StandStill(goesOn);
@@ -87,9 +87,9 @@ public sealed class OnceTests : IDisposable
         Assert.Equal((2, 0), (Points, client.Link.failedTimes));
     }
 
-    /// <summary>Where thousands wait, there would be time for nobody else.</summary>
+    /// <summary>If thousands were waiting, there would be no time left for anybody else.</summary>
     [Fact]
-    public async Task What_nobody_waits_for_any_more_is_not_begun_and_counts_when_it_comes_again()
+    public async Task What_nobody_waits_for_any_longer_is_not_begun_and_counts_when_it_comes_again()
     {
         server.Patience = TimeSpan.FromSeconds(0.5);
         server.Server.Addresses.Game = port;
@@ -101,12 +101,12 @@ public sealed class OnceTests : IDisposable
         AddPoint();
         client.Step();
         Device.Until(() => wire.Requests > sent);
-        // A busy machine hands the request on a little later.
+        // A busy machine passes the request on a little later.
         var waited = Stopwatch.StartNew();
         Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
         await standstill;
-        // What the server answers next comes behind it.
+        // Whatever the server answers next comes after it.
         for (var times = 0; times < 3; times++) new Device(port).ShakeHands();
         Assert.Equal((0, true), (Points, client.Link.isBusy));
 
@@ -154,7 +154,7 @@ public sealed class OnceTests : IDisposable
 
     private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
 
-    /// <summary>From now on the server does nothing, until it goes on.</summary>
+    /// <summary>Makes the server do nothing until it may go on.</summary>
     private Task StandStill(ManualResetEventSlim goesOn)
     {
         var stands = new TaskCompletionSource();

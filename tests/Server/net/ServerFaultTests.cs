@@ -40,7 +40,7 @@ public sealed partial class ServerFaultTests
     [InlineData("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}", "error")]
     [InlineData("{\"c\":\"nonsense\"}", "error")]
     [InlineData("{\"c\":\"pelmo\"}", "pelmo")]
-    public void A_frame_without_sense_is_answered_so(string naked, string stage)
+    public void A_frame_without_sense_is_answered_as_such(string naked, string stage)
     {
         using var server = new TestServer();
         var body = System.Text.Encoding.UTF8.GetBytes(naked).Concat(Frame.Delimiter.ToArray()).ToArray();
@@ -49,7 +49,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void A_closed_server_and_an_old_client_are_told_so()
+    public void A_closed_server_and_an_old_client_are_reported()
     {
         using var server = new TestServer();
         server.Server.Notices.GlobalSettings = new BSONObject("{\"globalStatus\":false,\"maintainHours\":\"2\"}");
@@ -59,7 +59,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void Without_the_password_or_the_session_s_key_nothing_changes()
+    public void Without_the_password_or_the_sessions_key_nothing_changes()
     {
         using var server = new TestServer();
         var owner = server.Guest();
@@ -80,7 +80,7 @@ public sealed partial class ServerFaultTests
                 Assert.Equal("authenticationFailed", stranger.Ask(service, fields)["failReason"]?.str);
         }
 
-        // The owner's session named, but enciphered under another key.
+        // Names the owner's session, but enciphers under a different key.
         (stranger.Session, stranger.Password) = (owner.Session, owner.Password);
         Assert.Equal("error", stranger.Ask("ServiceUpdateGem", "\"gem\":999")["c"].str);
         Assert.Equal(before, Text(owner));
@@ -88,7 +88,7 @@ public sealed partial class ServerFaultTests
         static string Text(Device device)
         {
             var player = device.LogIn();
-            // Both tell of this log-in.
+            // Both of these depend on this log-in.
             player["playerInfo"].RemoveField("serverTime");
             player["playerInfo"].RemoveField("syncKeys");
             return player.Print();
@@ -96,7 +96,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void Who_only_names_a_session_plays_nowhere()
+    public void Whoever_only_names_a_session_plays_nowhere()
     {
         using var server = new TestServer();
         var (owner, stranger) = (new Device(server.Port), new Device(server.Port));
@@ -121,7 +121,7 @@ public sealed partial class ServerFaultTests
         device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
         first.Kill();
 
-        // The session goes on: a client makes its handshake once in a run.
+        // The session goes on: a client makes its handshake only once in a run.
         using var second = new Program(folder.Path);
         device.Port = second.Port;
         Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
@@ -137,7 +137,7 @@ public sealed partial class ServerFaultTests
         Assert.Equal(SocketError.AddressAlreadyInUse, Assert.Throws<SocketException>(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = server.Port }).Dispose()).SocketErrorCode);
     }
 
-    /// <summary>By the system that shuts down, and by who closes its terminal.</summary>
+    /// <summary>By a system that shuts down, or by somebody who closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
     [InlineData("HUP")]
@@ -145,7 +145,7 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        // Tests that were started to outlive their terminal hand that on to whatever they start.
+        // Tests that were started to outlive their terminal pass that on to whatever they start.
         using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
         Assert.Equal(0, program.End(signal));
@@ -180,12 +180,12 @@ public sealed partial class ServerFaultTests
         Assert.Equal("success", device.Beat("")["request"].str);
     }
 
-    /// <summary>The server as a program of its own.</summary>
+    /// <summary>The server as a separate program.</summary>
     private sealed partial class Program : IDisposable
     {
         private readonly Process process;
 
-        /// <param name="before">What a shell does before it starts it.</param>
+        /// <param name="before">What a shell does before it starts the server.</param>
         public Program(string folder, string before = null)
         {
             string[] command = [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];

@@ -39,7 +39,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_shield_that_was_ordered_long_ago_isn_t_raised_any_more()
+    public void A_shield_that_was_ordered_long_ago_is_no_longer_raised()
     {
         Upload("old", server.Now.Value - 6 * Minute);
         Assert.Equal("verificationFailed", Protect("old")["failReason"].str);
@@ -56,7 +56,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>His device may name any price: each part of it must be what the tables say for his city.</summary>
+    /// <summary>The player's device may name any price: each part of it must be what the tables say for his city.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
@@ -93,9 +93,11 @@ public sealed class ServerOrderTests : IDisposable
             tree.keys.ToList().SelectMany(name => tree[name].IsObject ? Parts(tree[name]) : [(tree, name)]);
     }
 
-    /// <summary>His barracks have grown since he ordered, perhaps on another device. Some minutes later everybody knows the new price.</summary>
+    /// <summary>
+    /// The player's barracks have grown since he ordered, perhaps on another device. Some minutes later everybody knows the new price.
+    /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
-    public void Who_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)
+    public void Whoever_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)
     {
         Grow(4);
         for (var end = server.Now + minutes * Minute; server.Now < end; server.Now += 3 * Minute) device.Beat(City(5, ""));
@@ -111,7 +113,7 @@ public sealed class ServerOrderTests : IDisposable
         "orders":{{{{orders}}}}
         """;
 
-    /// <summary>It has had these barracks for a while.</summary>
+    /// <summary>Gives the city these barracks, and lets some time pass.</summary>
     private void Grow(int barrack)
     {
         for (var times = 0; times < 3; times++)
@@ -121,7 +123,9 @@ public sealed class ServerOrderTests : IDisposable
         }
     }
 
-    /// <summary>A no gives it back: nothing comes home besides. A yes counts what the order has taken, whatever else is asked for.</summary>
+    /// <summary>
+    /// A refusal gives it back, and nothing else comes home. An acceptance counts what the order has taken, whatever the request asks for.
+    /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)
     {
@@ -139,7 +143,7 @@ public sealed class ServerOrderTests : IDisposable
 
     /// <summary>The store has filled up meanwhile.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void A_way_that_is_paid_back_finds_room_in_a_full_store(bool isRefused)
+    public void A_march_that_is_refunded_finds_room_in_a_full_store(bool isRefused)
     {
         var most = Store("maxPoints");
         device.Beat($$$"""
@@ -150,7 +154,7 @@ public sealed class ServerOrderTests : IDisposable
             "timeSand":{"curPoints":{{{most + 54}}},"maxPoints":{{{most}}}},"orders":{},"syncKeys":{"back":1}
             """);
         Assert.Equal(most + 54, Store("curPoints"));
-        // Nobody is paid back twice.
+        // Nothing is refunded twice.
         device.Beat($$$"""
             "timeSand":{"curPoints":{{{most + 108}}},"maxPoints":{{{most}}}},"orders":{}
             """);

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class CrowdTests
 {
     [Fact]
-    public void Opponents_of_like_strength_differ_in_name_and_their_level_tells_of_their_army()
+    public void Opponents_of_similar_strength_differ_in_name_and_their_level_shows_how_strong_they_are()
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -24,9 +24,9 @@ public class CrowdTests
         static long Level(BSONObject other) => (long)Math.Sqrt(other["playerInfo"]["prestige"].n / 200.0);
     }
 
-    /// <summary>Else nobody could give him honor any more. Who has a smaller city than he stays where he is.</summary>
+    /// <summary>Otherwise nobody could give him honor any longer. Computer players with smaller cities than his stay where they are.</summary>
     [Fact]
-    public void Honor_of_strong_computer_players_follows_the_best_player_s()
+    public void Honor_of_strong_computer_players_follows_the_best_players()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var player = server.Guest();
@@ -39,7 +39,7 @@ public class CrowdTests
             best["playerInfo"].SetField("createTime", server.Now!.Value - 100 * 86_400_000L);
             best.Keep("playerInfo");
         });
-        // Some of them follow with each look.
+        // Some of them follow each time somebody looks.
         for (var beat = 0; beat < 120; beat++)
         {
             player.Beat($"\"gem\":{beat}");
@@ -50,7 +50,7 @@ public class CrowdTests
         Assert.InRange(honors[false].Max(), 2000, 3000);
     }
 
-    /// <summary>They would be stronger than any player after half a year.</summary>
+    /// <summary>Otherwise they would be stronger than any player after half a year.</summary>
     [Fact]
     public void Armies_of_computer_players_grow_until_their_camps_are_full()
     {

@@ -44,7 +44,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_a_shield_or_no_barrack_is_no_opponent()
+    public void A_player_with_a_shield_or_without_barracks_is_no_opponent()
     {
         var other = server.Guest();
         Do(() => Guest.Honor = High);

@@ -15,12 +15,12 @@ public sealed class SoldiersAwayTests : IDisposable
     [Theory]
     [InlineData("\"tsCost\":3,\"gem\":2,", "ServiceUploadCityBattleDetails3", "\"ucid\":\"nowhere\",\"units\":{\"navy\":{\"own\":5}}")]
     [InlineData("", "ServiceRTSOperation", "\"cmd\":\"rtsDeploy\",\"uaid\":\"nowhere\",\"marchData\":{\"sourceCity\":\"camp\",\"units\":{\"navy\":{\"own\":5}}}")]
-    public void A_refused_order_sends_them_home_at_once(string way, string service, string order)
+    public void A_refused_order_sends_the_soldiers_home_at_once(string way, string service, string order)
     {
         player.Beat("\"units\":{\"navy\":{\"own\":8,\"unitPhase\":1}}");
         player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{{way}\"units\":{{\"navy\":{{\"own\":5}}}}}}");
         Assert.Equal("failed", player.Ask(service, order)["request"].str);
-        // Sent again, it finds nobody who could go.
+        // When it is sent again, there is nobody left who could go.
         player.Ask(service, order);
 
         var home = Assert.Single(player.Beat("\"gem\":1")["playerUpdate"]["messages"].list)["reduceData"];

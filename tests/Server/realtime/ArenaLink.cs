@@ -20,7 +20,7 @@ public sealed class ArenaLink : IDisposable
         Assert.Empty(Say("InitRTSSessionPhase2"));
     }
 
-    /// <summary>The map as it was fetched, and changed by all news since.</summary>
+    /// <summary>The map as it was fetched, with the changes from all news since.</summary>
     public BSONObject Map { get; private set; }
 
     public long Bytes { get; private set; }
@@ -28,7 +28,7 @@ public sealed class ArenaLink : IDisposable
     public BSONObject Fetch(string uaid) =>
         Map = device.Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{uaid}\"")["activeArenaData"];
 
-    /// <summary>All that the server has told by now.</summary>
+    /// <summary>Everything that the server has sent by now.</summary>
     public List<BSONObject> Hear()
     {
         server.Server.TellNews();
@@ -37,7 +37,7 @@ public sealed class ArenaLink : IDisposable
         return news;
     }
 
-    /// <summary>What came before the answer.</summary>
+    /// <summary>Sends a request, and returns what came before the answer.</summary>
     private List<BSONObject> Say(string service)
     {
         var stream = client.GetStream();

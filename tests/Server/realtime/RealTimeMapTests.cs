@@ -33,7 +33,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
         Assert.Equal("failed", March("rallywest", "rallyeast", 5)["request"].str);
 
-        // What else an order claims counts for nothing.
+        // Whatever else an order claims doesn't count.
         var march = March("rallywest", city, 2, "\"umid\":7,\"startTime\":1,\"channelMarchEnd\":2,\"username\":\"Zeus\",")["callbackMarchData"];
         Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
         Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
@@ -43,7 +43,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 
-    /// <summary>On the great maps most moments are quiet.</summary>
+    /// <summary>On the great maps, nothing happens most of the time.</summary>
     [Fact]
     public void An_order_counts_from_its_own_moment_though_nothing_has_happened_for_a_while()
     {
@@ -74,16 +74,16 @@ public sealed class RealTimeMapTests : IDisposable
         List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
     }
 
-    /// <summary>He goes on with the city on his device, or logs in on another one.</summary>
+    /// <summary>The player goes on with the city on his device, or logs in on another one.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_comes_back_reads_at_once_what_he_has_won(bool logsIn)
+    public void Whoever_comes_back_reads_at_once_what_he_has_won(bool logsIn)
     {
         Still();
         Muster(player, 5);
         March("camp", "rallywest", 5);
         var city = Free();
         March("rallywest", city, 5);
-        // Nobody watches the map any more.
+        // Nobody is watching the map any longer.
         server.Restart();
         server.Now += 3 * Minute;
         player.ShakeHands();
@@ -93,11 +93,11 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// Four players meet in the same few places. They call soldiers back and strike, join brotherhoods and leave them, and the server starts anew: each
-    /// soldier is on the map or at home, or his owner will read that he has fallen.
+    /// Four players meet in the same few places. They call soldiers back and strike, join brotherhoods and leave them, and the server is restarted:
+    /// each soldier is on the map or at home, or his owner will read that he has fallen.
     /// </summary>
     [Fact]
-    public void Nobody_is_lost_or_doubled_where_all_fight_all()
+    public void Nobody_is_lost_or_doubled_where_everybody_fights_everybody()
     {
         const int Ships = 2000;
         var random = new Random(3);
@@ -135,9 +135,12 @@ public sealed class RealTimeMapTests : IDisposable
             + (round["seats"][device.Uuid]["missed"]["fallen"]?.n ?? 0);
     }
 
-    /// <summary>He has won the city and seen it. Then he leaves the map, loses it with all who guard it, and is still away when the war ends.</summary>
+    /// <summary>
+    /// The player has won the city and seen it. Then he leaves the map, loses the city with everybody who guards it, and is still away when the war
+    /// ends.
+    /// </summary>
     [Fact]
-    public void Who_is_away_at_the_end_reads_what_he_has_lost_and_each_city_once()
+    public void Whoever_is_away_at_the_end_reads_what_he_has_lost_and_of_each_city_once()
     {
         var rival = Rival(own: 10, his: 5000);
         var city = Free();
@@ -152,11 +155,11 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(letter["fallen"].n, 1, 10);
     }
 
-    /// <summary>The map itself shows what has happened while he had a glance at his city.</summary>
+    /// <summary>The map itself shows what has happened while the player had a glance at his city.</summary>
     [Theory]
     [InlineData(1, 0)]
     [InlineData(10, 1)]
-    public void Only_who_was_away_for_a_while_gets_a_letter_when_he_looks_again(int minutes, int letters)
+    public void Only_a_player_who_was_away_for_a_while_gets_a_letter_when_he_looks_again(int minutes, int letters)
     {
         Still();
         Muster(player, 10);
@@ -192,7 +195,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(won ? 0 : 1, map["player"]["cities"]["rallywest"]["marchData"].Count + (ships == 1 && Total(map) == 0 ? 1 : 0));
     }
 
-    /// <summary>The battle is decided by all who are there at its end.</summary>
+    /// <summary>The battle is decided by everybody who is there at its end.</summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(30, false)]
@@ -214,7 +217,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_fights_his_own_soldiers_though_he_has_left_the_brotherhood_that_they_helped()
+    public void Nobody_fights_his_own_soldiers_even_after_leaving_the_brotherhood_that_they_helped()
     {
         var fellow = server.Guest();
         Admit(fellow, Found(fellow), player);
@@ -233,9 +236,9 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>His device shows whose city it is from this moment on, too.</summary>
+    /// <summary>From this moment on, his device also shows whose city it is.</summary>
     [Fact]
-    public void Who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_member_s_city_joins_those_who_guard_it()
+    public void A_player_who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_members_city_joins_its_guards()
     {
         var fellow = server.Guest();
         var brotherhood = Found(fellow);
@@ -293,9 +296,9 @@ public sealed class RealTimeMapTests : IDisposable
         long Others() => server.World.Do(() => server.World.Store.Find("rounds", match)["places"]).list.Sum(place => place["troops"].keys.Where(owner => owner != player.Uuid).Sum(owner => place["troops"][owner].list.Sum(static soldiers => soldiers.n)));
     }
 
-    /// <summary>The first one takes it, and the second one finds a friend's city.</summary>
+    /// <summary>The first one takes the city, and the second one finds it in a friend's hands.</summary>
     [Fact]
-    public void Two_fellows_who_reach_an_enemy_in_the_same_moment_don_t_fight_each_other()
+    public void Two_fellows_who_reach_an_enemy_in_the_same_moment_dont_fight_each_other()
     {
         var fellow = server.Guest();
         Admit(fellow, Found(fellow), player);
@@ -346,7 +349,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_of_claimed_strength_close_the_map_to_nobody()
+    public void Soldiers_of_claimed_strength_keep_nobody_out_of_the_map()
     {
         const int Claimed = 2_000_000_000;
         var (titan, arena) = (server.Guest(), Join(player, "World-1"));
@@ -364,9 +367,11 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((titan.Uuid, 0), (place["ownerInfo"]["uuid"].str, place["battleKeys"].Count));
     }
 
-    /// <summary>A device that fetches the map once and hears all news has the same as one that fetches it now: its own part, its fellows' and strangers'.</summary>
+    /// <summary>
+    /// A device that fetches the map once and hears all news has the same map as one that fetches it now: its own part, its fellows' and strangers'.
+    /// </summary>
     [Fact]
-    public void News_lead_from_any_state_to_the_present_one()
+    public void News_leads_from_any_state_to_the_present_one()
     {
         var (fellow, stranger) = (server.Guest(), server.Guest());
         Admit(player, Found(player), fellow);
@@ -394,7 +399,7 @@ public sealed class RealTimeMapTests : IDisposable
             }
         }
         Assert.All(links, static link => Assert.InRange(link.Bytes, 1, 25 * 20_000));
-        // Nothing happens, nothing is told.
+        // When nothing happens, nothing is sent.
         Assert.Empty(links[0].Hear());
         links.ForEach(static link => link.Dispose());
     }
@@ -424,7 +429,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
-    /// <summary>Many hold one place of as many points.</summary>
+    /// <summary>Many players are tied, with one place each.</summary>
     [Fact]
     public void The_end_names_the_place_that_the_map_has_shown()
     {
@@ -438,9 +443,12 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(shown.ToString(), Assert.Single(Mail(), static message => message["msgType"]?.str == "RoundEnded")["rank"].str);
     }
 
-    /// <summary>Two march from the same place to the same free city: 200 times the one whose order came first has it, in the same millisecond, too.</summary>
+    /// <summary>
+    /// Two armies march from the same place to the same free city. In 200 races, the one that was ordered first gets it, even in the same
+    /// millisecond.
+    /// </summary>
     [Fact]
-    public void Who_orders_first_is_first()
+    public void Whoever_orders_first_is_first()
     {
         var (rival, races) = (server.Guest(), 0);
         for (var number = 2; races < 200; number++)
@@ -468,9 +476,9 @@ public sealed class RealTimeMapTests : IDisposable
         }
     }
 
-    /// <summary>Whatever else is ordered: who may, and what becomes of it.</summary>
+    /// <summary>All other orders: who may give them, and what becomes of them.</summary>
     [Fact]
-    public void Orders_beside_marches_count_for_who_may_give_them()
+    public void Orders_other_than_marches_count_for_whoever_may_give_them()
     {
         Still();
         Gather(player);
@@ -508,7 +516,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("success", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
         Assert.Equal("failed", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
         Assert.Single(Mail(), static message => message["reduceData"]?["units"]?["navy"]["own"].n == -50);
-        // Whose game ends before the answer pays for the hurried march all the same.
+        // A player whose game ends before the answer still pays for the hurried march.
         Assert.Single(Mail(), static message => message["reduceData"]?["gem"]?.n == 2);
         Assert.Equal(45, Total(Map()));
 
@@ -517,7 +525,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>Two armies reach a city one after the other: the second waits until the first has fought.</summary>
     [Fact]
-    public void Gems_hurry_nobody_who_has_arrived_and_waits()
+    public void Gems_hurry_nobody_who_has_already_arrived_and_is_waiting()
     {
         Still();
         Gather(player);
@@ -578,7 +586,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.True(Opponents(next) > 10 * 400);
     }
 
-    /// <summary>The end of a match sends them home; until his device has them, he can begin the next one.</summary>
+    /// <summary>The end of a match sends the soldiers home; until the player's device has them, he can begin the next match.</summary>
     [Fact]
     public void Soldiers_on_their_way_home_make_the_next_match_no_easier()
     {
@@ -589,7 +597,10 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.True(Opponents(Join(player, "match-2")) > 10 * 400);
     }
 
-    /// <summary>Who is much stronger than who began a match would lead it with his first armies: he finds one of his own. A weaker friend may follow him.</summary>
+    /// <summary>
+    /// A player much stronger than the one who began a match would lead it with his first armies, so he finds a match of his own. A weaker friend may
+    /// follow him.
+    /// </summary>
     [Fact]
     public void Nobody_gets_into_the_match_of_somebody_much_weaker()
     {
@@ -605,7 +616,7 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
-    /// <summary>Among armies that have grown for weeks. The list tells him of them before he enters.</summary>
+    /// <summary>The other armies have grown for weeks. The list tells the player of them before he enters.</summary>
     [Fact]
     public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
     {
@@ -613,7 +624,7 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 20);
         Assert.True(Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(static arena => arena["arenaType"].str == "World")["rivals"].n > 20 * 100);
         var world = Join(player, "World-1");
-        // Six hours in which the others fight for all that is worth more.
+        // Six hours in which the others fight for everything that is worth more.
         server.Now += 360 * Minute;
         var city = Free(id: world);
         Assert.Equal(1, Map(world)["cities"][city]["points"].n);
@@ -627,7 +638,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void The_world_s_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
+    public void The_worlds_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
     {
         Ask("getAvailableArenaList");
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
@@ -645,7 +656,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>Returns the id of the brotherhood.</summary>
+    /// <summary>Founds a brotherhood and returns its id.</summary>
     private static string Found(Device founder) => founder.Found("Oak");
 
     private static void Admit(Device leader, string brotherhood, Device member)
@@ -654,11 +665,11 @@ public sealed class RealTimeMapTests : IDisposable
         leader.Accept(member.Uuid);
     }
 
-    /// <summary>How many soldiers its computer players have.</summary>
+    /// <summary>How many soldiers the match's computer players have.</summary>
     private long Opponents(string match) => server.World.Do(() =>
         server.World.Store.Find("rounds", match)["places"].list.SelectMany(static place => place["troops"].list).Sum(static troops => troops.list.Sum(static type => type.n)));
 
-    /// <summary>Computer players do nothing by themselves.</summary>
+    /// <summary>Keeps the computer players from doing anything by themselves.</summary>
     private void Still(string id = null) => server.World.Do(() =>
         server.World.Store.Keep("rounds", id ?? match, server.World.Store.Find("rounds", id ?? match).Copy().Set(("nextMove", long.MaxValue))));
 
@@ -707,14 +718,14 @@ public sealed class RealTimeMapTests : IDisposable
         return rival;
     }
 
-    /// <summary>So many ships leave the camp, which has no others.</summary>
+    /// <summary>Lets that many ships leave the camp, which has no others.</summary>
     private void Muster(Device device, int ships, int strength = 50)
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
     }
 
-    /// <summary>A hundred of his ships lie at the western rally point.</summary>
+    /// <summary>Brings a hundred of the player's ships to the western rally point.</summary>
     private void Gather(Device device)
     {
         Muster(device, 100);

@@ -52,7 +52,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void An_older_world_s_reports_lie_among_other_records_and_are_all_there()
+    public void An_older_worlds_reports_lie_among_other_records_and_are_all_there()
     {
         server.World.Do(() =>
         {
@@ -73,7 +73,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_that_waited_for_days_is_none_that_devices_throw_away()
+    public void A_letter_that_waited_for_days_is_not_one_that_devices_throw_away()
     {
         const long Day = 86_400_000;
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
@@ -82,19 +82,19 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Losses_that_no_upload_holds_come_again_to_whoever_enters_next()
+    public void Losses_that_no_upload_contains_come_again_to_whichever_device_enters_next()
     {
         server.World.Do(() =>
         {
             for (var at = 0; at < 40; at++)
                 server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"normal","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
         });
-        // The oldest are told together with the next one.
+        // The oldest losses are reported together with the next one.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
 
-        // It ended before it could upload or even store them. Then it starts anew, and then another one comes.
+        // The device ended before it could upload or even store them. Then it starts again, and later another one comes.
         device.ShakeHands();
         Assert.Equal(20, Enter("\"gem\":3,\"syncKeys\":{}"));
         device.Beat("\"gem\":4,\"syncKeys\":{\"r39\":1}");
@@ -140,7 +140,7 @@ public sealed class HeartbeatTests : IDisposable
         device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{messages["mail"]}\",\"{messages["hidden"]}\"]");
         Assert.False(device.Beat("\"gem\":2")["playerUpdate"]["newMsg"].b);
 
-        // The device ended before it told what it was paid.
+        // The device ended before it reported what it had received.
         var mailbox = device.LogIn()["interact"]["messages"];
         Assert.Equal((1, messages["mail"], false), (mailbox.Count, mailbox[0]["umid"].str, mailbox[0]["rewardClaimed"].b));
         Assert.Equal([messages["hidden"]], device.Beat("\"gem\":3")["playerUpdate"]["messages"].list.Select(message => message["umid"].str));
@@ -159,7 +159,7 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal("multiLogin", device.Beat("\"gem\":1")["failReason"].str);
         Assert.Equal("success", second.Beat($"\"lastServerTime\":{server.Now + 5000}")["request"].str);
 
-        // The first device still holds what was true before: it has to fetch everything.
+        // The first device still holds what used to be true, so it has to fetch everything.
         Assert.Equal("""{"needResync":1}""", device.Ask("ServiceHeartbeat",
             $"\"playerData\":{{\"lastServerTime\":{server.Now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
     }

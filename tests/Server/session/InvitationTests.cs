@@ -51,7 +51,7 @@ public sealed class InvitationTests : IDisposable
     private static string Follow(Device guest, string code) =>
         guest.Ask("ServiceSetInvitation", $"\"invitationCode\":\"{code}\"") is var reply && reply["failReason"] is { } reason ? reason.str : reply["request"].str;
 
-    /// <summary>The same heartbeat again would count as a repetition whose first reply was lost.</summary>
+    /// <summary>A repeated heartbeat would count as one whose first reply was lost.</summary>
     private BSONObject Beat(Device device) => device.Beat($"\"platform\":\"{++beats}\"")["playerUpdate"];
 
     private BSONObject[] Mail(Device device, string type) =>

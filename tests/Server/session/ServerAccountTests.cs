@@ -8,7 +8,7 @@ public sealed class ServerAccountTests : IDisposable
     private readonly TestServer server = new();
 
     [Fact]
-    public void A_guest_gets_a_whole_database_and_finds_his_keys_after_the_server_s_end()
+    public void A_guest_gets_a_whole_database_and_finds_his_keys_after_a_restart()
     {
         var device = new Device(server.Port);
         var player = device.Register();
@@ -72,7 +72,7 @@ public sealed class ServerAccountTests : IDisposable
     [InlineData("\u202Eanna")]
     [InlineData("a\rb")]
     [InlineData(" ")]
-    public void No_name_can_colour_turn_or_break_the_texts_around_it(string name)
+    public void No_name_can_color_turn_or_break_the_texts_around_it(string name)
     {
         var device = server.Guest();
         Assert.Equal("verificationFailed", device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\"")["failReason"].str);

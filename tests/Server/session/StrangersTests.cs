@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Who only begins, and how much of him the world keeps.</summary>
+/// <summary>People who only start the game, and how much of them the world keeps.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class StrangersTests : IDisposable
 {
@@ -29,11 +29,11 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_waits_for_his_log_in_makes_room_for_nobody()
+    public async Task Whoever_waits_for_his_log_in_isnt_pushed_out_by_others()
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
-        // While nobody has a turn, all get in line. A log-in takes several turns, and the others come in between.
+        // While nobody has a turn, everybody gets in line. A log-in takes several turns, and the others come in between.
         server.World.Do(() =>
         {
             logIn = Task.Run(player.LogIn);
@@ -67,7 +67,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void An_address_makes_accounts_for_a_school_but_not_without_end_and_unused_ones_go()
+    public void An_address_can_make_accounts_for_a_school_but_not_without_end_and_unused_ones_are_removed()
     {
         var before = Count("account");
         var device = new Device(server.Port);
@@ -93,7 +93,7 @@ public sealed class StrangersTests : IDisposable
             device.Ask("ServiceAutoRegister", $"\"permKey\":\"{string.Concat($"{number:D16}".Select(static digit => (char)(digit + 17)))}\",\"memKey\":77,\"clientLng\":\"FR\"")["request"].str == "success";
     }
 
-    /// <summary>The log tells of him alone. Whoever plays on, has a name of his own or was met keeps his city.</summary>
+    /// <summary>The log mentions only him. Whoever plays on, has a name of his own or has met others keeps his city.</summary>
     [Fact]
     public void Guests_who_only_had_a_look_are_forgotten_after_two_months()
     {
@@ -137,7 +137,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void The_game_s_own_server_forgets_nobody()
+    public void The_games_own_server_forgets_nobody()
     {
         var (guest, now) = (server.Guest(), server.Now.Value);
         guest.Beat("");

@@ -47,7 +47,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Great_steps_of_the_palace_bring_theirs_once()
+    public void Great_steps_of_the_palace_bring_their_gifts_once()
     {
         Come();
         Assert.Equal("200+68 400+140", Come(",\"buildings\":{\"palaceLv\":7}"));

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever happens to one of the world's files, the server starts again, and a day is lost at most.</summary>
+/// <summary>Whatever happens to one of the world's files, the server starts again, and at most one day is lost.</summary>
 public sealed class DamageTests : IDisposable
 {
     private const string World = "world.db", Log = "world.db-wal", Key = "server.key";
@@ -12,7 +12,7 @@ public sealed class DamageTests : IDisposable
     private readonly TemporaryFolder folder = new();
     private readonly Device player = new(0);
 
-    /// <summary>A server that was killed after a day's copy and some more play.</summary>
+    /// <summary>A server that was killed some time after the day's copy was made.</summary>
     public DamageTests()
     {
         using var before = new TemporaryFolder();
@@ -57,7 +57,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_put_back_by_hand_is_spared_the_log_of_the_world_before()
+    public void A_copy_put_back_by_hand_is_not_mixed_with_the_log_of_the_world_before()
     {
         File.Copy(At("copies/world.db"), At(World), overwrite: true);
         Assert.Equal(7, Start());
@@ -68,10 +68,10 @@ public sealed class DamageTests : IDisposable
     [InlineData(World)]
     [InlineData(Log)]
     [InlineData(Key)]
-    public void Without_a_copy_the_server_says_what_is_wrong_and_leaves_all_as_it_is(string file)
+    public void Without_a_copy_the_server_says_what_is_wrong_and_leaves_everything_as_it_is(string file)
     {
         Directory.Delete(At("copies"), recursive: true);
-        // All of a young world lies in its log.
+        // A young world is still entirely in its log.
         if (file == Log) BeginAnew();
         Damage(At(file), "emptied");
         Assert.Contains(At(file == Log ? World : file), Assert.Throws<FileNotFoundException>(() => Start()).Message);
@@ -139,7 +139,7 @@ public sealed class DamageTests : IDisposable
         MakeCopy(1);
         Assert.Equal([.. days[3..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
-        // It takes no room in truth.
+        // The file takes no real room on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).AvailableFreeSpace);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);

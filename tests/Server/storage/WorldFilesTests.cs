@@ -25,7 +25,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void The_log_begins_anew_while_the_world_changes_all_the_time()
+    public void The_log_begins_again_while_the_world_changes_all_the_time()
     {
         using var server = new TestServer();
         var log = Path.Combine(server.Folder, "world.db-wal");
@@ -39,7 +39,7 @@ public sealed class WorldFilesTests
         server.Restart();
         Assert.Equal(at, server.World.Do(() => server.World.Store.Find("test", $"{(at - 1) % 100}")["at"].n));
 
-        // Each beginning has another one.
+        // Each new log has a different one.
         long Salt()
         {
             using var file = new FileStream(log, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
@@ -87,7 +87,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void A_clock_that_ran_ahead_and_is_set_right_stops_nobody_s_time()
+    public void A_clock_that_ran_ahead_and_is_set_right_stops_nobodys_time()
     {
         using var folder = new TemporaryFolder();
         const long Month = 30 * 86_400_000L, Minute = 60_000;
@@ -99,7 +99,7 @@ public sealed class WorldFilesTests
             Assert.Equal(begun + Month, server.World.Now);
             clock -= Month;
             clock += Minute;
-            // What passed while nobody looked is unknown; from here on it runs.
+            // How much time passed while nobody looked is unknown; from here on it runs.
             Assert.Equal(begun + Month, server.World.Now);
             clock += Minute;
             Assert.Equal(begun + Month + Minute, server.World.Now);

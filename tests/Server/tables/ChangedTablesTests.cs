@@ -3,7 +3,10 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A new balance reaches those who have a city already, and takes nothing from them. The tables are the whole process's, so nothing else runs beside.</summary>
+/// <summary>
+/// A new balance reaches players who already have a city, and takes nothing from them. The whole process shares the tables, so no other test runs at
+/// the same time.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class ChangedTablesTests : IDisposable
 {
@@ -49,7 +52,7 @@ public sealed class ChangedTablesTests : IDisposable
         Assert.True(player["battles"]["attackReports"][0]["handled"].b);
         Assert.Equal(4, player["buildings"]["maxUpgrade"].n);
 
-        // It ends before it has stored them.
+        // The device ends before it has stored them.
         device.ShakeHands();
         Assert.Equal("""{"needResync":1}""", Begin("\"gem\":3").Print());
         device.LogIn();

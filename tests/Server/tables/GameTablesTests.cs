@@ -31,7 +31,7 @@ public class GameTablesTests
             Assert.Contains(scroll["com2"].str, names);
             Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
         });
-        // Players hold copies of all that ever were.
+        // Players hold copies of every scroll that ever existed.
         Assert.True(scrolls.Count >= 82 + 17 && Section("CompoundScrolls").Count >= 50);
         Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
         Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // A unit's worth follows from the level that brings it.
+        // What a unit is worth depends on the level that brings it.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -99,7 +99,7 @@ public class GameTablesTests
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
 
-        // What nobody has named yet is called in every language as in its table.
+        // Whatever nobody has named yet has the name from its table in every language.
         texts.init("CN", null);
         Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}"));
     }
@@ -132,9 +132,11 @@ public class GameTablesTests
             }
     }
 
-    /// <summary>Whoever has spent what he saved can claim all that a day brings: the daily reward, the quests of his palace, a mission to its end.</summary>
+    /// <summary>
+    /// Whoever has spent his savings can claim everything that a day brings: the daily reward, the quests of his palace, a mission to its end.
+    /// </summary>
     [Fact]
-    public void Small_stores_hold_a_day_s_rewards()
+    public void Small_stores_hold_a_days_rewards()
     {
         var (buildings, mission) = (Section("Buildings"), Settings["missionControl"]["policy4"].list);
         Assert.True(Mission(3) <= 50_000 + buildings["Treasury"]["lv1"]["maxMoney"].n);
@@ -167,7 +169,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Spies are paid in what a grown city has too much of, and each march is worth the way to their house.</summary>
+    /// <summary>Spies are paid with what a grown city has too much of, and each march is worth the way to their house.</summary>
     [Fact]
     public void A_full_march_is_worth_about_an_hour()
     {
@@ -204,7 +206,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Chests would heap them up for weeks, and no VIP level may open what the palace doesn't.</summary>
+    /// <summary>Otherwise they would pile up from chests for weeks, and no VIP level may bring what the palace doesn't allow yet.</summary>
     [Fact]
     public void Orange_sceptres_come_once_the_kings_things_can_take_them()
     {
@@ -257,7 +259,7 @@ public class GameTablesTests
         Assert.True(first.Sum(row => row["buildMaterial"].n) + buildings["Palace"]["lv2"]["buildMaterial"].n <= 20_000);
     }
 
-    /// <summary>Gems buy what a scroll lacks at its worth in money, and the shop sells money at the same price: who sells must get less.</summary>
+    /// <summary>Gems buy what a scroll lacks at its worth in money, and the shop sells money at the same price, so selling it must bring less.</summary>
     [Fact]
     public void Nothing_that_was_bought_sells_for_more_than_it_cost()
     {
@@ -270,7 +272,9 @@ public class GameTablesTests
         static long Sale(long money) => (long)(Settings["scrollSellRatio"].n / 100f * money);
     }
 
-    /// <summary>Who reaches a mission's stages in the casino has staked more than they pay, in the latest runs and with the fullest stores, too.</summary>
+    /// <summary>
+    /// Whoever reaches a mission's stages in the casino has staked more than they pay, even in the latest runs and with the fullest stores.
+    /// </summary>
     [Fact]
     public void No_mission_pays_for_the_bets_that_reach_it()
     {
@@ -293,7 +297,7 @@ public class GameTablesTests
     private static long Store(int palace, string house, string room) =>
         50_000 + Section("Buildings")["Palace"]["lv" + palace]["max" + house].n * Section("Buildings")[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
 
-    /// <summary>A city of the first day has a palace of level 4.</summary>
+    /// <summary>A city has a palace of level 4 on its first day.</summary>
     [Fact]
     public void Prices_mean_as_much_to_a_great_city_as_to_a_small_one()
     {
@@ -307,7 +311,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>A gift that is split counts up to twice, since coins are rounded.</summary>
+    /// <summary>A gift that is split may count up to twice as much, since coins are rounded.</summary>
     [Fact]
     public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
     {
@@ -316,7 +320,7 @@ public class GameTablesTests
             Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
     }
 
-    /// <summary>The one list that isn't made from its table: each task is counted by a rule of its own.</summary>
+    /// <summary>This is the only list that isn't made from its table: each task is counted by a rule of its own.</summary>
     [Fact]
     public void Each_task_of_the_day_has_its_place()
     {
@@ -325,7 +329,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void The_shop_shows_pictures_that_exist_and_sells_only_what_some_rule_works_with()
+    public void The_shop_shows_pictures_that_exist_and_sells_only_things_that_have_an_effect()
     {
         var (shop, sprites) = (Settings["shopControl"], GameArt.Library());
         var pictures = new[] { "resource", "arena", "brotherhood", "item" }.SelectMany(category => shop[category].list).SelectMany(package => new[] { package["icon"]?.str, package["bg"]?.str })

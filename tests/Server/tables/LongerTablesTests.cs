@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A new row is all that a new thing takes: it stands on its screen, is found, used and given away, in new cities and in those that were there before.</summary>
+/// <summary>
+/// A new thing takes only a new row: it is on its screen, can be found, used and given away, in new cities and in those that existed before.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LongerTablesTests
 {
@@ -21,7 +23,7 @@ public sealed class LongerTablesTests
         Worlds.Anew(Play, world.Path, device.Path);
     }
 
-    /// <summary>In a world where the tables are longer.</summary>
+    /// <summary>Plays in a world with longer tables.</summary>
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
@@ -74,7 +76,7 @@ public sealed class LongerTablesTests
             Assert.Equal(17, game.getHonorRankLv(150_000));
         }
 
-        /// <summary>A city that has all that the new things ask for.</summary>
+        /// <summary>Gives the city everything that the new things require.</summary>
         private void Grow()
         {
             server.Ripen(game.d.uuid);
@@ -215,7 +217,7 @@ public sealed class LongerTablesTests
             Assert.True(client.Shows("rewardUI"));
         }
 
-        /// <summary>What stands in a list.</summary>
+        /// <summary>Presses something in a list.</summary>
         private void Press(SceneObject item)
         {
             item.GetInParents<ScrollView>().ScrollTo(item);

@@ -4,11 +4,11 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The tables as a designer would make them longer: by rows in their files.</summary>
+/// <summary>Makes the tables longer as a designer would: by rows in their files.</summary>
 public static class MoreRows
 {
-    /// <summary>To be called before anything is made of the tables.</summary>
-    /// <param name="rows">Each with its table and the row behind which it stands: "Items Crystal".</param>
+    /// <summary>Must be called before anything is made from the tables.</summary>
+    /// <param name="rows">Each with its table and the row that it follows: "Items Crystal".</param>
     public static void Add(params ReadOnlySpan<(string Behind, string Row)> rows)
     {
         var (files, wanted) = (Path.Combine(TestClient.ProjectFolder, "src", "Server"), rows.ToArray().ToLookup(row => row.Behind, row => row.Row));

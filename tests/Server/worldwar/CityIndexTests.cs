@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class CityIndexTests
 {
     [Fact]
-    public void Who_holds_a_city_is_known_as_soon_as_it_is_taken_and_until_that_is_taken_back()
+    public void The_holder_of_a_city_is_known_as_soon_as_it_is_taken_and_until_that_is_undone()
     {
         using var server = new TestServer();
         var (world, first, second) = (server.World, server.Guest(), server.Guest());

@@ -22,7 +22,7 @@ public sealed class CityWarTests : IDisposable
         Open(town);
     }
 
-    /// <summary>From the march to the prizes, with a server that starts anew in between.</summary>
+    /// <summary>From the march to the prizes, with a restart of the server in between.</summary>
     [Fact]
     public void A_town_falls_to_the_army_that_beats_its_garrison()
     {
@@ -49,7 +49,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((player.Name, "FR", 0), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str, city["battleScore"].Count));
         Assert.True(city["pu2"].n > server.Now);
         var mail = Mail(player);
-        // His share of the brotherhood's spoils comes with the news.
+        // The player's share of the brotherhood's spoils comes with the news.
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
@@ -60,7 +60,7 @@ public sealed class CityWarTests : IDisposable
         Assert.True(prize["chest"].n >= 1);
     }
 
-    /// <summary>He has 45 seconds to send help.</summary>
+    /// <summary>The holder has 45 seconds to send help.</summary>
     [Fact]
     public void A_holder_hears_of_an_army_before_it_fights()
     {
@@ -81,7 +81,7 @@ public sealed class CityWarTests : IDisposable
         for (var times = 0; times < 2; times++) Assert.Equal("success", Order(player, town, 1500)["request"].str);
         Assert.Single(Live(town.Id)["battling"].list);
 
-        // Too late, and without a brotherhood: home at once, and whole.
+        // An army that comes too late or has no brotherhood goes home at once, without losses.
         var stranger = server.Guest();
         Assert.Equal("failed", Send(stranger, town, 50)["request"].str);
         Assert.Equal(50, Home(stranger));
@@ -91,7 +91,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(50, Home(player));
     }
 
-    /// <summary>His line was cut when he ordered it, and the next day at this hour he opens his game again.</summary>
+    /// <summary>The player's connection was cut when he ordered the army, and the next day at this hour he opens his game again.</summary>
     [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
     public void An_army_that_was_ordered_long_ago_stays_at_home(int minutes, string answer, int armies)
     {
@@ -134,7 +134,10 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((town.Id, Live(town.Id)["occupyTime3"].n), (lost["cities"][0].str, lost["timeStamp"].n));
     }
 
-    /// <summary>Four players attack a town at any moment of three days, or guard it once they hold it: each soldier comes home, is there, or his owner reads that he has fallen.</summary>
+    /// <summary>
+    /// Four players attack a town at any moment of three days, or guard it once they hold it: each soldier comes home or is there, or his owner reads
+    /// that he has fallen.
+    /// </summary>
     [Fact]
     public void Nobody_is_lost_or_doubled_at_a_city()
     {
@@ -174,7 +177,7 @@ public sealed class CityWarTests : IDisposable
         Assert.True(fallen > 1000);
     }
 
-    /// <summary>His cities count for the brotherhood that he belongs to, and bear its emblem.</summary>
+    /// <summary>A player's cities count for the brotherhood that he belongs to, and bear its emblem.</summary>
     [Fact]
     public void A_city_shows_the_brotherhood_that_its_holder_belongs_to_now()
     {
@@ -189,9 +192,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
     }
 
-    /// <summary>All that is left of the window is shorter than their way.</summary>
+    /// <summary>The time left in the window is shorter than their march.</summary>
     [Fact]
-    public void Each_of_the_armies_that_a_city_s_end_brings_there_at_once_has_a_fight_of_its_own()
+    public void Armies_that_the_end_of_a_citys_window_brings_there_at_once_have_a_fight_each()
     {
         server.Now = town.LastOpening(server.Now!.Value) + town.Window - 20_000;
         int[] armies = [300, 200, 100];
@@ -204,7 +207,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(600, mail.Single(static message => message["msgType"]?.str == "CityRankRewards")["soldiersFallen"].n - mail.Sum(static message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0));
     }
 
-    /// <summary>A guest has founded it. With his name he chooses the nation, for himself and for all whom he leads.</summary>
+    /// <summary>
+    /// The brotherhood was founded by a guest. When he chooses a name, he also chooses the nation, for himself and for everybody whom he leads.
+    /// </summary>
     [Fact]
     public void A_brotherhood_whose_president_moves_takes_the_cities_of_its_members_along()
     {
@@ -231,7 +236,7 @@ public sealed class CityWarTests : IDisposable
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar("DE", "ES") && !server.World.CityIndex.AreAtWar("FR", "ES")));
     }
 
-    /// <summary>From the camp to the city and back: he alone hears where they are, and what they couldn't beat.</summary>
+    /// <summary>From the camp to the city and back: only he hears where they are, and what they couldn't beat.</summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_stand()
     {
@@ -283,9 +288,12 @@ public sealed class CityWarTests : IDisposable
         Assert.InRange(Home(player), 0, 299);
     }
 
-    /// <summary>Two armies wait before a town, and the first one leaves nobody. The server starts anew in between, and the second player's device ends before it has heard.</summary>
+    /// <summary>
+    /// Two armies wait before a town, and the first one leaves nobody to fight. The server is restarted in between, and the second player's device
+    /// ends before it has heard of it.
+    /// </summary>
     [Fact]
-    public void Who_finds_nobody_to_fight_comes_home_once_with_all_that_his_way_has_taken()
+    public void Whoever_finds_nobody_to_fight_comes_home_once_with_everything_that_his_march_has_taken()
     {
         var rival = Fighter("Elm");
         Send(player, town, 12_000);
@@ -304,7 +312,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((-100, -20_000, -400), (back["units"]["navy"]["own"].n, back["resource"]["timeSand"].n, back["gem"].n));
         Assert.Null(Back(next.Beat($"\"gem\":{++beats},\"syncKeys\":{{\"{home["syncKey"].str}\":1}}")));
 
-        // Whoever has fought has had something for it.
+        // Whoever has fought gets nothing back for his march.
         Assert.All(Mail(player), static message => Assert.False(message.HasField("ucid") && message.HasField("hide")));
         server.Now += 3 * Hour;
         Assert.False(Live(town.Id).HasField("beaten"));
@@ -328,7 +336,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((2, 1), (Live(town.Id)["battleHistory"].Count, Live(town.Id)["beaten"].n));
     }
 
-    /// <summary>Two grains of time sand a kilometre, and for each illusion gems by what the soldiers are worth.</summary>
+    /// <summary>
+    /// The march takes two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
+    /// </summary>
     [Fact]
     public void An_army_marches_for_no_less_than_its_way_and_its_illusions_take()
     {
@@ -365,9 +375,9 @@ public sealed class CityWarTests : IDisposable
         Assert.InRange(nations.Max(nation => nation.Value), 5, 60);
     }
 
-    /// <summary>With a new version of the server, cities may open at another hour than the day before.</summary>
+    /// <summary>With a new version of the server, cities may open at a different hour than the day before.</summary>
     [Fact]
-    public void A_siege_from_before_the_city_had_another_hour_ends_by_its_own_and_its_soldiers_come_home()
+    public void A_siege_that_began_before_the_citys_hour_changed_ends_by_the_old_one_and_its_soldiers_come_home()
     {
         Send(player, town, 3000);
         server.Now += 3 * Hour;
@@ -382,7 +392,7 @@ public sealed class CityWarTests : IDisposable
         });
         server.Restart();
 
-        // Who comes now joins them; and when the new hour's window ends, theirs goes on.
+        // Whoever comes now joins them; and when the new hour's window ends, their siege goes on.
         Assert.Equal("success", Send(player, town, 50)["request"].str);
         server.Now += 90 * Minute;
         Assert.Equal(0, Home(player));
@@ -425,8 +435,8 @@ public sealed class CityWarTests : IDisposable
     private BSONObject Live(string id) =>
         player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{id}\"]}}")["citiesData"]["requestedCitiesData"][id];
 
-    /// <param name="sand">What their way takes; by itself enough for any town.</param>
-    /// <param name="gems">The same for an illusion.</param>
+    /// <param name="sand">What the march takes; the default is enough for any town.</param>
+    /// <param name="gems">The same for each illusion.</param>
     private BSONObject Send(Device device, CityPlace city, int ships, int illusions = 0, long sand = 20_000, long gems = 200)
     {
         server.Arm(device, Army(ships));
@@ -437,7 +447,7 @@ public sealed class CityWarTests : IDisposable
     private static BSONObject Order(Device device, CityPlace city, int ships, int illusions = 0) =>
         device.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{city.Id}\",\"type\":\"player\",\"deployMulti\":{illusions},{Army(ships)}");
 
-    /// <summary>How many ships have come home since he last looked.</summary>
+    /// <summary>How many ships have come home since the player last looked.</summary>
     private long Home(Device device) => -Mail(device).Sum(message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
 
     private List<BSONObject> Mail(Device device)

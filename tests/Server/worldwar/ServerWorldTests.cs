@@ -23,7 +23,7 @@ public sealed class ServerWorldTests : IDisposable
     [InlineData("arena")]
     [InlineData("campaign")]
     [InlineData("broWar")]
-    public void Battles_are_fought_by_the_device_s_rules(string mode, bool nationsAtWar = false)
+    public void Battles_are_fought_by_the_devices_rules(string mode, bool nationsAtWar = false)
     {
         if (mode == "broWar")
         {
@@ -81,7 +81,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void Whom_a_newcomer_beats_on_his_own_device_rests_too()
+    public void An_opponent_whom_a_newcomer_beats_on_his_own_device_rests_too()
     {
         var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
         player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"a\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10,\"oppID\":\"{id}\"}}");
@@ -100,7 +100,7 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
-        // What a deed is worth, and how often it was done, is the server's to know.
+        // Only the server's own records say what a deed is worth, and how often it was done.
         server.Credit(player.Uuid, "gem", 10);
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");
@@ -111,7 +111,7 @@ public sealed class ServerWorldTests : IDisposable
         });
         var ranks = player.Ask("ServiceGetMissionRanks");
         Assert.Equal((player.Name, 5000), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
-        // The nations' mission doesn't run.
+        // The nations' mission isn't running.
         Assert.DoesNotContain(ranks["missionNationRank"].list, nation => nation["score"].n >= 5000);
         Assert.False(player.Beat("\"gem\":0")["playerUpdate"]["newMsg"].b);
 
@@ -169,7 +169,7 @@ public sealed class ServerWorldTests : IDisposable
         Assert.Contains(enemy, war["oppBro"]["members"].keys);
         server.Arm(player, Army(400));
         Assert.Equal(3, Attack(enemy, "broWar")["battleFinale"]["stars"].n);
-        // What a device claims counts for nothing.
+        // What a device claims doesn't count.
         player.Ask("ServiceUploadBrotherhoodBattleFinale", $"\"battleFinale\":{{\"urid\":\"w\",\"mode\":\"broWar\",\"stars\":3,\"oppID\":\"{enemy}\"}}");
 
         server.Now += 24 * Hour;
