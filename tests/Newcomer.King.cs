@@ -69,7 +69,7 @@ public sealed partial class Newcomer
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
-    /// <summary>Whether he has the pearls or the obsidian for it, and whether it has a second bonus at all: gems draw one.</summary>
+    /// <summary>Whether the thing has a second bonus, which gems draw, and he has the pearls or the obsidian to raise it.</summary>
     private bool CanRaiseExtra(string type, string id)
     {
         if (game.getKingAdvantageAttachAttrLv(type, id) == game.getKingAdvantageAttachAttrNextLv(type, id) || !game.checkKingAdvantageRandomBuffMinLv(type, id)

@@ -10,7 +10,7 @@ public sealed partial class Newcomer
     /// <summary>The minute of his last deed, or of his arrival.</summary>
     private double busy;
 
-    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colours of and places for the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
+    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colors and slots of the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
     /// <summary>Times without anything to do that are longer than he takes to think, in minutes and with their beginnings.</summary>

@@ -46,7 +46,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Kills the game, and starts it again after some time.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
 
-    /// <summary>Kills the game, and somebody else plays on a different device.</summary>
+    /// <summary>Kills the game, and somebody else plays on a device of his own.</summary>
     protected void PlayAs(string name, string password, int device)
     {
         client.Dispose();

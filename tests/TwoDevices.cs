@@ -59,7 +59,7 @@ public sealed class TwoDevices : IDisposable
     private const string Travellers = "airForce";
     private long travellers = 40;
 
-    /// <summary>The states that the last session went through before its end, and the state at that end.</summary>
+    /// <summary>The states that the last session went through, and when it ended.</summary>
     private readonly List<State> moments = [];
     private long end;
     private bool isAhead;
@@ -152,7 +152,7 @@ public sealed class TwoDevices : IDisposable
             }
             else
             {
-                // He leaves in the middle of a battle, and whichever device comes next books it.
+                // The player leaves in the middle of a battle, and whichever device comes next books it.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
@@ -474,7 +474,7 @@ public sealed class TwoDevices : IDisposable
         {
             var db = game.d.db;
             Time = game.d.serverTime;
-            // What a battle brings belongs to it even before it is booked.
+            // What a battle has brought belongs to the account even before it is booked.
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
             Soldiers = [.. Names.Units.Where(static unit => unit != Travellers).Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();

@@ -130,7 +130,7 @@ public class BehaviorReaction : Behaviour
 
     public virtual void buff() { }
 
-    /// <summary>Each cycle begins with a round left to chance; so is any round before something was staked.</summary>
+    /// <summary>The first round of each cycle is left to chance, and so is any round before something was staked.</summary>
     private void playCorrected(int bet, float floor, float ceil)
     {
         if (roundIndex == 0)

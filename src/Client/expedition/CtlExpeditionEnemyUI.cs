@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class CtlExpeditionEnemyUI : GameBehaviour
 {
-    /// <summary>His place among the opponents, from 0.</summary>
+    /// <summary>The opponent's place in the expedition, from 0.</summary>
     public int place;
 
     /// <summary>The server's time until which his fight is shown.</summary>

@@ -53,7 +53,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void What_a_lost_reply_told_of_is_not_done_again()
+    public void What_a_lost_reply_reported_is_not_done_again()
     {
         using var server = new TestServer();
         var device = server.Guest();
@@ -110,7 +110,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void A_brotherhood_s_affairs_are_its_president_s()
+    public void A_brotherhoods_affairs_are_its_presidents()
     {
         var (founder, officers) = (server.Guest(), new[] { server.Guest(), server.Guest() });
         const string Form = "\"brotherhoodName\":\"Elm\",\"brotherhoodDesc\":";

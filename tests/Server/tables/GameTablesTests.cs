@@ -231,7 +231,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void The_campaign_has_a_battle_for_each_barrack_level() =>
+    public void The_campaign_has_a_battle_for_each_level_of_the_barracks() =>
         Assert.Equal(Enumerable.Range(1, 20), Section("Campaigns").list.Select(battle => (int)battle["unlockBarrackLv"].n).Distinct());
 
     [Fact]

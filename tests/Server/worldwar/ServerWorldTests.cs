@@ -60,7 +60,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_newcomer_s_first_battle_is_booked_as_his_device_tells()
+    public void Only_a_newcomers_first_battle_is_booked_as_his_device_reports_it()
     {
         foreach (var battle in new[] { "a", "a", "b" })
             player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"{battle}\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10}}");
