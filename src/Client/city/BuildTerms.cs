@@ -5,20 +5,20 @@ public readonly struct BuildTerms(DataEngine i, string type)
 {
     public int count => i.d.db.Int("buildings", Building.counter(type, "Nr"));
 
-    /// <summary>How many the shop offers beside the present palace.</summary>
+    /// <summary>How many the shop offers at the palace's present level.</summary>
     public int limit => limitAt(palaceNow);
 
     /// <summary>The player has all that he may have now.</summary>
     public bool isFull => count >= limit;
 
-    /// <summary>The city takes another. Of some it takes one, whatever its palace allows.</summary>
+    /// <summary>The city has room for one more. Some types stand only once, whatever the palace allows.</summary>
     public bool hasRoom => count < (type is "Palace" or "Cemetery" or "ForeignMinistry" or "Intelligence" ? 1 : limit);
 
     /// <summary>In material.</summary>
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
-    /// <summary>The palace's level that one more takes, whether it is reached or not.</summary>
+    /// <summary>The palace level that one more takes, whether it is reached or not.</summary>
     public int palaceLv
     {
         get

@@ -6,16 +6,16 @@ namespace Quorvel.Client;
 /// <summary>Where the game itself moves the view, so that the player sees what matters.</summary>
 public partial class CityCamera
 {
-    /// <summary>Where the view is on its way to, so that something comes into view.</summary>
+    /// <summary>Where the view is heading, to bring something into view.</summary>
     private Vector2? goal;
 
     /// <summary>Where the player had left the view before the game moved it, until he moves it himself.</summary>
     private Vector2? home;
 
-    /// <summary>He has pulled the land or turned the wheel: else the view steps back by itself as the city grows.</summary>
+    /// <summary>The player has dragged the land or turned the wheel. Otherwise the view steps back by itself as the city grows.</summary>
     private bool isChosen;
 
-    /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>
+    /// <summary>Steps back until everything that stands in the city is in view, as far as the window allows.</summary>
     public void ShowAll(SceneObject buildings)
     {
         isChosen = false;
@@ -36,7 +36,7 @@ public partial class CityCamera
         return true;
     }
 
-    /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
+    /// <summary>Moves the view just far enough to bring that part of the land out from the window's edges and from below the main controls.</summary>
     public void Bring(Vector2 low, Vector2 high)
     {
         const float Top = 100;
@@ -49,7 +49,7 @@ public partial class CityCamera
     /// <summary>Goes back to where the player had left the view, as far as that part of the land stays in it.</summary>
     public void Return((Vector2 Low, Vector2 High)? seen)
     {
-        // Above a roof there is sky, which the top bar may cover.
+        // Above a roof there is only sky, which the top bar may cover.
         const float Top = 32;
         var before = home ?? Eye;
         if (!isChosen && wish == 1 && !Fits(u.buildingUIRoot, before, 1) && Fits(u.buildingUIRoot, before, levels[0]))
@@ -68,7 +68,7 @@ public partial class CityCamera
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var last = low + (half - new Vector2(Edge)) / zoom;
         var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
-        // At the land's right edge it comes out below the column there.
+        // At the land's right edge, that part comes out below the column there.
         var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
         return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
     }
@@ -78,7 +78,7 @@ public partial class CityCamera
         var before = Eye;
         var left = (to - before) * MathF.Pow(Haste, seconds);
         Move(to - before - (left.LengthSquared() < 0.25f ? default : left));
-        // The land may end before.
+        // The land may end before the goal.
         if (Eye == before || Eye == to) goal = null;
     }
 }

@@ -3,22 +3,22 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Pulls the land along with the pointer, and nears it by wheel or pinch. Its edges never come into view.</summary>
+/// <summary>Drags the land along with the pointer, and zooms it by wheel or pinch. Its edges never come into view.</summary>
 public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 {
     /// <summary>The view rests where pictures need no stretching: there they are sharp, and drawn fast.</summary>
     private static readonly float[] levels = [MathF.Sqrt(0.5f), 1, MathF.Sqrt(2)];
 
-    /// <summary>The share of its way that the view has still before it after a second.</summary>
+    /// <summary>The share of its way that the view still has ahead of it after a second.</summary>
     private const float Haste = 0.0005f;
 
-    /// <summary>Seconds in which a gliding land loses two thirds of its speed, and units a second below which it rests.</summary>
+    /// <summary>The seconds in which gliding land loses two thirds of its speed, and the units per second below which it stops.</summary>
     private const float GlideTime = 0.22f, Slowest = 10;
 
     private Camera camera;
     private Vector2 land;
 
-    /// <summary>What the view is on its way to, what the player has asked for, and the place of the land that stays below the pointer meanwhile.</summary>
+    /// <summary>The zoom that the view is heading for, the one that the player has asked for, and the place that stays below the pointer meanwhile.</summary>
     private float zoom = 1, wish = 1;
     private Vector2 below, pointer;
 
@@ -73,7 +73,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             camera.Zoom = MathF.Abs(now - zoom) < 0.002f ? zoom : now;
             Move(below - At(pointer));
         }
-        // Below a finger nothing moves.
+        // Nothing moves below a finger.
         if (goal is { } to && !Stage.Pointer.IsDown)
         {
             GoOn(to, seconds);
@@ -82,7 +82,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
-    /// <summary>What the player presses doesn't glide away below his finger.</summary>
+    /// <summary>What the player presses doesn't glide away from below the finger.</summary>
     private void Catch(PointerEvent pointer) => momentum.Stop();
 
     private void Glide(float seconds)
@@ -92,7 +92,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         momentum.Speed = speed.Length() * left < Slowest ? default : speed * left;
     }
 
-    /// <summary>The nearest level at which the land fills the window.</summary>
+    /// <summary>The nearest zoom at which the land fills the window.</summary>
     private float Nearest(float wanted)
     {
         var least = Math.Max(Stage.View.Width / land.X, Stage.View.Height / land.Y);
@@ -101,7 +101,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
-    /// <summary>Who looks for a building's place doesn't lose it in a smaller window.</summary>
+    /// <summary>A player who is placing a building doesn't lose sight of it in a smaller window.</summary>
     private void Resize()
     {
         Keep();

@@ -8,20 +8,20 @@ public partial class DataEngine
     private const long LongWork = 10 * Spans.Minute;
     private const string FinishingKnown = "finishingKnown";
 
-    /// <summary>Buildings don't tell where they stand while a picture of the city is prepared.</summary>
+    /// <summary>Buildings don't report where they stand while a picture of the city is prepared.</summary>
     public bool disablePositionDetect;
 
     /// <summary>The palace's level, 1 before it is built, and its name in the tables.</summary>
     private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
     private string palaceKey => "th" + palaceLv;
 
-    /// <summary>The palace is high enough for that part of the game, which a setting names: "arenaUnlockPalaceLv".</summary>
+    /// <summary>The palace is high enough for that part of the game. A setting, such as "arenaUnlockPalaceLv", says how high that is.</summary>
     internal bool isUnlocked(string part) => d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", part);
 
     /// <summary>How many buildings may be worked on at once.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade") + d.db.Int("Buildings", "Palace", "lv" + d.db.Int("buildings", "palaceLv"), "moreWorks");
 
-    /// <summary>The highest building of a type; null without any.</summary>
+    /// <summary>The highest building of a type; null if there is none.</summary>
     public XSONObject bestBuilding(string type)
     {
         var (buildings, best) = (d.db.At("buildings"), (XSONObject)null);
@@ -40,8 +40,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Nobody guesses how few gems a long wait costs. The building that he waits for tells so, until he has seen what can be done with one: from then on he
-    /// knows where the price stands.
+    /// Nobody guesses how few gems it takes to end a long wait. The building that the player waits for says so, until he has seen what can be done with a building:
+    /// from then on he knows where to find the price.
     /// </summary>
     internal bool tellsOfFinishing(XSONObject building) =>
         building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);

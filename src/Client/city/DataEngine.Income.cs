@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// What the player gets fills the room that is left; the rest is lost. A stock above it, of parts that were bought, keeps what it has.
-    /// Returns what was booked: that is what he is told.
+    /// What the player gets fills the room that is left; the rest is lost. A stock above the limit, from parts that were bought, keeps what it has.
+    /// Returns what was booked: that is what the player is told.
     /// </summary>
     internal long earn(string resource, long amount)
     {
@@ -13,7 +13,7 @@ public partial class DataEngine
         return booked;
     }
 
-    /// <summary>What a bank has printed, once it is due. What finds no room waits there until there is some. Returns what was booked.</summary>
+    /// <summary>Brings in what a bank has printed, once it is due. What finds no room waits there until there is some. Returns what was booked.</summary>
     internal long harvest(XSONObject bank)
     {
         if (bank.Long("harvestTime") is not (not 0 and var due) || d.serverTime < due) return 0;
@@ -24,7 +24,7 @@ public partial class DataEngine
         return booked;
     }
 
-    /// <summary>Adds to what the player owns, by its name. False when there is no such resource.</summary>
+    /// <summary>Adds to one of the player's resources, by its name. False when there is no such resource.</summary>
     internal bool incResource(string resource, long amount)
     {
         switch (resource)

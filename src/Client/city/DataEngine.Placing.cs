@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a new building cost while it looks for its place. Until the player's Yes or No the price lies beside the stock that paid it, in the
-/// same record: however the session ends, whoever finds it there gives it back, once.
+/// What a new building cost while the player places it. Until the player's Yes or No, the price lies next to the stock that paid it, in the
+/// same record: however the session ends, the next one finds it there and gives it back, once.
 /// </summary>
 public partial class DataEngine
 {
     private const string Placing = "placing";
 
-    /// <summary>False, and nothing is taken, when too little is there.</summary>
+    /// <summary>False when too little is there; then nothing is taken.</summary>
     public virtual bool payPlacing(long price)
     {
         if (!decMaterial(price)) return false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An effect that leaves the scene when its last particle has gone and all else in it has hidden.</summary>
+/// <summary>An effect that leaves the scene when its last particle has gone and everything else in it is hidden.</summary>
 public class EndsWhenSpent : GameBehaviour
 {
     public override void OnFrame()

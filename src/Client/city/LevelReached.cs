@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A building has grown: a burst in its colour, and from the roof rises its new level with what that brings.</summary>
+/// <summary>A building has grown: a burst in its color, and the new level rises from the roof with what it brings.</summary>
 public class LevelReached : EndsWhenSpent
 {
     [Scene] public Text level, gain;

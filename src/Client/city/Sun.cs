@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>Where on the earth the sun stands in the zenith, in radians: the hours of light in the city and the night on the world's picture follow it.</summary>
+/// <summary>Where on earth the sun stands at the zenith, in radians. The hours of light in the city and the night on the picture of the world follow it.</summary>
 public readonly record struct Sun(float Latitude, float Longitude)
 {
     public static Sun At(DateTime universalTime) => new(Declination(universalTime), (float)((0.5 - universalTime.TimeOfDay.TotalDays) * 2 * Math.PI));
 
-    /// <summary>The latitude at which it passes through the zenith on a day.</summary>
+    /// <summary>The latitude at which the sun passes through the zenith on a day.</summary>
     public static float Declination(DateTime now)
     {
         var year = (now - new DateTime(now.Year, 3, 21)).TotalDays / 365;
@@ -13,7 +13,7 @@ public readonly record struct Sun(float Latitude, float Longitude)
         return (float)Math.Asin(0.39874906601157145 * Math.Sin((float)(year * 2 * Math.PI)));
     }
 
-    /// <summary>Sine of its height above the horizon of a place, in radians: below 0 it has set.</summary>
+    /// <summary>The sine of the sun's height above the horizon of a place, given in radians. Below 0 the sun has set.</summary>
     public float Height(float latitude, float longitude) =>
         MathF.Sin(latitude) * MathF.Sin(Latitude) + MathF.Cos(latitude) * MathF.Cos(Latitude) * MathF.Cos(longitude - Longitude);
 }

@@ -40,7 +40,7 @@ public partial class UIEngine
 
     public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? terms.stars + text("Star") + " " + text(unit) : "";
 
-    /// <summary>How far they are, as long as they lack it.</summary>
+    /// <summary>How far the soldiers have come, as long as they lack the star.</summary>
     internal string getActiveBarrackWayToStar() =>
         !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power}/{needed}" : "";
 
@@ -66,7 +66,7 @@ public partial class UIEngine
 
     public virtual bool getActiveBuildingUpgradeCivCheck() => terms.hasCivilization;
 
-    /// <summary>So many times as much comes on top while a boost works.</summary>
+    /// <summary>What a boost adds while it works, as a multiple of the usual amount.</summary>
     private float boost => active.Text("type") switch
     {
         "Palace" => i.bm.getTimesandDoubleBuff(),

@@ -25,7 +25,7 @@ public partial class UIEngine
         ["Intelligence"] = static () => new Intelligence(),
     };
 
-    /// <summary>The types of buildings, in the tables' words.</summary>
+    /// <summary>The types of buildings, as the tables name them.</summary>
     public static IReadOnlyCollection<string> BuildingTypes => buildingTypes.Keys;
 
     [Scene] public SceneObject buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp;
@@ -34,13 +34,13 @@ public partial class UIEngine
     [Scene("background")] public CtlBackLayer ctlBackLayer;
     [Scene("BuildingUICanvas")] public SceneObject buildingUIRoot;
 
-    /// <summary>Tells who places his first building that he may move it.</summary>
+    /// <summary>Tells a player who places his first building that he may move it.</summary>
     [Scene] public SceneObject placingHint;
 
     /// <summary>All buildings stand in the city.</summary>
     public bool sceneLoaded;
 
-    /// <summary>A building looks for its place: no other can be moved or bought.</summary>
+    /// <summary>A building is being placed: no other can be moved or bought.</summary>
     public bool moveLock;
 
     /// <summary>Where the ground was pressed last: the place for the next new building.</summary>
@@ -56,7 +56,7 @@ public partial class UIEngine
     public virtual IEnumerator initScene()
     {
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
-        // Where the player's data came anew, what is open belongs to the buildings that go now.
+        // When the player's data has been loaded anew, whatever is open belongs to the buildings that go now.
         unsetPopupButtons(false);
         unsetPopupUI();
         buildingUIRoot.DestroyChildren();
@@ -71,7 +71,7 @@ public partial class UIEngine
         ctlBackLayer.allowTouch = sceneLoaded = true;
     }
 
-    /// <summary>False when there is no such building, as after its demolition, or none that can be read.</summary>
+    /// <summary>False when there is no such building, for instance after its demolition, or when its record can't be read.</summary>
     public virtual bool initBuilding(int bid)
     {
         var id = bid.ToString();
@@ -101,7 +101,7 @@ public partial class UIEngine
         return true;
     }
 
-    /// <summary>An object for a building of that type. It begins to live when it is told what it stands for.</summary>
+    /// <summary>An object for a building of that type. It comes to life when it is told what it stands for.</summary>
     public CtlBuildingAnimation addBuilding(string type, Vector3 place)
     {
         var item = Stage.Templates.Instantiate("cityBuilding", buildingUIRoot);
@@ -112,7 +112,7 @@ public partial class UIEngine
         return item.Get<CtlBuildingAnimation>();
     }
 
-    /// <summary>The player sees that place of the city now.</summary>
+    /// <summary>The player can see that place of the city now.</summary>
     public bool isInView(Vector3 place)
     {
         var point = buildingCamera.WorldToScreen(place);

@@ -5,7 +5,7 @@ public sealed record Gain(string Name, string Now, string More);
 
 public partial class UIEngine
 {
-    /// <summary>How the levels' values are called. "maxBank" and the like are called as the buildings are.</summary>
+    /// <summary>What the levels' values are called. "maxBank" and the like are called what their buildings are called.</summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {
         ["auto"] = "Production", ["print"] = "Alchemy", ["maxMoney"] = "MaxStorage", ["maxMaterial"] = "MaxStorage", ["maxTimeSand"] = "MaxStorage",
@@ -15,7 +15,7 @@ public partial class UIEngine
     /// <summary>What the next level of the shown building raises.</summary>
     public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
 
-    /// <summary>What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that none stands for it.</summary>
+    /// <summary>What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that no one thing can stand for it.</summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {
         "Palace" => "",
@@ -23,7 +23,7 @@ public partial class UIEngine
         _ => gainsOf(building, 0) is [var gain, ..] ? gain.Name + " " + gain.More : "",
     };
 
-    /// <param name="above">So many levels above the building's present one.</param>
+    /// <param name="above">How many levels above the building's present one.</param>
     private List<Gain> gainsOf(XSONObject building, int above)
     {
         var gains = new List<Gain>();

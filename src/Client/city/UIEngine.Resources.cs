@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has, holds room for and gains by the hour.</summary>
+/// <summary>What the player has, has room for and gains by the hour.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, (string Icon, string Chest, string Name)> resources = new()
@@ -67,7 +67,7 @@ public partial class UIEngine
         return share(record.Long("curPoints"), record.Long("maxPoints"));
     }
 
-    /// <summary>When the city will have earned what prices still lack, such as "in 12 min". Null when nothing is lacking, or no waiting helps: the stores are too small, or nothing comes in.</summary>
+    /// <summary>When the city will have earned what is still missing from the prices, such as "in 12 min". Null when nothing is missing, or when waiting doesn't help: the stores are too small, or nothing comes in.</summary>
     public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)
     {
         var seconds = 0.0;
@@ -105,7 +105,7 @@ public partial class UIEngine
 
     private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);
 
-    /// <summary>Palaces make so much a second, others a minute.</summary>
+    /// <summary>Palaces produce by the second, others by the minute.</summary>
     private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? HourSeconds : 60;
 
     private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");

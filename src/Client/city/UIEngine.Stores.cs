@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The way to more room.</summary>
 public partial class UIEngine
 {
-    /// <summary>Leads to the smallest store that can grow now, else to where another is built, else to the one that is being enlarged.</summary>
+    /// <summary>Leads to the smallest store that can grow now, otherwise to where another one is built, otherwise to the one that is being enlarged.</summary>
     public virtual void enlargeStore(string resource)
     {
         if (new StoreRoom(i, resource).building is not { } type) return;
@@ -19,7 +19,7 @@ public partial class UIEngine
         else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 
-    /// <summary>What it takes to have the store enlarged, in material; null while the player can't, and while one grows already.</summary>
+    /// <summary>The material that it takes to have the store enlarged; null when the player can't do so, and while a store is already growing.</summary>
     internal long? getStorePrice(string resource)
     {
         var type = new StoreRoom(i, resource).building;
@@ -37,8 +37,8 @@ public partial class UIEngine
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
-    /// Opens what a building's next level takes and brings, as long as the player may have another building worked on. One that grows already shows
-    /// what ends that.
+    /// Shows what a building's next level takes and brings, as long as the player may have another building worked on. For one that is already growing,
+    /// it shows what ends that.
     /// </summary>
     public virtual void openUpgrade(string buildingID)
     {

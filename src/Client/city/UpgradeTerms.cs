@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a level of a building takes, and whether the player has it. The upgrade's screen shows these answers, and the building asks them before it pays.</summary>
+/// <summary>What a level of a building takes, and whether the player has it. The upgrade screen shows these answers, and the building asks them before it pays.</summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {
     private readonly XSONObject row = i.d.db.At("Buildings", type, "lv" + lv);
@@ -18,7 +18,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     /// <summary>What the people must have learned; 0 for nothing.</summary>
     public int civilization => row.Int("unlockCiv");
 
-    /// <summary>A barrack waits until the soldiers of its last level have earned so many stars.</summary>
+    /// <summary>Barracks wait until the soldiers of their last level have earned this many stars.</summary>
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
@@ -28,7 +28,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
-    /// <summary>The building may begin. Whether it is at work already isn't asked: who begins a level anew pays anew.</summary>
+    /// <summary>The building may begin. Whether it is already at work isn't asked: whoever begins a level again pays again.</summary>
     public bool met => exists && canPay && type switch
     {
         "Palace" => hasPlayerLv,

@@ -28,7 +28,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
 
-    /// <summary>Who looks into the shop from a window wants to go on there.</summary>
+    /// <summary>A player who looks into the shop from a window wants to go on there.</summary>
     [Fact]
     public void A_window_opened_from_another_leads_back_to_it()
     {
@@ -42,9 +42,8 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.Null(client.UI.activePopupUI);
     }
 
-    /// <summary>A single press begins it.</summary>
     [Fact]
-    public void Who_begins_alchemy_reads_what_it_brings_and_when()
+    public void Whoever_begins_alchemy_reads_what_it_brings_and_when()
     {
         Player["money"].SetField("curPoints", 0);
         client.UI.activeBuildingObj = client.Find("BuildingUICanvas/2");
@@ -56,14 +55,14 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_palace_s_next_level_says_what_it_opens()
+    public void The_palaces_next_level_says_what_it_opens()
     {
         client.Game.d.db["buildings"]["1"].SetField("lv", 2);
         Open(client.UI.buildingUpgradeUI, "Palace");
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
-    /// <summary>Whoever reads that his crossbowmen lack a star, or his palace a level, needn't look for the place.</summary>
+    /// <summary>Whoever reads that his crossbowmen lack a star, or his palace a level, needn't search for the place to get it.</summary>
     [Fact]
     public void What_is_missing_has_a_way_there()
     {
@@ -106,7 +105,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("buildingUpgradeUI"));
     }
 
-    /// <summary>The screen and the building ask the same questions: where they parted, the press would do nothing.</summary>
+    /// <summary>The screen and the building ask the same questions: if they differed, the press would do nothing.</summary>
     [Fact]
     public void What_the_button_offers_begins_in_every_building()
     {
@@ -155,7 +154,7 @@ public sealed class BuildingPopupTests : IDisposable
     [InlineData("BlackSuite", "spyInfoUI")]
     [InlineData("Intelligence", "intelligenceInfoUI")]
     [InlineData("Cemetery", "")]
-    public void Each_type_tells_what_it_has(string type, string shown)
+    public void Each_type_shows_what_it_has(string type, string shown)
     {
         Open(client.UI.buildingInfoUI, type);
         string[] all = ["resourceInfoUI", "resourceProductionUI", "resourceStorageUI", "bankPrintUI", "councilBuffUI", "militaryInfoUI", "campPopulationUI", "broArmyItem", "spyInfoUI", "intelligenceInfoUI", "brotherhoodInfoUI"];
@@ -163,7 +162,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_next_level_tells_what_it_raises()
+    public void The_next_level_says_what_it_raises()
     {
         Open(client.UI.buildingUpgradeUI, "Palace");
         var gains = client.UI.getActiveBuildingGains();
@@ -232,7 +231,7 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.1);
         Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
-        // What he can have now stands first.
+        // What the player can have now stands first.
         Assert.Equal(["Treasury", "Warehouse", "Bank", "Factory"], client.Find("shopBuildingUI/Bank").Parent.Children.Select(item => item.Name));
 
         Player["material"].SetField("curPoints", 1_000_000);
@@ -246,7 +245,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.True(client.UI.moveLock);
     }
 
-    /// <summary>Whoever presses beside a building in a finished city doesn't mean the shop, which has nothing for him.</summary>
+    /// <summary>A player who presses open ground in a finished city doesn't mean the shop, which has nothing for him.</summary>
     [Fact]
     public void The_land_opens_the_shop_until_everything_is_built()
     {

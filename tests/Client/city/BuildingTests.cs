@@ -28,7 +28,7 @@ public class BuildingTests
         return building;
     }
 
-    /// <summary>Built up to that level at once.</summary>
+    /// <summary>A building that is raised to that level at once.</summary>
     private T Built<T>(int lv = 1) where T : Building, new()
     {
         var building = Put<T>();
@@ -72,7 +72,7 @@ public class BuildingTests
         game.d.db["buildings"].SetField("bankNr", 0);
         Assert.Equal("3", Put<Bank>().buildingID);
 
-        // The shop waits with a cemetery until the palace is ready for it; the ground takes one at any time.
+        // The shop doesn't offer a cemetery until the palace is ready for it; the ground takes one at any time.
         Assert.Equal((0, 0), (new BuildTerms(game, "Cemetery").count, new BuildTerms(game, "Cemetery").limit));
         Assert.Equal("4", Put<Cemetery>().buildingID);
         Assert.Null(Put<Cemetery>().buildingID);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A new city, and a hand that builds and pulls there.</summary>
+/// <summary>A new city, and a hand that builds there and drags the land.</summary>
 [Collection(ClientTrees.Name)]
 public abstract class CityByMouse : IDisposable
 {
@@ -28,7 +28,7 @@ public abstract class CityByMouse : IDisposable
         client.Until(() => client.UI.sceneLoaded, 5);
     }
 
-    /// <summary>Buys a building at a place of the land; it looks for its place from there.</summary>
+    /// <summary>Buys a building at a place on the land; it looks for its place from there.</summary>
     protected SceneObject Buy(string type, float x, float y)
     {
         client.UI.clickPosition = new Vector3(x, y, 0);

@@ -28,7 +28,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal(new Vector3(-190, 70, 0), bank.Position);
         client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
 
-        // What still awaits its Yes is paid back when the player leaves.
+        // A building that still awaits its Yes is paid back when the player leaves.
         before = Material;
         Buy("Factory", 250, 60);
         client.Stage.Finish(Device.Patience);
@@ -79,7 +79,7 @@ public sealed class CityTests : CityByMouse
         }
     }
 
-    /// <summary>Nobody reads a name on the palace's roof. Where he presses open ground, it stands there all the same.</summary>
+    /// <summary>Nobody can read a name on the palace's roof. On open ground, the building stands exactly where the player presses.</summary>
     [Theory]
     [InlineData(0.3f)]
     [InlineData(-0.7f)]
@@ -93,14 +93,14 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_that_grows_for_long_tells_what_ends_that_until_he_has_seen_it()
+    public void A_building_that_takes_long_to_grow_says_what_ends_that_until_the_player_has_seen_it()
     {
         Enter();
         var game = client.Game;
         game.d.db["playerInfo"].SetField("gem", 300);
         Grow(minutes: 5);
         Assert.False(client.Shows(Palace + "/finishPanel"));
-        // Of neighbours at work one says it for all.
+        // Of neighbors at work, one says it for all.
         game.d.db["buildings"].Set(("buildingCount", 2));
         game.d.db["buildings"].SetField("2", new XSONObject($$"""{"type":"Bank","lv":3,"x":150,"y":0,"z":0,"upgrading":true,"upgradeUntil":{{game.d.serverTime + 1_800_000}}}"""));
         client.UI.Run(client.UI.initScene());
@@ -155,7 +155,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void Whose_city_comes_anew_goes_on_with_its_new_buildings()
+    public void A_player_whose_city_is_loaded_anew_goes_on_with_its_new_buildings()
     {
         Enter();
         Buy("Bank", -190, 70);
@@ -307,13 +307,13 @@ public sealed class CityTests : CityByMouse
             client.Game.lng.init(language, client.Game);
             client.Until(() => bank.workCountdownText.Value == client.Game.lng.getText("TreasuryFull"), 2);
             Assert.False(bank.workCountdownText.Overflows, language);
-            // Its neighbours have such words, too.
+            // The bank's neighbors have such words, too.
             Assert.InRange(bank.workPanel.Width, 0, bank.plot.Object.Width);
         }
     }
 
     [Fact]
-    public void The_work_of_neighbours_can_be_read()
+    public void The_work_of_neighbors_can_be_read()
     {
         Enter();
         client.LoadCity();
@@ -337,7 +337,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal("-" + client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial"), client.Text("mainUI/materialSpent/spent"));
         client.Click(Yes);
         client.Advance(0.1);
-        // Of "0:2:60" the hundredths are small.
+        // In "0:2:60" the hundredths are small.
         Assert.Equal(3, client.Find("BuildingUICanvas/2/countdown").Get<Text>().Tail);
         client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
         client.Advance(0.1);
@@ -347,7 +347,7 @@ public sealed class CityTests : CityByMouse
         Assert.True(effect.Object.Destroyed);
     }
 
-    /// <summary>Long enough for all that the game looks at now and then. The palace's store is full: numbers that grow are new texts.</summary>
+    /// <summary>This lasts long enough for everything that the game checks from time to time. The palace's store is full, because numbers that grow are new texts.</summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
     {
@@ -359,7 +359,7 @@ public sealed class CityTests : CityByMouse
         {
             for (var frame = 0; frame < 5.1 / Clock.FrameLength; frame++) client.Stage.Advance(Clock.FrameLength);
         }));
-        // So does what the rules look at each second, and every five.
+        // Nor does what the rules check every second, or every five.
         var game = client.Game;
         Assert.Equal(0, Garbage.Of(() =>
         {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What of the land is in view, and how it moves.</summary>
+/// <summary>Which part of the land is in view, and how it moves.</summary>
 public sealed class CityViewTests : CityByMouse
 {
     [Fact]
@@ -20,7 +20,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void From_afar_too_no_display_lies_over_a_new_building_s_Yes()
+    public void Even_when_zoomed_out_no_display_covers_a_new_buildings_Yes()
     {
         Enter();
         for (var step = 0; step < 4; step++) client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, -1));
@@ -36,7 +36,7 @@ public sealed class CityViewTests : CityByMouse
     [InlineData(1920, 1080)]
     [InlineData(1280, 1024)]
     [InlineData(1600, 700)]
-    public void At_the_land_s_upper_right_corner_too_a_new_building_is_seen_and_Yes_and_No_can_be_pressed(int width, int height)
+    public void Even_at_the_lands_upper_right_corner_a_new_building_is_seen_and_Yes_and_No_can_be_pressed(int width, int height)
     {
         Enter();
         client.Stage.View.Resize(width, height);
@@ -76,7 +76,7 @@ public sealed class CityViewTests : CityByMouse
         Assert.Equal(place, client.UI.ctlBackLayer.keepOnLand(place, camp.Size));
         client.Find(Yes).Get<BtnYes>().OnPointerDown(null);
         client.Advance(1);
-        // Pulled up as far as it goes, the land shows all of it.
+        // Dragged up as far as it goes, the land shows all of the camp.
         client.UI.cityCamera.Bring(new Vector2(place.X, -480), new Vector2(place.X, -480));
         client.Advance(2);
         Assert.True(camp.ScreenPoint(0.5f, 0).Y > 90);
@@ -111,7 +111,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_is_pulled_and_neared_and_never_shows_its_edge()
+    public void The_land_is_dragged_and_zoomed_and_never_shows_its_edge()
     {
         Enter();
         var (palace, camera) = (client.Find(Palace), client.UI.buildingCamera);
@@ -169,7 +169,7 @@ public sealed class CityViewTests : CityByMouse
         }
     }
 
-    /// <summary>Else the names of the lower buildings lie below the main buttons.</summary>
+    /// <summary>Otherwise the names of the lower buildings would stay below the main buttons.</summary>
     [Theory]
     [InlineData(Yes)]
     [InlineData(No)]
@@ -185,7 +185,7 @@ public sealed class CityViewTests : CityByMouse
         Assert.Equal(before, client.UI.buildingCamera.Object.Position);
     }
 
-    /// <summary>Until the player chooses the view himself.</summary>
+    /// <summary>It does so until the player chooses the view himself.</summary>
     [Fact]
     public void The_view_steps_back_when_the_city_outgrows_it()
     {

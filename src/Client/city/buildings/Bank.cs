@@ -12,7 +12,7 @@ public class Bank : Building
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
-    /// <summary>Milliseconds that a print takes, with what the king saves.</summary>
+    /// <summary>The milliseconds that a print takes, with what the king saves.</summary>
     internal static long PrintTime(DataEngine i) => Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000;
 
     // Not all banks pay in the same frame.
@@ -32,7 +32,7 @@ public class Bank : Building
         showIncome("money");
     }
 
-    /// <summary>Begins to print; false while it does so already, or isn't built yet.</summary>
+    /// <summary>Begins to print; false while it already does so, or isn't built yet.</summary>
     public virtual bool print()
     {
         var lv = record.Int("lv");

@@ -11,13 +11,13 @@ public class Barrack : Building
         if (i.d.db.At("Units", row.Text("unlockUnit")) is { } unit)
         {
             unit.SetField("unlock", true);
-            // Another barrack may have brought these soldiers already, or better ones.
+            // Other barracks may have brought these soldiers already, or better ones.
             var isNew = DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
-            // The first ones are the guide's to tell.
+            // It is up to the guide to announce the first ones.
             if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");
         }
         i.sync.setUnits();
-        // The next battle brings what these soldiers can learn.
+        // The next battle brings scrolls that these soldiers can learn from.
         i.buildScrollItemCache();
         i.itemCacheTimer = 100;
     }

@@ -12,7 +12,7 @@ public partial class BlackSuite
 
     public virtual bool canMarch() => !isMarching() && getCurrentSpyNumber() > 0;
 
-    /// <summary>What the spies at home would find something by: it follows from what they cost.</summary>
+    /// <summary>What the spies at home are worth on a march, which decides what they find. It follows from what they cost.</summary>
     public virtual long getMarchValue() =>
         levelRow(houseLv) is { } row ? getCurrentSpyNumber() * (row.Long("trainMaterial") + 3 * row.Long("trainTime")) : 0;
 
@@ -31,17 +31,17 @@ public partial class BlackSuite
         return true;
     }
 
-    /// <summary>Milliseconds until the march ends; 0 while none is on its way.</summary>
+    /// <summary>Milliseconds until the march ends; 0 while no spies are on the way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Ends a march when its time has come. What it has found and had no room waits in the house until there is some.</summary>
+    /// <summary>Ends a march when its time has come. Whatever it found that had no room waits in the house until there is some.</summary>
     public virtual void checkMarch()
     {
         if (isMarching() && i.d.serverTime >= record.Long("marchUntil")) endMarch();
         else if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
     }
 
-    /// <summary>Marked first, then paid: nothing is paid twice.</summary>
+    /// <summary>The end is recorded first, then paid for: nothing is paid twice.</summary>
     private void endMarch()
     {
         record.Set(("marching", false), ("marchUntil", 0));

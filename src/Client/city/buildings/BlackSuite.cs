@@ -40,7 +40,7 @@ public partial class BlackSuite : Building
             ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(free)), ("populationCheck", free >= spies));
     }
 
-    /// <summary>Pays for the spies of a cost record, who are ready at once. It believes what the record says of the player's stocks.</summary>
+    /// <summary>Pays for the spies of a cost record, who are ready at once. It relies on what the record says of the player's stocks.</summary>
     public virtual bool train(XSONObject trainCostData)
     {
         xDebug.Log("blackSuite train called --------");

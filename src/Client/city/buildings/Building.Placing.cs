@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>How a building gets its place in the city, and keeps it.</summary>
 public abstract partial class Building
 {
-    /// <summary>Enters the building where it stands now, and begins its first level. Returns its id, or none when the city has no room for another.</summary>
+    /// <summary>Enters the building where it stands now, and begins its first level. Returns its id, or null when the city has no room for another.</summary>
     public virtual string initSetting()
     {
         var terms = new BuildTerms(i, type);
@@ -34,7 +34,7 @@ public abstract partial class Building
 
     protected virtual void onPlaced() { }
 
-    /// <summary>Keeps the record where the building is. Who moved it saves, when it has found its place.</summary>
+    /// <summary>Writes down where the building is. The code that moved it saves, once the building has found its place.</summary>
     public virtual void checkPosition()
     {
         var (place, known) = (Object.Position, record);

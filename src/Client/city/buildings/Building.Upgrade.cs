@@ -3,10 +3,10 @@ namespace Quorvel.Client;
 /// <summary>How a building grows. Its first level is built like all others, from level 0.</summary>
 public abstract partial class Building
 {
-    /// <summary>The city remembers the highest level that a building of this type ever reached, else the last one.</summary>
+    /// <summary>The city remembers the highest level that any building of this type has reached; if false, the latest one.</summary>
     protected virtual bool countsHighest => true;
 
-    /// <summary>Pays for the next level and begins it, if the player may have it. What is missing, the screens have shown before.</summary>
+    /// <summary>Pays for the next level and begins it, if the player may have it. The screens have already shown what is missing.</summary>
     public virtual void upgrade()
     {
         var terms = new UpgradeTerms(i, type, record.Int("lv") + 1);
@@ -17,7 +17,7 @@ public abstract partial class Building
         i.syncLocalDB();
     }
 
-    /// <summary>The player's people know what that level takes.</summary>
+    /// <summary>The player's people know the civilization that the level takes.</summary>
     public virtual bool checkCivilization(int nextLv) => new UpgradeTerms(i, type, nextLv).hasCivilization;
 
     /// <summary>True when a level has just been finished.</summary>
@@ -47,7 +47,7 @@ public abstract partial class Building
         i.updateQuests();
     }
 
-    /// <summary>What a new level brings beside its number.</summary>
+    /// <summary>What a new level brings besides its number.</summary>
     protected virtual void onLevel(int lv, XSONObject row) { }
 
     /// <summary>How much more a level holds than the one before.</summary>

@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A building of the city at work. Its record lies in the player database under its id; each type adds what it alone does.
+/// A building of the city at work. Its record is in the player database under its id; each type adds what only that type does.
 /// </summary>
 public abstract partial class Building : GameBehaviour
 {
-    /// <summary>Seconds towards the building's next work.</summary>
+    /// <summary>Seconds counted towards the building's next work.</summary>
     public float timer;
 
     public string buildingID;
 
-    /// <summary>It stands in the city. Until then it does nothing.</summary>
+    /// <summary>The building stands in the city. Until then it does nothing.</summary>
     public bool b;
 
     private static readonly NumberedNames levels = new("lv");
@@ -22,13 +22,13 @@ public abstract partial class Building : GameBehaviour
     protected XSONObject player => i.d.db["playerInfo"];
     protected XSONObject record => buildings[buildingID];
 
-    /// <summary>What goes on in it beside building, as the city shows it; null while nothing does.</summary>
+    /// <summary>What goes on in the building besides its upgrade, as the city shows it; null while nothing does.</summary>
     public virtual string workText => null;
 
-    /// <summary>Milliseconds until it is done.</summary>
+    /// <summary>Milliseconds until that work is done.</summary>
     public virtual long workLeft => 0;
 
-    /// <summary>Share of that work that is done.</summary>
+    /// <summary>The share of that work that is done.</summary>
     public virtual float workProcess => 1;
 
     public override void OnFrame()
@@ -44,13 +44,13 @@ public abstract partial class Building : GameBehaviour
         checkUpgrade();
     }
 
-    /// <summary>The player moves it, and hasn't said yet that it shall stay there.</summary>
+    /// <summary>The player is moving the building, and hasn't confirmed its new place yet.</summary>
     private bool isHeld => Get<CtlBuildingAnimation>() is { isMoving: true };
 
     /// <summary>The work that the building does by itself.</summary>
     public virtual void timerUpdate() { }
 
-    /// <summary>True once in so many seconds of the game's true time.</summary>
+    /// <summary>True once in the given number of seconds of the game's true time.</summary>
     protected bool isDue(ref float timer, float seconds)
     {
         timer += Stage.Clock.TrueStep;
@@ -59,7 +59,7 @@ public abstract partial class Building : GameBehaviour
         return true;
     }
 
-    /// <summary>What it makes at its level: the table's amount, which comes in so many parts, with what speeds it up.</summary>
+    /// <summary>What the building makes at its level: its share of the table's amount, which comes in a number of parts, and what speeds it up.</summary>
     protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
 
     /// <summary>Lets the player see that the building has brought something.</summary>
@@ -70,6 +70,6 @@ public abstract partial class Building : GameBehaviour
 
     protected string counter(string ending) => counter(type, ending);
 
-    /// <summary>What the city counts buildings of a type by: "bankNr" is the number of banks, "bankLv" their level.</summary>
+    /// <summary>The field in which the city counts buildings of a type: "bankNr" is the number of banks, "bankLv" their level.</summary>
     public static string counter(string type, string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
 }

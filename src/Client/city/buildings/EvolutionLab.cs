@@ -3,10 +3,10 @@ namespace Quorvel.Client;
 /// <summary>Where the people learn, and gain what learning takes.</summary>
 public class EvolutionLab : Building
 {
-    /// <summary>Seconds towards the next look at what is being learned.</summary>
+    /// <summary>Seconds counted towards the next look at what is being learned.</summary>
     public float tickTimer;
 
-    /// <summary>Its level as the people last looked for something new to learn.</summary>
+    /// <summary>The lab's level when the people last looked for something new to learn.</summary>
     public int lv;
 
     protected override bool countsHighest => false;
@@ -62,7 +62,7 @@ public class EvolutionLab : Building
         i.syncLocalDB();
     }
 
-    /// <summary>Ends the learning that is due.</summary>
+    /// <summary>Ends whatever learning is due.</summary>
     public virtual void checkEvolution()
     {
         for (var number = 1; number <= i.d.db["civilizations"].Count; number++)
@@ -81,7 +81,7 @@ public class EvolutionLab : Building
         u?.tellLearned(number.ToString());
     }
 
-    /// <summary>Makes the soldiers stronger by what their people has learned.</summary>
+    /// <summary>Makes the soldiers stronger by what their people have learned.</summary>
     public virtual void getEvolutionBonus(int index)
     {
         if (CivilizationBonus.Of(index) is not { } bonus) return;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Makes the material that all building takes.</summary>
+/// <summary>Makes the material that everything is built from.</summary>
 public class Factory : Building
 {
     public override void OnStarted() => timer = Stage.Random.NextSingle() * 3;

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A brotherhood run from its ministry, with money that is printed, and a barrack and training that take their time. Its screens lead past it.
+/// A brotherhood run from its ministry, with money that is printed, and with barracks and training that take their time. Its screens bypass all this.
 /// </summary>
 public partial class ForeignMinistry
 {
@@ -118,7 +118,7 @@ public partial class ForeignMinistry
 
     private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
 
-    /// <summary>Whom nobody knows, nobody asks about.</summary>
+    /// <summary>Nobody asks about a person whom the record doesn't know.</summary>
     private static bool ask(bool allowed, Action<BSONObject> command, string field, string id)
     {
         if (allowed && id != "") command(Row.Of((field, id)));
@@ -128,7 +128,7 @@ public partial class ForeignMinistry
     private string memberNamed(string name) => named("members", "memberName", name);
     private string applicantNamed(string name) => named("applicants", "applicantName", name);
 
-    /// <summary>By which id the record knows him, which may be the name itself; empty for nobody.</summary>
+    /// <summary>The id under which the record knows a person, which may be the name itself; empty for nobody.</summary>
     private string named(string list, string field, string name) =>
         brotherhood.At(list) is not { IsObject: true } known ? "" : known.keys.FirstOrDefault(id => known.Text(id, field) == name) ?? (known.HasField(name ?? "") ? name : "");
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The city's door to its brotherhood.</summary>
 public partial class ForeignMinistry : Building
 {
-    /// <summary>The mark of news from the brotherhood, on the building.</summary>
+    /// <summary>The mark on the building for news from the brotherhood.</summary>
     public SceneObject noticeObj;
 
     protected override bool countsHighest => false;
@@ -13,7 +13,7 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
-        // Beside the ridge: its picture is higher than the house.
+        // Next to the ridge: the picture is taller than the house.
         noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Plans the war, and knows what others may learn of this city.</summary>
 public class Intelligence : Building
 {
-    /// <summary>Those of which spies learn whether they help this city.</summary>
+    /// <summary>Spies learn of each of these whether it helps this city.</summary>
     private static readonly string[]
         strategies = ["WaterBait", "WaterFlank", "FireHumanwave", "FireStorm", "AirDeception", "AirDistraction", "EarthAmbush", "EarthCover"],
         magics = ["AgileRage", "WinterComing", "BattleTrance", "FogofWar", "WarofGod", "PrimalRoar", "FanaticsArmor", "ShadowofFear"];

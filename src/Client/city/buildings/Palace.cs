@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>The heart of the city: it measures out time sand and stamina, and its level opens everything else.</summary>
+/// <summary>The heart of the city: it hands out time sand and stamina, and its level opens everything else.</summary>
 public class Palace : Building
 {
-    /// <summary>Seconds since the last point of stamina, and from one to the next.</summary>
+    /// <summary>Seconds since the last point of stamina, and how many there are from one to the next.</summary>
     public float staminaTimer, staminaRec;
 
     private float staminaPause => i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
@@ -14,10 +14,10 @@ public class Palace : Building
 
     public override void timerUpdate()
     {
-        // Nothing slows a city in view for longer than a frame. Behind the battle map it leaves the time to the strikes there.
+        // Nothing slows down a city in view for longer than a frame. Behind the battle map, the strikes there set the speed.
         if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
-        // The setting may come after the palace.
+        // The setting may arrive after the palace.
         if (staminaRec <= 0) staminaRec = staminaPause;
         if (staminaRec <= 0 || !isDue(ref staminaTimer, staminaRec)) return;
         staminaRec = staminaPause;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Buys a building. The player then finds a place for it, near where the ground was pressed.</summary>
 public class BtnBuild : GameBehaviour, IPointerDown
 {
-    /// <summary>What its row of the shop sells.</summary>
+    /// <summary>The type that its row of the shop sells.</summary>
     public string buildType;
 
     /// <summary>The row says that the player may have one more, and can pay.</summary>

@@ -10,7 +10,7 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 
     public SceneObject targetUI;
 
-    /// <summary>It leads to the brotherhood's war, which takes a brotherhood.</summary>
+    /// <summary>The button leads to the brotherhood's war, for which the player needs a brotherhood.</summary>
     public bool isBroWar;
 
     public override void OnEnabled() => OnFrame();
@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens what the next level takes and brings, as long as the player may have another building worked on.</summary>
+/// <summary>Shows what the next level takes and brings, as long as the player may have another building worked on.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();

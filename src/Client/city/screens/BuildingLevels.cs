@@ -24,7 +24,7 @@ public abstract class CtlBuildingLevel : GameBehaviour
     protected abstract void show(bool reached);
 }
 
-/// <summary>What spies learn there, a secret until then.</summary>
+/// <summary>What spies can do from that level on, a secret until then.</summary>
 public class CtlSpyInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)
@@ -35,7 +35,7 @@ public class CtlSpyInfo : CtlBuildingLevel
     }
 }
 
-/// <summary>What the intelligence bureau knows from there on.</summary>
+/// <summary>What the intelligence bureau knows from that level on.</summary>
 public class CtlIntelligenceInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)

@@ -7,12 +7,12 @@ namespace Quorvel.Client;
 /// <summary>The land below the city. Pressed, it closes what is open above a building, or opens the shop for a building there.</summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
-    /// <summary>What stands at the view's upper right at all times: battles, the election, the shield.</summary>
+    /// <summary>The room for what is always at the view's upper right: battles, the election, the shield.</summary>
     public static readonly Vector2 Column = new(238, 208);
 
     public SceneObject popupShopBuilding;
 
-    /// <summary>All buildings stand.</summary>
+    /// <summary>All buildings stand in the city.</summary>
     public bool allowTouch;
 
     public override void OnEnabled()
@@ -20,7 +20,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         if (i.isGreenBG) Get<Image>().Sprite = u.getSprite("bgGreen");
     }
 
-    /// <summary>Who presses a message doesn't mean the land behind it, and who has built everything only closes something.</summary>
+    /// <summary>A press on a message isn't meant for the land behind it, and once everything is built, a press only closes what is open.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (!u.toastMsg.isAt(pointer.Position) && (u.activePopupButtons is not null || !isComplete)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
@@ -29,12 +29,12 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     /// <summary>Does what a press on that place of the world would.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>The nearest place at which a thing of that size stands on the land whole, and is never hidden by the main controls.</summary>
+    /// <summary>The nearest place at which a thing of that size stands entirely on the land, and is never hidden by the main controls.</summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);
         place = Vector3.Clamp(place, -room, room) with { Z = place.Z };
-        // The view ends with the land, and never brings its upper right corner out from behind the column there.
+        // The view ends with the land, and can't bring its upper right corner out from behind the column there.
         var beyond = new Vector2(place.X, place.Y) + (size - Object.Size) / 2 + Column / u.buildingCamera.Zoom;
         if (beyond.X <= 0 || beyond.Y <= 0) return place;
         return beyond.X < beyond.Y ? place with { X = place.X - beyond.X } : place with { Y = place.Y - beyond.Y };
@@ -57,7 +57,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
 
-    /// <summary>No palace brings another building.</summary>
+    /// <summary>No higher palace allows another building.</summary>
     private bool isComplete => UIEngine.BuildingTypes.All(type => new BuildTerms(i, type) is { isFull: true, hasPalace: true });
 
     private void press(Vector3 place)

@@ -3,33 +3,33 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How a building is pressed, and moved by whole steps. Only one at a time is moved; Yes or No ends it.</summary>
+/// <summary>How a building is pressed, and moved in whole steps. Only one building at a time is moved; Yes or No ends the move.</summary>
 public partial class CtlBuildingAnimation
 {
     private const float HoldToMove = 1;
 
     public bool isMoving;
 
-    /// <summary>A release may open what can be done with the building.</summary>
+    /// <summary>Releasing the press may open what can be done with the building.</summary>
     public bool allowPopupButton = true;
 
-    /// <summary>Seconds for which the present press has lasted.</summary>
+    /// <summary>How many seconds the present press has lasted.</summary>
     public float keptdowntime;
 
     public bool isKeptdown;
 
-    /// <summary>Where it stood before the move.</summary>
+    /// <summary>Where the building stood before the move.</summary>
     public Vector3 origionalPos;
 
     /// <summary>From the building's place to the pointer that holds it.</summary>
     public Vector3 dragOffset;
 
-    /// <summary>It stands on another one's ground.</summary>
+    /// <summary>The building stands on the ground of another one.</summary>
     public bool isColliding => ground.Overlapping;
 
     /// <summary>
-    /// Where Yes and No are shown: below the building, but whole, and never behind the column at the view's upper right, where nobody could press them. At the
-    /// land's edge the view can't go on to bring them out.
+    /// Where Yes and No are shown: below the building, but entirely in view, and never behind the column at the view's upper right, where nobody could press
+    /// them. At the land's edge the view can't move on to bring them out.
     /// </summary>
     public Vector3 buttonPos
     {
@@ -57,7 +57,7 @@ public partial class CtlBuildingAnimation
     {
         (isKeptdown, keptdowntime) = (false, 0);
         if (isMoving) bringIntoView();
-        // Who pulled the land along didn't mean the building.
+        // A player who dragged the land along didn't mean the building.
         if (buildingInit || pointer.Dragging || u.moveLock || u.activePopupUI is not null || !allowPopupButton) return;
         u.setPopupButtons(buildingID);
         u.activeBuildingObj = Object;
@@ -73,7 +73,7 @@ public partial class CtlBuildingAnimation
         u.placingHint.Active = false;
     }
 
-    /// <summary>Held long enough, the building comes off the ground.</summary>
+    /// <summary>Pressed for long enough, the building comes off the ground.</summary>
     public virtual void checkMove()
     {
         if (keptdowntime < HoldToMove || u.temp.Active || isMoving || u.moveLock) return;
@@ -93,7 +93,7 @@ public partial class CtlBuildingAnimation
         if (!isKeptdown) bringIntoView();
     }
 
-    /// <summary>The player sees all of it, its Yes and No below, and later its name and time above the main buttons.</summary>
+    /// <summary>Brings all of the building into view, with Yes and No below it, so that its name and time will later be above the main buttons.</summary>
     public void bringIntoView() => u.cityCamera.Bring(surroundings.Low, surroundings.High);
 
     private (Vector2 Low, Vector2 High) surroundings
@@ -102,16 +102,16 @@ public partial class CtlBuildingAnimation
         {
             const float Buttons = 130;
             var (place, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), u.buildingCamera.Zoom);
-            // From afar they are wider than the building.
+            // Zoomed out, they are wider than the building.
             var half = Vector2.Max(Object.Size / 2, new Vector2(Buttons / 2 / zoom, 0));
             return (place - half - new Vector2(0, Buttons / zoom), place + half);
         }
     }
 
-    /// <summary>Where there is no room it goes to the nearest open ground.</summary>
+    /// <summary>A building without room goes to the nearest open ground.</summary>
     public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
-    /// <summary>Ends the move of a standing building, where it is now or where it was.</summary>
+    /// <summary>Ends the move of a standing building, either where it is now or where it was.</summary>
     public virtual void endDrag(bool confirmed)
     {
         if (!confirmed) Object.Position = origionalPos;
@@ -121,7 +121,7 @@ public partial class CtlBuildingAnimation
         i.syncLocalDB();
     }
 
-    /// <summary>Takes back what the player hasn't confirmed: a new building with its price, or the way of a standing one.</summary>
+    /// <summary>Takes back what the player hasn't confirmed: a new building with its price, or the move of a standing one.</summary>
     public virtual void cancel()
     {
         if (!buildingInit)
@@ -134,7 +134,7 @@ public partial class CtlBuildingAnimation
         resetStatus();
     }
 
-    /// <summary>It stands again: others may be moved and bought, and the view is the player's own.</summary>
+    /// <summary>The building stands again: others may be moved and bought, and the view is the player's own.</summary>
     public virtual void resetStatus()
     {
         u.cityCamera.Return(Object.Destroyed ? null : surroundings);

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a building answers the pointer: below it, it lights up and its name has full size, however far away the city is. A chosen one
-/// stands on a bright plot, and the others' names and bars step back. So they do while the guide points at one.
+/// How a building answers the pointer: below it, a building lights up and shows its name in full size, however far the city is zoomed out. A chosen one
+/// stands on a bright plot, and the names and bars of the others fade. The same happens while the guide points at one.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {
@@ -14,7 +14,7 @@ public partial class CtlBuildingAnimation : IPointerHover
     private bool pointedAt;
     private float signsAlpha = 1;
 
-    /// <summary>The player points at it, has chosen it, or is led to it by the guide.</summary>
+    /// <summary>The player points at the building, has chosen it, or is led to it by the guide.</summary>
     private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
 
     void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);
@@ -25,7 +25,7 @@ public partial class CtlBuildingAnimation : IPointerHover
     {
         if (pointedAt == now) return;
         pointedAt = activeSprite.Lit = growth.Lit = now;
-        // Grown names lie above their neighbours'.
+        // Enlarged names lie above their neighbors'.
         panelLayer.Order += now ? 1 : -1;
     }
 

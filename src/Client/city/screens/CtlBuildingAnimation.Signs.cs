@@ -4,22 +4,22 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a building tells: its name and level, and bars for its upgrade and its work. In a large city there are neighbours on all sides: names stand only where
+/// What a building says: its name and level, and bars for its upgrade and its work. In a large city there are neighbors on all sides: names stand only where
 /// they have room, and bars are short.
 /// </summary>
 public partial class CtlBuildingAnimation
 {
-    /// <summary>With more buildings, or from afar, names may cover their neighbours' roofs: where they would, each tells its level only, until it is pointed at or chosen.</summary>
+    /// <summary>With more buildings, or zoomed out, names may cover their neighbors' roofs. Where they would, a building shows only its level, until it is pointed at or chosen.</summary>
     private const int NamedBuildings = 12;
 
     private const int LongestLine = 16;
 
-    /// <summary>Of the bars: short ones hold the time alone.</summary>
+    /// <summary>The sizes of the bars: short ones hold only the time.</summary>
     private const float LongBar = 168, Bar = 112, ShortBar = 76, BarHeight = 18, BarEnds = 14, LineHeight = 14;
 
     private static readonly Vector2 NameFrame = new(18, 5);
 
-    /// <summary>Of a level that stands without its building's name.</summary>
+    /// <summary>The width of a level that stands without its building's name.</summary>
     private const float LevelWidth = 44;
 
     [Scene] public SceneObject namePanel, upgradePanel, finishPanel, workPanel;
@@ -34,13 +34,13 @@ public partial class CtlBuildingAnimation
     private string namedIn, waitsFor;
     private bool isBrief, isCrowded;
 
-    /// <summary>Of its whole name, with the level.</summary>
+    /// <summary>The size of the building's whole name, with the level.</summary>
     internal Vector2 nameSize { get; private set; }
 
-    /// <summary>As <see cref="RoomForNames"/> has found.</summary>
+    /// <summary>What <see cref="RoomForNames"/> has found.</summary>
     internal bool hasRoomForName, hasRoomForWords = true;
 
-    /// <summary>What its name would cover, as its middle and half its size.</summary>
+    /// <summary>What the building's name would cover, as its middle and half its size.</summary>
     internal (Vector2 Middle, Vector2 Half) namePlace
     {
         get
@@ -50,10 +50,10 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>The same without the name.</summary>
+    /// <summary>What the level alone would cover.</summary>
     internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
 
-    /// <summary>The same for the words and time of its work, while there is any.</summary>
+    /// <summary>What the words and the time of its work cover, while there is any.</summary>
     internal (Vector2 Middle, Vector2 Half) workPlace
     {
         get
@@ -63,10 +63,10 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>The same for its walls and roof.</summary>
+    /// <summary>What its walls and roof cover.</summary>
     internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
 
-    /// <summary>At this scale words have their full size on the screen.</summary>
+    /// <summary>The scale at which words have their full size on the screen.</summary>
     private float readable => Math.Max(1, 1 / u.buildingCamera.Zoom);
 
     public virtual void updatePanelInfo()
@@ -78,7 +78,7 @@ public partial class CtlBuildingAnimation
         }
         namePanel.Active = true;
         isCrowded = (u.buildingUIRoot.Children.Count > NamedBuildings || readable > 1) && !isSpokenOf;
-        // Texts for all of a large city's clocks in each frame would be garbage.
+        // Making the texts of all of a large city's clocks in each frame would leave garbage.
         if (!tellName() && !Stage.Clock.IsCalmFrame) return;
         tellUpgrade();
         tellWork(building.workText);
@@ -86,7 +86,7 @@ public partial class CtlBuildingAnimation
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = finishPanel.Active = workPanel.Active = false;
 
-    /// <summary>False when it stands there already.</summary>
+    /// <summary>False when the name stands there already.</summary>
     private bool tellName()
     {
         var brief = isCrowded && !hasRoomForName;
@@ -102,7 +102,7 @@ public partial class CtlBuildingAnimation
         return true;
     }
 
-    /// <summary>One building tells it for all: side by side the words would cover one another.</summary>
+    /// <summary>One building says it for all: side by side the words would cover one another.</summary>
     private bool isFinishingTold => u.buildingUIRoot.Children.Any(static item => item.Get<CtlBuildingAnimation>() is { finishPanel.Active: true });
 
     private void tellUpgrade()
@@ -122,7 +122,7 @@ public partial class CtlBuildingAnimation
         workPanel.Active = work is not null;
         if (work is null) return;
         var brief = isCrowded || !hasRoomForWords && !isSpokenOf;
-        // What is done, and waits, has no time to show.
+        // What is done, and only waits, has no time to show.
         var waits = brief && building.workLeft <= 0;
         u.showCountdown(workCountdownText, building.workLeft, brief && !waits ? null : work);
         tellWait(waits ? work : null);
@@ -132,7 +132,7 @@ public partial class CtlBuildingAnimation
         workProcessImage.Fill = building.workProcess;
     }
 
-    /// <summary>Long words stand below each other.</summary>
+    /// <summary>Long texts are broken into lines.</summary>
     private void tellWait(string words)
     {
         if (waitsFor == words) return;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A building that is worked on stands in its scaffolding, in dust and a shimmer of colours.</summary>
+/// <summary>A building that is worked on stands in its scaffolding, in dust and a shimmer of colors.</summary>
 public partial class CtlBuildingAnimation
 {
     private static readonly SKColorF Colliding = new(0.8f, 0.1f, 0.05f, 1), Free = new(0.75f, 1, 0.7f, 1);
@@ -12,7 +12,7 @@ public partial class CtlBuildingAnimation
     /// <summary>The scaffolding, and the dust that falls from it.</summary>
     public SceneObject buildingAnimation, falldownAnimation;
 
-    /// <summary>Its own colour of the shimmer, and the present one.</summary>
+    /// <summary>The shimmer's present color.</summary>
     public SKColorF color;
 
     private Vector3 hue;
@@ -48,18 +48,18 @@ public partial class CtlBuildingAnimation
         var t3 = MathF.Sin(2 * s + seeds.Z) * 0.5f + 0.7f;
         var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
         color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
-        // While it looks for its place, only a refusal is coloured.
+        // While the building is being placed, it is tinted only where it can't stand.
         activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha)
             : isMoving ? Pressable.Available.WithAlpha(light(alpha))
             : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
 
-        // As it is the colour would hide what is being built.
+        // At full strength the color would hide what is being built.
         static float light(float part) => 0.6f + 0.4f * part;
-        // Walls of stone stay stone: more would paint them pink.
+        // Stone walls stay gray: more color would paint them pink.
         static float tint(float part) => 0.85f + 0.15f * part;
     }
 
-    /// <summary>A level is finished: everybody shall see and hear it.</summary>
+    /// <summary>A level is finished: everybody should see and hear it.</summary>
     private void celebrate()
     {
         Stage.Sound.PlayOnce("success");

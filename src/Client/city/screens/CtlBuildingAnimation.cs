@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and its signs tell its name and what goes on.</summary>
+/// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and its signs show its name and what goes on there.</summary>
 public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
 {
     [Scene] public Image plot, growth;
@@ -14,7 +14,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     /// <summary>A new building that the player hasn't confirmed yet.</summary>
     public bool buildingInit;
 
-    /// <summary>It knows what it shows.</summary>
+    /// <summary>The object knows which building it shows.</summary>
     public bool initFinished;
 
     public bool isUpgrading;
@@ -30,7 +30,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private Building building;
     private OverlapBox ground;
 
-    /// <summary>Tells what it stands for. A new building has no id yet.</summary>
+    /// <summary>Says which building the object stands for. A new building has no id yet.</summary>
     public virtual void setVaribles(bool isInit, string type, int price, string bid)
     {
         (buildingInit, buildType, buildPrice, buildingID, namedIn) = (isInit, type, price, bid, null);
@@ -59,7 +59,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         u.temp.LocalScale = Vector3.One / u.buildingCamera.Zoom;
     }
 
-    /// <summary>A new building looks for its place. It waits while another one is being moved.</summary>
+    /// <summary>A new building is being placed. It waits while another one is being moved.</summary>
     public virtual void initingUpdate()
     {
         hidePanels();
@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         checkMove();
     }
 
-    /// <summary>While it is worked on, a building looks as it will be.</summary>
+    /// <summary>While it is worked on, a building already looks as it will when finished.</summary>
     public virtual void updateBuildingSprite()
     {
         var lv = isUpgrading ? buildLv + 1 : buildLv;

@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// <summary>Shows above the pressed building what can be done with it now.</summary>
 public class CtlBuildingPopupButtons : GameBehaviour
 {
-    /// <summary>From the roof to the buttons, how far they may lie over it, and what stands below a building.</summary>
+    /// <summary>The gap between the roof and the buttons, how far they may overlap the roof, and the room for what stands below a building.</summary>
     private const float Gap = 6, Roof = 16, Names = 56;
 
-    /// <summary>What the main controls take of the view: the bar at its upper edge, and below that the columns at its sides.</summary>
+    /// <summary>The room that the main controls take up in the view: the bar at its upper edge, and below that the columns at its sides.</summary>
     private const float TopBar = 52, Columns = 236, ColumnWidth = 236;
 
     /// <summary>What only one type of building offers.</summary>
@@ -64,7 +64,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
         }
     }
 
-    /// <summary>Follows the building while the land is pulled along.</summary>
+    /// <summary>Follows the building while the land is dragged along.</summary>
     public override void OnDisplayFrame(float seconds)
     {
         if (u.activeBuildingObj is not { Destroyed: false } building) return;
@@ -75,7 +75,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
         {
             var (between, highest) = (Within(ColumnWidth), view.Height - TopBar - half.Y);
             if (Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
-            // A building in a corner, or at the upper edge, has them below its name.
+            // A building in a corner, or at the upper edge, has its buttons below its name.
             else y = place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom) - half.Y;
         }
         allButtons.Position = new Vector3(x, Math.Max(y, half.Y), 0);

@@ -48,6 +48,6 @@ public partial class CtlBuildingPopupInfo
         broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
     }
 
-    /// <summary>How many find room in this building.</summary>
+    /// <summary>How many people this building has room for.</summary>
     private void showRoom(Gauge gauge) => gauge.Show(u.getResourceIcon("population"), u.getActiveBuildingStorage(), u.getActiveBuildingStorageProcess());
 }

@@ -21,7 +21,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (u.isActiveBuildingMaxLv()) return;
         var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
         upgradeButton.Active = ready;
-        // What the warehouses can't hold, no purchase brings.
+        // No purchase helps when the warehouses can't hold the price.
         var canSave = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice()));
         shopButton.Active = canSave && !u.getActiveBuildingUpgradeMaterialCheck();
         // Quests raise the player's level.
@@ -30,7 +30,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (wayButton.Active) wayTitle.Value = way.Title;
     }
 
-    /// <summary>To what else is missing: a higher palace, a civilization, or stars.</summary>
+    /// <summary>Leads to whatever else is missing: a higher palace, a civilization, or stars.</summary>
     public virtual void followWay() => way.Go();
 
     private (string Title, Action Go) way => u.getActiveBuildingType() switch
@@ -50,7 +50,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         buildingLv.Value = u.getBuildingLvByBID(id);
         buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
         upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
-        // Whole parts of the game open: that is what one builds a palace for.
+        // Whole parts of the game open: that is why people upgrade a palace.
         var opens = u.getActiveBuildingType() == "Palace" ? waiting.Promise(i.d.db.Int("buildings", id, "lv") + 1) : "";
         upgradeNotice.Instead = opens == "" ? null : opens + "\n" + upgradeNotice.Value;
         var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);
@@ -110,7 +110,7 @@ public class CtlBuildingGain : GameBehaviour
         Object.Active = gain is not null;
         if (gain is null) return;
         (what.Value, now.Value, more.Value) = (gain.Name, gain.Now, gain.More);
-        // A number of buildings leaves room for their name.
+        // A short number, such as a count of buildings, leaves more room for the name.
         what.Object.PlaceBox(0, 0, gain.Now.Length < 3 ? LongName : Name, what.Object.Height, Anchor.TopLeft);
     }
 }

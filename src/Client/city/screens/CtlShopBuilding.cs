@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All buildings, by what they are for. Whenever the list opens, it does so at its top, where what can be built now stands; it keeps its order while the player reads.</summary>
+/// <summary>All buildings, by purpose. The list always opens at its top, where the buildings that can be built now stand; it keeps its order while the player reads.</summary>
 public class CtlShopBuilding : GameBehaviour
 {
-    /// <summary>Where sections and buildings stand among equals.</summary>
+    /// <summary>The original order of sections and buildings, which decides between equals.</summary>
     private Dictionary<SceneObject, int> places;
 
     private IEnumerable<SceneObject> lists => Object.Children.Select(static section => section.Children[^1]);
@@ -22,7 +22,7 @@ public class CtlShopBuilding : GameBehaviour
     private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>
         parent.SortChildren((a, b) => (missing(a), places[a]).CompareTo((missing(b), places[b])));
 
-    /// <summary>0 for what can be built now, 2 for what the player has all of.</summary>
+    /// <summary>0 for what can be built now, 2 for what the player already has all of.</summary>
     private int Missing(SceneObject item)
     {
         var terms = new BuildTerms(i, item.Get<CtlShopBuildingItem>().buildType);

@@ -11,13 +11,13 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     [Scene] public Requirement requireMaterial, requirePalace;
     [Scene] public BtnBuild btnBuild;
 
-    /// <summary>Lies over what the player has all of, so that it reads as done.</summary>
+    /// <summary>Covers what the player already has all of, so that it reads as done.</summary>
     [Scene] public SceneObject veil;
 
-    /// <summary>Instead of a price, where no later palace allows one more.</summary>
+    /// <summary>Shown instead of a price where no higher palace allows one more.</summary>
     [Scene] public SceneObject allBuilt;
 
-    /// <summary>On its picture while a higher palace is missing.</summary>
+    /// <summary>Shown on the building's picture while a higher palace is missing.</summary>
     [Scene] public SceneObject @lock;
 
     public string buildType;
@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // Of some the last one stands: no palace brings another.
+        // The last one of its type may stand already: then no palace allows another.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;
@@ -57,7 +57,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         else grayButtonOnly();
     }
 
-    /// <summary>All of the row is as good as its button.</summary>
+    /// <summary>A press anywhere on the row does what its button does.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) => btnBuild.OnPointerDown(pointer);
 
     public virtual void grayAll() => allow(Pressable.Unavailable, false);

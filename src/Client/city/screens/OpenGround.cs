@@ -3,20 +3,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Where a building of that size finds room. The guide asks this, too: a building stands where it has pointed.</summary>
-/// <param name="building">The one that looks for its place, once it is there.</param>
+/// <summary>Where a building of that size finds room. The guide asks this, too, so a building ends up where the guide has pointed.</summary>
+/// <param name="building">The building that is being placed, once it is there.</param>
 internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject building = null)
 {
     private const float Step = 20;
 
-    /// <summary>What stays free beside the neighbours' plots, for their names and roofs, as long as there is room enough in the city.</summary>
+    /// <summary>What stays free around the neighbors' plots, for their names and roofs, as long as there is room enough in the city.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
-    /// <summary>The plot on which it stands, and how far that lies from its middle: roofs may reach over it.</summary>
+    /// <summary>The plot on which the building stands, and how far that is from its middle: roofs may extend beyond it.</summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Neither a road nor the river lies there, and no building so near that one would hide the other's name.</summary>
+    /// <summary>Neither a road nor the river is there, and no building so near that one would hide the other's name.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
@@ -39,7 +39,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return null;
     }
 
-    /// <summary>The river lies on the land's layer.</summary>
+    /// <summary>The river is on the land's layer.</summary>
     private bool IsFree(Vector3 place, Vector2 apart) => IsFree(u.buildingUIRoot, place, apart) && IsFree(u.ctlBackLayer.Object.Parent, place, apart);
 
     private bool IsFree(SceneObject layer, Vector3 place, Vector2 apart)
@@ -50,7 +50,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return true;
     }
 
-    /// <summary>Its picture would lie on another building, or on its name, or the other way round.</summary>
+    /// <summary>The building's picture would cover another building or its name, or the other way round.</summary>
     private bool Hides(Vector3 place)
     {
         var things = u.buildingUIRoot.Children;

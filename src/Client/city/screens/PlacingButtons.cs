@@ -7,7 +7,7 @@ public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
-    /// <summary>Pale where there is no room. Pressed, it says so.</summary>
+    /// <summary>The button is pale where there is no room. Pressed, it says so.</summary>
     public override void OnFrame() => Get<Image>().Alpha = target.checkCollision() ? 0.45f : 1;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -25,7 +25,7 @@ public class BtnYes : GameBehaviour, IPointerDown
     {
         if (target.Get<Building>().initSetting() is not { } id)
         {
-            // The city has no room for another one after all.
+            // After all, the city has no room for another one.
             target.cancel();
             return;
         }
@@ -37,7 +37,7 @@ public class BtnYes : GameBehaviour, IPointerDown
         i.updateQuests();
     }
 
-    /// <summary>What led to the building is finished before the next notice starts.</summary>
+    /// <summary>What led to the building ends before the next notice starts.</summary>
     private void tellNotices(CtlNoticeUI notices)
     {
         if (notices is null) return;

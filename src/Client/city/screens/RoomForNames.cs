@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// In a large city a building tells its name only where that covers neither a neighbour's roof nor its name; the others tell their levels. And nowhere
-/// does a building put its work into words that would lie on a neighbour's. Found anew when the city or the view of it changes.
+/// In a large city a building shows its name only where that covers neither a neighbor's roof nor its name; the others show their levels. And no building
+/// puts its work into words where they would cover a neighbor's. All this is worked out anew when the city or the view of it changes.
 /// </summary>
 public class RoomForNames : GameBehaviour
 {
