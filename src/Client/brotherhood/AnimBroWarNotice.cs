@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Lets the picture beside it pulse while the player's brotherhood is at war.</summary>
+/// <summary>Makes the picture next to it pulse while the player's brotherhood is at war.</summary>
 public class AnimBroWarNotice : GameBehaviour
 {
     public override void OnFrame()

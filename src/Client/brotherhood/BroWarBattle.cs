@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Against the members of the brotherhood that the player's own is at war with.</summary>
+/// <summary>A battle against members of the brotherhood that the player's own is at war with.</summary>
 public sealed class BroWarBattle : BattleKind
 {
     public override XSONObject offer => i.broMatchList;
@@ -28,7 +28,7 @@ public sealed class BroWarBattle : BattleKind
         return true;
     }
 
-    /// <summary>The brotherhood pays, by what the weaker of both armies risks: who chases off a few soldiers has won little.</summary>
+    /// <summary>The brotherhood pays, by what the weaker of the two armies risks: whoever chases off a few soldiers has won little.</summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {
         var risked = offer.At(id) is { } other ? Math.Min(loot.Risked, loot.RiskedBy(i.calcArmyValue(other))) : loot.Risked;

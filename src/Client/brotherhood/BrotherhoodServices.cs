@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Founding, finding and leading a brotherhood.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>Each changes the brotherhood's record here, or the council's, before it is sent.</summary>
+    /// <summary>Each of these changes the brotherhood's record here, or the council's, before it is sent.</summary>
     private static readonly HashSet<string> sharedDeeds =
     [
         nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll), nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff),
@@ -11,7 +11,7 @@ public partial class RemoteDatabaseX
         nameof(getRandomBrotherhoodMatch), nameof(donateCivToCouncil), nameof(councilActivatePolicy),
     ];
 
-    /// <summary>A deed of the player's for his brotherhood hasn't been answered yet.</summary>
+    /// <summary>Something that the player has done for his brotherhood hasn't been answered yet.</summary>
     internal bool isBrotherhoodWaiting
     {
         get
@@ -20,7 +20,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>What was refused stands here as done: the player reads that it isn't, and the server's records come with a heartbeat at once.</summary>
+    /// <summary>A refused deed stands in the records here as done: the player reads that it isn't, and the next heartbeat, sent at once, brings the server's records.</summary>
     private void UndoDeed(string command, BSONObject reply)
     {
         if (DataEngine.succeeded(reply) || !sharedDeeds.Contains(command)) return;

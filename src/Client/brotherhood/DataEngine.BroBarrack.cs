@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barrack: each level has more places, and unlocks a soldier.</summary>
+/// <summary>The brotherhood's barracks: each level has more places, and unlocks a soldier.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");

@@ -8,7 +8,7 @@ public partial class DataEngine
 
     public virtual int getBroBuffUpgradeResNr(string index) => BroBuffPrice(broBuff(index).Int("curLv") + 1);
 
-    /// <summary>What it takes to reach that level, in money or in material; a tenth as much in time sand.</summary>
+    /// <summary>What it takes to reach that level, in money or in material; in time sand it is a tenth as much.</summary>
     public static int BroBuffPrice(int level) => level * level * level * 12_500;
 
     public virtual bool getBroBuffUpgradeResCheck(string index) =>

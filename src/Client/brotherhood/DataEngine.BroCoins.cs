@@ -11,6 +11,6 @@ public partial class DataEngine
         incDailyTaskNumber(CoinTask, add);
     }
 
-    /// <summary>Never below nothing. Who charges has looked whether there are enough.</summary>
+    /// <summary>The count never goes below zero: whoever charges has checked that there are enough.</summary>
     public virtual void decBroCoin(int dec) => player["broCoin"].IncNumber(-dec);
 }

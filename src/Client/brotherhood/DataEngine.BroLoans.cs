@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood lends each member soldiers of one type, who fight beside his own.</summary>
+/// <summary>The brotherhood lends each member soldiers of one type, who fight alongside his own.</summary>
 public partial class DataEngine
 {
-    /// <param name="population">The places that they take, of those that a member may fill with borrowed soldiers.</param>
+    /// <param name="population">How many of the places that a member may fill with borrowed soldiers they take.</param>
     public virtual void borrowBroUnits(string unitType, int amount, int population)
     {
         if (brotherhood.At("units", unitType) is null) return;
@@ -11,14 +11,14 @@ public partial class DataEngine
             ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population)), XSONObject.obj);
     }
 
-    /// <summary>He has some already, or has asked for them.</summary>
+    /// <summary>The player already has borrowed soldiers, or has asked for them.</summary>
     internal bool hasLoan => getBroBorrowedPopulation() > 0 || isOrdered(nameof(r.brotherhoodBorrowUnits));
 
     public virtual void brotherhoodBorrowUnitsCallback(BSONObject reply)
     {
         if (!succeeded(reply))
         {
-            // The others were faster.
+            // Others were faster.
             u.toast(lng.getText("BorrowLate"), "red");
             return;
         }

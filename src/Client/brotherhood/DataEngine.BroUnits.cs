@@ -17,7 +17,7 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>The soldier of that name is the one that his type has now.</summary>
+    /// <summary>Whether the soldier of that name is the one that his type has now.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 
@@ -37,7 +37,7 @@ public partial class DataEngine
         return most;
     }
 
-    /// <summary>Counts anew what the brotherhood's soldiers take up.</summary>
+    /// <summary>Recounts the places that the brotherhood's soldiers take up.</summary>
     public virtual int updateBroCurrentPopulation()
     {
         var population = Names.Units.Sum(type => brotherhood.Long("units", type, "own") * getBroCurrentUnitPopulationByType(type));

@@ -14,7 +14,7 @@ public partial class DataEngine
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
 
-    /// <summary>The player has joined since the war began, and takes part from the next one on.</summary>
+    /// <summary>The player has joined since the war began, and doesn't take part until the next one.</summary>
     internal bool isBroWarWatcher => ownMember.Flag("warBlock");
 
     public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
@@ -30,14 +30,14 @@ public partial class DataEngine
 
     public virtual void broMemberSearchBattle() => r.getRandomBrotherhoodMemberMatch(BSONObject.obj);
 
-    /// <summary>Another of the enemies on offer, or new ones when their time has run out.</summary>
+    /// <summary>Shows another of the enemies on offer, or asks for new ones when the time of these has run out.</summary>
     public virtual void getBroMemberMatch(string id)
     {
         var until = broMatchList.Long(ListEnd);
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
-            // Nobody may be left to choose from.
+            // There may be nobody left to choose from.
             u.waiting = broRematching;
             return;
         }
@@ -57,13 +57,13 @@ public partial class DataEngine
         {
             xDebug.LogError("返回盟战匹配的对手失败");
             showErrorInfo(reply);
-            // Nobody is left to fight there: the war may be over.
+            // There is nobody left to fight: the war may be over.
             if (u.activePopupUI is { } open && open == u.battleUI && ctlBattleUI.mode == "broWar") u.setPopupUI(u.broWarUI, "");
             return;
         }
         xDebug.Log("已经成功返回盟战匹配的对手");
         if (reply["oppPlayers"] is not { } offered) return;
-        // Who was on offer before may belong to an earlier enemy.
+        // The enemies on offer until now may belong to an earlier war.
         forgetEnemies();
         foreach (var id in offered.keys) broMatchList.SetField(id, offered[id].ToXSONObject());
         xDebug.Log($"!!!!!!!! 盟战 newMatchList: {offered.ToLogString()}");
@@ -73,7 +73,7 @@ public partial class DataEngine
         setBroMemberMatchOppID(1);
     }
 
-    /// <param name="mode">1 leaves an opponent alone who is on show already.</param>
+    /// <param name="mode">With 1, an opponent who is already on show stays.</param>
     public virtual void setBroMemberMatchOppID(int mode)
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID))

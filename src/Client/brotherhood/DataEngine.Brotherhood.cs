@@ -8,7 +8,7 @@ public partial class DataEngine
 {
     private const string MemberTask = "task8";
 
-    /// <summary>The brotherhood's record; null for who has none.</summary>
+    /// <summary>The brotherhood's record; null for a player who is in none.</summary>
     internal XSONObject brotherhood => d.db.At("brotherhood") is { IsObject: true, Count: > 0 } record ? record : null;
 
     private XSONObject ownMember => brotherhood.At("members", d.uuid);
@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>The brotherhood's id, empty without one.</summary>
     public virtual string getUBID() => d.db.Text("interact", "ubid");
 
-    /// <summary>To be a member is a task of the day.</summary>
+    /// <summary>Being a member is one of the tasks of the day.</summary>
     public virtual bool isPlayerInBrotherhood()
     {
         if (getUBID() == "") return false;
@@ -35,7 +35,7 @@ public partial class DataEngine
     public virtual long getBrotherhoodMaterial() => brotherhood.Long("material");
     public virtual long getBrotherhoodTimeSand() => brotherhood.Long("timeSand");
 
-    /// <summary>The brotherhood that they are at war with.</summary>
+    /// <summary>The id of the brotherhood that the player's own is at war with.</summary>
     public virtual string getOppUBID() => brotherhood.Text("oppBro", "ubid");
     public virtual string getOppBroUBID() => getOppUBID();
     public virtual int getOppBrotherhoodLv() => brotherhood.Int("oppBro", "lv");
@@ -46,7 +46,7 @@ public partial class DataEngine
     public virtual List<XSONObject> getOppBrotherhoodMemberList() => members(brotherhood.At("oppBro"), new MemberWarPointsComparer());
     public virtual int getBroMemberCount() => brotherhood.At("members")?.Count ?? 0;
 
-    /// <summary>The member's place by honor, from 1, after the president; -1 for nobody of the brotherhood.</summary>
+    /// <summary>The member's rank by honor, from 1, after the president; -1 for anyone outside the brotherhood.</summary>
     public virtual int getBroMemberHonorRank(string id)
     {
         var at = members(brotherhood, new MemberHonorComparer()).FindIndex(member => member.Text("memberID") == id);

@@ -6,8 +6,8 @@ public partial class DataEngine
     private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
 
     /// <summary>
-    /// Takes the server's record, but for the tables of levels, which stay. It is left out when the player is no member any more, and while a command
-    /// of his own waits, whose changes it doesn't know: the server sends it again after that one.
+    /// Takes over the server's record, except for the tables of levels, which stay. The record is ignored when the player is no longer a member, and while one
+    /// of his own commands waits whose changes it doesn't include: the server sends it again after that one.
     /// </summary>
     public virtual void replaceBroData(XSONObject newBroData)
     {
@@ -73,12 +73,12 @@ public partial class DataEngine
         showBrotherhoods(reply);
     }
 
-    /// <summary>Since the list came, the last place may have been taken, or the brotherhood have broken up: a new one shows it.</summary>
+    /// <summary>Since the list arrived, the last place may have been taken, or the brotherhood may have broken up: a new list shows it.</summary>
     public virtual void applyBrotherhoodCallback(BSONObject reply)
     {
         if (succeeded(reply))
         {
-            // Computer presidents take him in at once, and the next heartbeat tells.
+            // Computer presidents take the player in at once, and the next heartbeat says so.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;

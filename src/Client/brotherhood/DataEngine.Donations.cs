@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
 
-    /// <summary>Of what the player doesn't have so much, nothing is given.</summary>
+    /// <summary>Gives only those goods of which the player has the whole amount.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try
@@ -21,7 +21,7 @@ public partial class DataEngine
                     else donationInfo[kind].RemoveField(id);
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
-            // Also when nothing was there to give: the answer brings the brotherhood as it is now.
+            // The order goes out even when there was nothing to give: the answer brings the brotherhood as it is now.
             order(nameof(r.donateToBrotherhood), donationInfo.deepClone(), takenFor(donationInfo));
         }
         catch (Exception exception)
@@ -30,7 +30,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The gift itself, for which its coins come at once.</summary>
+    /// <summary>The gift itself. The coins for it come at once.</summary>
     private XSONObject takenFor(XSONObject gift)
     {
         var worth = new GiftWorth(this, gift);
@@ -56,7 +56,7 @@ public partial class DataEngine
         miss.donate(gift["resource"], reply["orderedAt"].n);
     }
 
-    /// <summary>How much of it the player could give.</summary>
+    /// <summary>How much of a good the player could give.</summary>
     internal long givable(string kind, string id) => kind switch
     {
         "resource" => player.Long(id, "curPoints"),

@@ -7,7 +7,7 @@ public partial class DataEngine
 {
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
-    /// <summary>It takes no more than the player has: whoever founds by a button has enough.</summary>
+    /// <summary>The price is never more than the player has; the button that founds a brotherhood has checked that he has enough.</summary>
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
         if (isOrdered(nameof(r.brotherhoodCreate))) return;
@@ -22,7 +22,7 @@ public partial class DataEngine
         u.waiting = false;
         if (succeeded(reply))
         {
-            // Perhaps at the next start, when the player has left it already.
+            // The answer may come only at the next start, when the player has already left.
             if (reply["brotherhoodData"] is { } founded) enterBrotherhood(founded.ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
@@ -30,12 +30,12 @@ public partial class DataEngine
         else
         {
             showErrorInfo(reply, "BroNameTaken");
-            // Another brotherhood may have taken him in just before.
+            // Another brotherhood may have taken the player in just before.
             tellSoon();
         }
     }
 
-    /// <summary>For who has asked the link for a brotherhood himself: waits for the answer, and pays for what was founded.</summary>
+    /// <summary>For callers that have sent the request themselves: waits for the answer, and pays for the brotherhood that was founded.</summary>
     public virtual IEnumerator checkBrotherhoodCreateResult()
     {
         while (r.broCreaetResult is null) yield return null;
@@ -53,7 +53,7 @@ public partial class DataEngine
 
     public virtual XSONObject getBrotherhoodJoinList() => null;
 
-    /// <param name="whole">The record with its tables of levels, which no later one brings.</param>
+    /// <param name="whole">The record with its tables of levels, which later records don't include.</param>
     public virtual void enterBrotherhood(XSONObject whole)
     {
         lock (Database.gate)
@@ -64,7 +64,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has left, or was sent away: he can come back, and to any other. Whom he has borrowed goes home.</summary>
+    /// <summary>The player has left, or was sent away: he can come back, or join any other. The soldiers that he has borrowed go home.</summary>
     public virtual void leaveBrotherhood()
     {
         lock (Database.gate)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Orders the member records of a brotherhood: the president first, then the largest number of one field.</summary>
+/// <summary>Sorts the member records of a brotherhood: the president first, then by one field, the largest number first.</summary>
 public abstract class MemberComparer(string field) : Comparer<object>
 {
     public override int Compare(object a, object b)

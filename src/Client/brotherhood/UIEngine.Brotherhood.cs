@@ -12,7 +12,7 @@ public partial class UIEngine
 
     private XSONObject brotherhood => i.brotherhood;
 
-    /// <summary>The link drops an order while the last one of its kind waits for its answer: until then the player is asked for a moment.</summary>
+    /// <summary>The link drops an order while the last one of its kind waits for its answer: until then the player is asked to wait a moment.</summary>
     internal bool mustWait(string command)
     {
         var waits = i.r?.isQueued(command) == true;
@@ -23,7 +23,7 @@ public partial class UIEngine
     /// <summary>Opens the player's brotherhood, or the way into one.</summary>
     public virtual void openBrotherhood() => setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
 
-    /// <summary>Closes a view for members alone, with its whole popup, when the player is none any more, and says why.</summary>
+    /// <summary>Closes a view that only members see, with its whole popup, when the player is no longer one, and says why.</summary>
     internal bool closeToStrangers(SceneObject view)
     {
         if (isPlayerInBrotherhood()) return false;

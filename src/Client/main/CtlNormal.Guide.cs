@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The guide's banner, one of the quests to think of, and whether the day has something to give.</summary>
+/// <summary>The guide's banner, a quest as a suggestion, and whether the day has something to give.</summary>
 public partial class CtlNormal
 {
     [Scene] public SceneObject guideContainer, guideUI;
@@ -14,7 +14,7 @@ public partial class CtlNormal
 
     public string taskKey, taskTitle;
 
-    /// <summary>The quest that is hinted at, "" for none; null when one is to be drawn.</summary>
+    /// <summary>The quest that is suggested, "" for none; null when one is still to be drawn.</summary>
     public string questKey;
 
     /// <summary>What the banner names.</summary>
@@ -22,7 +22,7 @@ public partial class CtlNormal
 
     private double nextLook;
 
-    /// <summary>What kinds of quests were hinted at last.</summary>
+    /// <summary>The kinds of quests that were suggested last.</summary>
     private readonly Queue<string> lately = new();
 
     private void ShowGuide()
@@ -36,14 +36,14 @@ public partial class CtlNormal
         if (next != shownKey && guideUI.ActiveInScene) guideSign.Play("Gained");
         if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = nameOf(next);
         shownKey = next;
-        // It waits while a building looks for its place.
+        // The banner is hidden while a building is being placed.
         guideUI.Active = !u.moveLock;
-        // Until its first task opens it would name the daily reward.
+        // Until the guide's first task opens, the banner would name the daily reward.
         guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
         questHint.Active = hasHint && next != questKey;
     }
 
-    /// <summary>Soldiers may have come without an order, too: then there is nobody left to train.</summary>
+    /// <summary>The camps may have been filled without an order, too: then there is nobody left to train.</summary>
     private void FinishFilledCamps()
     {
         if (taskKey != TrainSoldiers || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;
@@ -51,7 +51,7 @@ public partial class CtlNormal
         u.ctlNoticeUI.finishErrand(taskKey);
     }
 
-    /// <summary>As long as the guide leads, it has the word alone. Then, and while the palace grows, a quest is hinted at that the player can do something for.</summary>
+    /// <summary>As long as the guide leads, it alone speaks. After that, and while the palace grows, a quest is suggested that the player can do something for.</summary>
     private void DrawQuest()
     {
         if (taskKey != Task.DailyReward && !isPalaceGrowing || !guideContainer.Active) questKey = null;
@@ -59,9 +59,9 @@ public partial class CtlNormal
         {
             const int Lately = 3;
             var before = KindOf(questKey);
-            // While the palace grows for the first time, the army that has just been trained shows what it can do.
+            // While the palace grows for the first time, the army that has just been trained can show what it is worth.
             questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
-            // Another kind of deed is a welcome change, if there is one.
+            // A different kind of quest is a welcome change, if there is one.
             for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();
             lately.Enqueue(KindOf(questKey));
             if (lately.Count > Lately) lately.Dequeue();
@@ -71,7 +71,7 @@ public partial class CtlNormal
 
     private string KindOf(string quest) => quest is null or "" ? null : i.getQuestInfo(quest)?.Text("category");
 
-    /// <summary>Asked once a second.</summary>
+    /// <summary>Checked once a second.</summary>
     private bool canStillBeDone()
     {
         if (!hasHint || Stage.Clock.Seconds < nextLook) return true;

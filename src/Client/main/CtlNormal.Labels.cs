@@ -18,10 +18,10 @@ public partial class CtlNormal
     [Scene("btnBindTitle")] public Text btnBindTitleText;
     [Scene("btnChatTitle")] public Text btnChatTitleText;
 
-    /// <summary>Of a status while nothing goes on.</summary>
+    /// <summary>The opacity of a status while nothing is going on.</summary>
     private const float PaleAlpha = 0.6f;
 
-    /// <summary>So long after a battle its message is seen first.</summary>
+    /// <summary>How long the honor from a battle stays hidden after it, so that the message about the battle is seen first.</summary>
     private const float ReportSeconds = 1;
 
     [Scene] public SceneObject notInBattle, matchBattle, electionUI, shieldUI;
@@ -31,16 +31,16 @@ public partial class CtlNormal
     [Scene("councilElectionCountdown")] public Text councilElectionCountdownText;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The crossed swords there: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.</summary>
+    /// <summary>The crossed swords of that status: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.</summary>
     [Scene("matchBattleSign")] public Animator swords;
 
     public bool isMatchBattling;
 
-    /// <summary>They come with the palace's levels, and stay.</summary>
+    /// <summary>These buttons come with the palace's levels, and stay.</summary>
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
-    /// <summary>So long after a window has closed, its player looks for the button that he wants next.</summary>
+    /// <summary>How long after a window has closed the player looks for the button that he wants next.</summary>
     private const float QuietSeconds = 1.5f;
 
     private double quietAt;
@@ -52,12 +52,12 @@ public partial class CtlNormal
         Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
-    /// <summary>The others make room for it where the player sees it: not while he is about to press one.</summary>
+    /// <summary>The other buttons make room for the new one, so it comes when the player sees it, and not while he is about to press one.</summary>
     private void Unlock(SceneObject button, string part)
     {
         if (button.Active || Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent)) return;
         button.Active = i.isUnlocked(part);
-        // What was there already when the game began comes without a word.
+        // A button that was there already when the game began comes without any fuss.
         if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
     }
 

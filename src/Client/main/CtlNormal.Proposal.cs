@@ -7,7 +7,7 @@ public partial class CtlNormal
 {
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull";
 
-    /// <summary>What has a way of its own, beside quests.</summary>
+    /// <summary>Everything besides quests that has a way of its own.</summary>
     internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
 
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
@@ -16,13 +16,13 @@ public partial class CtlNormal
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
-    /// <summary>The guide leads: it has a task for him, or its first one hasn't come yet.</summary>
+    /// <summary>The guide leads: it has a task for the player, or its first one hasn't come yet.</summary>
     internal bool isGuided => taskKey != Task.DailyReward || !guideContainer.Active;
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// Five buildings in a row would be a chore: before the next one comes a deed that makes use of those that stand, as long as it can be done. Null for none.
+    /// Five buildings in a row would be a chore: before the next one, the player does something with those that stand, as long as he can. Null for none.
     /// </summary>
     internal string interlude => taskKey switch
     {
@@ -39,14 +39,14 @@ public partial class CtlNormal
     {
         get
         {
-            // A war goes on without him.
+            // A war goes on without the player.
             if (i.warLeft > 0) return QuickWar;
             if (i.nextWar is not null) return NextWar;
-            // A quest passes the time.
+            // A quest passes the time until the palace is finished.
             if (isPalaceGrowing && hasHint) return fullStore ?? questKey;
             if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
             if (battleMap.calls) return BattleMap;
-            // All else grows with it.
+            // Everything else grows with the palace.
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
             if (canFillCamps) return TrainSoldiers;
             if (fullStore is { } store) return store;
@@ -56,19 +56,19 @@ public partial class CtlNormal
         }
     }
 
-    /// <summary>What the city earns and he wins is lost there, and he can have it enlarged. Null for none.</summary>
+    /// <summary>The store whose overflow is lost, both what the city earns and what the player wins, and which he can have enlarged. Null for none.</summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
-    /// <summary>Half of the beds are empty, and he can pay soldiers for all of them: with so few, quests of battles would lead into defeats.</summary>
+    /// <summary>Half of the places for soldiers are empty, and the player can pay for all of them: with so few soldiers, quests of battles would lead to defeats.</summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
     private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
 
-    /// <summary>The barracks train a kind of which he has none yet, a quarter of the beds is free for them, and he can pay one.</summary>
+    /// <summary>The barracks train a kind of which the player has none yet, a quarter of the places is free for them, and he can pay for one.</summary>
     private bool hasNewSoldiers
     {
         get
@@ -83,7 +83,7 @@ public partial class CtlNormal
     private bool canPay(string type, long soldiers) =>
         i.held("money") >= soldiers * i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= soldiers * i.getCurrentUnitTimeSandByType(type);
 
-    /// <summary>That quest, if it isn't done and nothing is missing but the deed.</summary>
+    /// <summary>That quest, if it is open and the player only has to do it.</summary>
     private string open(string quest) =>
         i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 

@@ -40,7 +40,7 @@ public partial class CtlNormal
 
     private double honorOpensAt;
 
-    /// <summary>The server books honor as soon as the army leaves: nobody shall read there how a battle will end, before its report tells it.</summary>
+    /// <summary>The server books honor as soon as the army leaves: nobody should be able to tell from it how a battle will end before the report does.</summary>
     private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
 
     private void ShowResources()

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What stands over the city at all times: the player, the resources, what is under way, and the main buttons.</summary>
+/// <summary>What is always shown over the city: the player, the resources, what is under way, and the main buttons.</summary>
 public partial class CtlNormal : GameBehaviour
 {
     private const float AnewTime = 10, SlowTime = 0.1f;
 
-    /// <summary>There is a city to tell of.</summary>
+    /// <summary>There is a city to report on.</summary>
     public bool allowUpdate;
 
     [Scene("playerName")] public Text playerNameText;
@@ -25,10 +25,10 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>For guests: the way to a name of their own.</summary>
     [Scene] public SceneObject bindContainer, guestName;
 
-    /// <summary>It makes way while a building looks for its place: that may be below it.</summary>
+    /// <summary>The column is hidden while a building is being placed, because that may be below it.</summary>
     [Scene] public SceneObject statusColumn;
 
-    /// <summary>Seconds since the slow part was last shown, and since all was written anew.</summary>
+    /// <summary>Seconds since the slow part was last shown, and since everything was written anew.</summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -50,7 +50,7 @@ public partial class CtlNormal : GameBehaviour
         WriteAnew();
     }
 
-    /// <summary>What is written only when it changes.</summary>
+    /// <summary>Writes anew what is otherwise written only when it changes.</summary>
     private void WriteAnew()
     {
         honorGroup = second = -1;
@@ -70,7 +70,7 @@ public partial class CtlNormal : GameBehaviour
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         u.switchActiveWithSelfCheck(statusColumn, !u.moveLock);
         ShowResources();
-        // Words in its place say how to get another one.
+        // In place of the name, a few words say how to get one.
         (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : isNameless ? i.lng.getText("ChooseName") : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
@@ -80,7 +80,7 @@ public partial class CtlNormal : GameBehaviour
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        // Beside the sign there is no room for the Arabic word.
+        // Next to the sign there is no room for the Arabic word.
         if (Changed(ref vip, i.getVIPLevel())) (vipLvText.Value, vipLvText.Instead) = ("Lv. " + vip, i.lng.isArabic ? vip.ToString() : null);
         vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
         if (honorIsOpen) ShowHonorStage();
@@ -94,7 +94,7 @@ public partial class CtlNormal : GameBehaviour
         ShowGuide();
     }
 
-    /// <summary>A new level is seen, heard and told.</summary>
+    /// <summary>A new level is seen, heard and announced.</summary>
     private void ShowLevel()
     {
         var now = u.getCurrentLvNumber();
@@ -108,7 +108,7 @@ public partial class CtlNormal : GameBehaviour
         playerLvText.Value = "Lv. " + now;
     }
 
-    /// <summary>So is a higher stage of honor than any before since the game began.</summary>
+    /// <summary>The same goes for a stage of honor higher than any since the game began.</summary>
     private void ShowHonorStage()
     {
         var before = honorStage;

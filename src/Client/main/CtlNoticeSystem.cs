@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Marks on buttons and tabs. Others tell here, from any thread, that something new has come; who opens it has seen it.</summary>
+/// <summary>Marks on buttons and tabs. Others report here, from any thread, that something new has come; once the player opens it, he has seen it.</summary>
 public class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
@@ -26,16 +26,16 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
-    /// <summary>Among the guide's notices: a bit for each kind of news that the player hasn't looked at.</summary>
+    /// <summary>A field among the guide's notices: one bit for each kind of news that the player hasn't looked at.</summary>
     private const string Unseen = "unseenNews";
 
-    /// <summary>The notices whose word on that was heard.</summary>
+    /// <summary>The record of notices from which these bits have been taken over.</summary>
     private XSONObject heard;
 
-    /// <summary>On the ministry, which enters it here.</summary>
+    /// <summary>The mark on the ministry, which registers it here.</summary>
     public SceneObject broNoticeObj;
 
-    /// <summary>A battle of the player's has ended: the mail's mark jumps, even if one stood there already.</summary>
+    /// <summary>One of the player's battles has ended: the mark on the mail jumps, even if it was there already.</summary>
     public virtual void tellAttackReport()
     {
         newAttackReport = true;
@@ -64,7 +64,7 @@ public class CtlNoticeSystem : GameBehaviour
         rememberNews();
     }
 
-    /// <summary>What came before the game ended is new when it starts again, on any device.</summary>
+    /// <summary>What came before the game ended is still new when it starts again, on any device.</summary>
     private void rememberNews()
     {
         if (!i.enableFrameUpdate || i.d.db.At("playerInfo", "notice") is not { } notices) return;
@@ -80,7 +80,10 @@ public class CtlNoticeSystem : GameBehaviour
         if (notices.Int(Unseen) != now) notices.SetField(Unseen, now);
     }
 
-    /// <summary>The way leads from the ministry, which is marked as long as the player has seen no brotherhood, to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>
+    /// <summary>
+    /// The marks lead from the ministry, which has one as long as the player hasn't seen any brotherhood, to the very tab.
+    /// Only officers are called by applicants, and a player who has left is called by nobody.
+    /// </summary>
     private void showBrotherhoodNews()
     {
         if (!u.isPlayerInBrotherhood()) newBroChatReceived = newBroApplicant = false;
@@ -98,7 +101,7 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>The quests have been looked at: nothing else takes their mark away.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
-    /// <summary>Whoever looks at the screen has no mark: what is new must stand in its list.</summary>
+    /// <summary>A player who is looking at the screen gets no mark, so what is new must appear in its list.</summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

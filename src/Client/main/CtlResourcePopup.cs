@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A resource's counter: held, it tells more. That of the gems leads to their shop.</summary>
+/// <summary>A resource's counter: pressed and held, it shows more. The counter of gems leads to their shop.</summary>
 public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 {
     public SceneObject resourceDetail, treasureShop;

@@ -11,7 +11,7 @@ public class CtlSpent : GameBehaviour
 
     private long held;
 
-    /// <summary>What changed while it was hidden has been told elsewhere.</summary>
+    /// <summary>What changed while it was hidden has been shown elsewhere.</summary>
     public override void OnEnabled()
     {
         held = 0;

@@ -3,24 +3,24 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Counts a number of the main display up when much comes in at once. Its text says the whole amount from the start; only what is drawn
+/// Makes a number of the main display count up when much comes in at once. Its text has the whole amount from the start; only what is drawn
 /// follows, and waits for goods that are still flying there.
 /// </summary>
 public class Tally : GameBehaviour
 {
-    /// <summary>More than a building brings at once.</summary>
+    /// <summary>More than a building brings in at once.</summary>
     private const long Notable = 1000;
 
     private const float CountSeconds = 0.8f;
 
-    /// <summary>The picture beside the number, which jumps for joy.</summary>
+    /// <summary>The picture next to the number, which jumps for joy.</summary>
     public Animator sign;
 
     private long amount = -1;
     private double drawn, pace;
     private float wait;
 
-    /// <summary>Tells of the amount as it is now; true when its text must change.</summary>
+    /// <summary>Takes the amount as it is now; true when the text must change.</summary>
     public bool Follow(long now)
     {
         if (amount == now) return false;
@@ -34,10 +34,10 @@ public class Tally : GameBehaviour
         return true;
     }
 
-    /// <summary>Nothing has come in since it was told last, and nothing is on its way.</summary>
+    /// <summary>Nothing has come in since the last look, and nothing is on its way.</summary>
     public bool Knows(long now) => wait <= 0 && amount == now;
 
-    /// <summary>What comes in now is counted when so many seconds have passed.</summary>
+    /// <summary>What comes in now is counted only after a number of seconds.</summary>
     public void Await(float seconds) => wait = seconds;
 
     public void Jump() => sign.Play("Gained");

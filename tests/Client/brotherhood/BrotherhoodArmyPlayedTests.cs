@@ -15,7 +15,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Found();
         var other = Welcome();
 
-        // The founders' 20 archers all fit into a fifth of his camp.
+        // The founders' 20 archers all fit into a fifth of the player's camp.
         OpenLoans();
         Take(0.6f, "12/20");
         client.Until(() => player["orders"].Count == 0, 30);
@@ -30,7 +30,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal(("lightInfantry 12", 8), (lent, own.Int("units", "lightInfantry", "own")));
         Assert.Empty(player["orders"].keys);
 
-        // They fall. When he asks for more, somebody else was faster.
+        // The soldiers fall. When the player asks for more, somebody else was faster.
         db["units"].SetField("broArmy", XSONObject.obj);
         Upload();
         OpenLoans();

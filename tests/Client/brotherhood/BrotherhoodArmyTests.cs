@@ -23,7 +23,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    /// <summary>The free places are rounded, halves to the even neighbour, before they are shared out among soldiers.</summary>
+    /// <summary>The free places are rounded, halves to the even number, before they are shared out among soldiers.</summary>
     [Fact]
     public void An_order_for_the_brotherhood_keeps_to_the_free_places()
     {
@@ -45,7 +45,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The player's own may be further.</summary>
+    /// <summary>The player's own soldiers may be more advanced.</summary>
     [Fact]
     public void Locked_soldiers_bear_the_name_that_they_will_have()
     {
@@ -55,7 +55,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.EndsWith(game.lng.getText("Swordsman"), ui.broTrainUI.Get<CtlBroTrainUI>().trainItems.Find(static row => row.unitType == "heavyInfantry").awaited.Value);
     }
 
-    /// <summary>Who presses twice has as many as he ordered. Then the next order begins, as long as the funds pay for it.</summary>
+    /// <summary>Whoever presses twice gets only what he ordered. Then the next order begins, as long as the funds pay for it.</summary>
     [Fact]
     public void Each_order_is_trained_once()
     {
@@ -74,7 +74,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal(1, own.Long("money"));
         Assert.Equal(("Not enough for one", ui.getNumberText(before + 20)), (client.Text("broBarrackUI/trainReason/words"), archers.ownCountText.Value));
 
-        // Others look on.
+        // Members who aren't president can only look on.
         own.SetField("money", 1_000_000);
         own["members"][game.d.uuid].SetField("president", 0);
         client.Advance(0.1);
@@ -116,7 +116,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((5, "5/5"), (screen.borrowData.Int("borrowAmount"), siege.borrowNr.Value));
 
-        // Slid back to nobody, nobody is borrowed.
+        // With the slider back at zero, nobody is borrowed.
         siege.slider.Value = 0;
         client.Click("broBorrowUI/borrowBtn");
         Assert.Equal((true, 0), (client.Shows("broBorrowUI"), game.d.db.Int("units", "broArmy", "own")));
@@ -124,7 +124,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         CtlBroBorrowUnit Row(string type) => screen.units.Find(unit => unit.unitType == type);
     }
 
-    /// <summary>News of the brotherhood come at any time, also between two digits.</summary>
+    /// <summary>News of the brotherhood comes at any time, even between two digits.</summary>
     [Fact]
     public void A_typed_loan_counts_at_once_while_others_are_busy()
     {
@@ -137,14 +137,14 @@ public sealed class BrotherhoodArmyTests : IDisposable
         own.SetField("money", 7);
         client.Advance(0.3);
         client.Type("04");
-        // Whoever has counted wrongly corrects the number that stands there.
+        // Whoever has miscounted corrects the number that is there.
         client.Press(Key.Backspace);
         client.Type("5");
         client.Click("broBorrowUI/borrowBtn");
         Assert.Equal(1205, Assert.Single(game.d.db["playerInfo"]["orders"].list).Int("request", "amount"));
     }
 
-    /// <summary>Only a level that has begun is waited for, and a bonus is raised where the player's own ministry is great enough.</summary>
+    /// <summary>The player waits only for a level that has begun, and a bonus can be raised only where his own ministry is high enough.</summary>
     [Fact]
     public void What_the_funds_dont_pay_for_doesnt_begin()
     {

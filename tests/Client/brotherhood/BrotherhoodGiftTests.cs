@@ -44,7 +44,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((2, 4, 33_554_435), (screen.donationInfo.Int("item", "item1"), screen.donationInfo.Int("item", "item2"), screen.donationInfo.Int("resource", "material")));
         Assert.Equal(0, Garbage.Of(screen.updateUI));
 
-        // Raiders came meanwhile. What is given is what was shown.
+        // Raiders have come meanwhile. What is given is what was shown.
         player["material"].SetField("curPoints", 1_000_000);
         client.Advance(0.3);
         var (coins, shown) = (player.Long("broCoin"), screen.giftCoins.Value);
@@ -53,7 +53,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((shown, 0, 3, 3), (ui.getNumberText(player.Long("broCoin") - coins), player.Long("material", "curPoints") / 10_000, game.d.db.Int("items", "item1", "count"), game.d.db.Int("items", "item2", "count")));
         Assert.True(client.Shows("broHallUI"));
 
-        // Next time it begins with nothing.
+        // Next time the choice begins at zero.
         ui.setPopupUI(ui.donationUI, "");
         client.Advance(0.3);
         Assert.Equal(0, Row("item1").Value);
@@ -61,7 +61,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Slider Row(string id) => screen.resourceElementList.Concat(screen.itemElementList).First(row => row.Object.Active && (row.donationSubType == id || row.donationIndex == id)).sliderItem;
     }
 
-    /// <summary>He couldn't train soldiers any more.</summary>
+    /// <summary>Without time sand he could no longer train soldiers.</summary>
     [Fact]
     public void Whoever_would_give_all_his_time_sand_is_asked_first()
     {
@@ -96,7 +96,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((true, false), (client.Shows("broChatUI/noMessages"), client.Shows("broChatUI/connecting")));
 
-        // Enter sends, and he can write on at once.
+        // Enter sends the line, and the player can go on writing at once.
         client.Click("broChatUI/msgInput");
         foreach (var text in new[] { "say \"hi\"", new string('x', 101), "\\" })
         {
@@ -111,7 +111,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((50, "59", "10"), (chat.messageItemList.Count(item => item.Object.Active), chat.messageItemList[0].msgContent.Value, chat.messageItemList[49].msgContent.Value));
         Assert.Equal(0, Garbage.Of(chat.OnFrame));
 
-        // As many lines as before, but a new one.
+        // There are as many lines as before, but one is new.
         Hear("60");
         client.Advance(0.2);
         Assert.Equal("60", chat.messageItemList[0].msgContent.Value);
@@ -122,7 +122,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.2);
         Assert.Equal("Hallo zusammen!", chat.messageItemList[0].msgContent.Value);
 
-        // Twenty at once are enough for a minute.
+        // Twenty lines at once are enough for a minute.
         for (var line = 0; line < 25; line++) Write();
         client.Advance(0.2);
         var sent = game.a.msgSendQueue.Count;

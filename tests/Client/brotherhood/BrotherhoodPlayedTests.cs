@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's way into a brotherhood and out of it, by mouse, and his own one, until another sends him away.</summary>
+/// <summary>A guest's way into a brotherhood and out of it, by mouse, and then his own one, until another member sends him away.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
@@ -16,7 +16,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         Build("ForeignMinistry");
 
-        // Somebody has just taken the last place: the list tells him, and he can apply again.
+        // Somebody has just taken the last place: the list shows it, and the player can apply again.
         OpenMinistry();
         client.Until(() => ui.ctlBroJoinUI.brotherhoodData is { Count: > 0 }, 10);
         var offered = ui.ctlBroJoinUI.brotherhoodItemList[0];
@@ -28,13 +28,13 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Click("broJoinUI/btnRefresh");
         client.Until(() => button.Get<Button>().Interactable, 10);
 
-        // Computer players take him in at once, and he sees their hall.
+        // Computer players take the guest in at once, and he sees their hall.
         client.Click(button.ScreenPoint());
         Assert.False(button.Get<Button>().Interactable);
         client.Until(() => client.Shows("broHallUI"), 3);
         Assert.True(own["members"].HasField(game.d.uuid) && own.Int("members", game.d.uuid, "president") == 0);
 
-        // He leaves, and can come back.
+        // The guest leaves, and can come back.
         Manage(game.d.uuid);
         client.Click("broManageUI/quitButton");
         Assert.Equal("danger", client.Find("broConfirmUI/okButton").Get<Button>().Style);
@@ -43,7 +43,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Null(ui.activePopupUI);
         Assert.False(own.IsObject);
 
-        // His own is paid once, though he presses twice and the first reply gets lost.
+        // His own brotherhood is paid for once, though he presses twice and the first reply gets lost.
         using var wire = new Wire(server.Port);
         server.Server.Addresses.Game = wire.Port;
         Upload();
@@ -99,9 +99,9 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
-    /// <summary>Others have decided about him, and his device doesn't know yet.</summary>
+    /// <summary>Others have decided about the player, and his device doesn't know yet.</summary>
     [Fact]
-    public void Who_founds_or_leaves_too_late_sees_at_once_where_he_belongs()
+    public void Whoever_founds_or_leaves_too_late_sees_at_once_where_he_belongs()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -150,7 +150,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     }
 }
 
-/// <summary>What the entry's and the hall's screens allow, without a server.</summary>
+/// <summary>What the screens of the entry and the hall allow, without a server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodScreenTests : IDisposable
 {
@@ -184,7 +184,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_applies_just_before_a_press_isn_t_the_one_it_meant()
+    public void Whoever_applies_just_before_a_press_isnt_the_one_it_meant()
     {
         game.RankIn("president");
         ui.openBrotherhood();
@@ -215,13 +215,13 @@ public sealed class BrotherhoodScreenTests : IDisposable
         game.replaceBroData(record);
         client.Click("inventoryUI/itemTab");
         Assert.Contains("item40", ui.ctlInventoryUI.itemElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex));
-        // Sent away, he finds no empty shelves.
+        // Sent away, the player isn't left in front of empty shelves.
         game.leaveBrotherhood();
         client.Advance(0.1);
         Assert.Null(ui.activePopupUI);
     }
 
-    /// <summary>Who may do what with whom.</summary>
+    /// <summary>Who may do what to whom.</summary>
     [Theory]
     [InlineData("president", "officer", "promoteButton demoteButton kickButton")]
     [InlineData("president", "member", "promoteButton kickButton")]
@@ -243,7 +243,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(allowed, string.Join(' ', ((string[])["promoteButton", "demoteButton", "kickButton", "quitButton"]).Where(name => client.Shows("broManageUI/" + name))));
 
-        // A war begins: everybody stays what he is.
+        // A war begins: everybody keeps his place.
         own.SetField("warStatus", 2);
         client.Advance(0.3);
         Assert.False(ui.broManageUI.Active);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What a member may do, what it takes, and what of it the server hears.</summary>
+/// <summary>What a member may do, what it takes, and how much of it the server hears.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodRuleTests
 {
@@ -37,7 +37,7 @@ public sealed class BrotherhoodRuleTests
         game.miss = new Mission { i = game, u = game.u };
     }
 
-    /// <summary>What was changed is uploaded by nobody here.</summary>
+    /// <summary>Nothing that changes here is uploaded.</summary>
     private sealed class Quiet : Sync
     {
         public override void setDailyTaskData() { }
@@ -47,7 +47,7 @@ public sealed class BrotherhoodRuleTests
 
     private XSONObject Own => game.d.db["brotherhood"];
 
-    /// <summary>By his own name or by the one under which the record lists him.</summary>
+    /// <summary>Members are found by their own name or by the one under which the record lists them.</summary>
     [Theory]
     [InlineData("members", "bo", "b")]
     [InlineData("members", "c", "c")]
@@ -124,7 +124,7 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal("""{"resType":"money","resNeeded":12500,"timeSandNeeded":1250,"buffIndex":"1"}""", game.r.paramas[1].ToString());
     }
 
-    /// <summary>Its coins are there at once, and can be spent after the yes; all else that it brings comes with that.</summary>
+    /// <summary>The coins for a gift come at once, and can be spent after the server's yes; everything else that it brings comes with that yes.</summary>
     [Fact]
     public void A_gift_takes_what_the_player_has_and_a_no_undoes_it()
     {
@@ -144,7 +144,7 @@ public sealed class BrotherhoodRuleTests
         Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
-    /// <summary>The answer comes after the end of the run, or when the next one is on.</summary>
+    /// <summary>The answer comes after the end of the mission, or when the next one is already under way.</summary>
     [Theory, InlineData(900, 1100, 3), InlineData(1100, 1200, 0), InlineData(900, 2100, 0)]
     public void A_gift_counts_for_the_mission_that_ran_when_it_was_given(long given, long answered, int points)
     {
@@ -185,7 +185,7 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal((false, 0), (game.u.waiting, game.r.cmds.Count));
     }
 
-    /// <summary>While an own command waits, and after the player has left, the server's record is left out.</summary>
+    /// <summary>While one of the player's commands waits, and after he has left, the server's record is ignored.</summary>
     [Fact]
     public void No_late_record_undoes_a_deed()
     {
@@ -224,7 +224,7 @@ public sealed class BrotherhoodRuleTests
         }
         Assert.Equal(["red BroNameTaken", "red serviceUnavailable", "green BroCreated"], game.UI.Toasts);
 
-        // Whoever asks the link himself pays when it is there.
+        // Callers that use the link themselves pay when the brotherhood exists.
         game.d.db["playerInfo"]["material"].SetField("curPoints", 9);
         game.Run(game.checkBrotherhoodCreateResult());
         game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b7","members":{}}}""");

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A war by mouse: from the search for an enemy to the last of the player's battles, and revenge for a fellow.</summary>
+/// <summary>A war by mouse: from the search for an enemy to the last of the player's battles, and revenge for a fellow member.</summary>
 public sealed class BrotherhoodWarPlayedTests : PlayedGame
 {
     private const int Minute = 60_000;
@@ -49,7 +49,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Who_waits_for_the_end_of_a_war_sees_it_within_seconds()
+    public void Whoever_waits_for_the_end_of_a_war_sees_it_within_seconds()
     {
         OpenWar();
         client.Click("broWarUI/startWarButton");
@@ -64,7 +64,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
     }
 
-    /// <summary>Whoever is alone has one enemy. Where there are more, each press shows another one.</summary>
+    /// <summary>A brotherhood of one offers only one enemy. Where there are more, each press shows another one.</summary>
     private void LookAtOthers()
     {
         Assert.Equal(client.UI.ctlBattleUI.oppID, Next());
@@ -81,7 +81,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>Those on offer can't be attacked any more: others come.</summary>
+    /// <summary>The enemies on offer can no longer be attacked: others come.</summary>
     private void LetOffersRunOut()
     {
         var until = game.broMatchList.Long("validUntil");
@@ -109,7 +109,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>A raider is posted, and beaten by the first who sets out. From then on nobody is sent there.</summary>
+    /// <summary>A raider is posted, and beaten by the first member who sets out. From then on nobody is sent there.</summary>
     [Fact]
     public void Revenge_is_taken_once()
     {
@@ -139,7 +139,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
         Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
 
-        // Somebody whose list is old is told so.
+        // A player whose list is out of date is told so.
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);

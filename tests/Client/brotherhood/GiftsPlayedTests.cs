@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is killed
-/// between them: what all own together stays what it was, and each sees what the other did.
+/// between them: what they all own together stays the same, and each sees what the other did.
 /// </summary>
 public sealed class GiftsPlayedTests : InterruptedGame
 {
@@ -15,7 +15,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private readonly Device other;
     private readonly string ubid;
 
-    /// <summary>The player's items at the last look, and all soldiers who can be lent.</summary>
+    /// <summary>The player's items when last counted, and all soldiers who can be lent.</summary>
     private long had = Held, soldiers = 200;
 
     public GiftsPlayedTests()
@@ -41,7 +41,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
 
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
-    /// <summary>After so many frames the game is killed; the wire loses what it carries until then. At least he goes on for a while, and all arrives.</summary>
+    /// <summary>After a number of frames the game is killed; the wire loses what it carries until then. In the last round it goes on instead, and everything arrives.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)
     {
@@ -50,7 +50,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
             {
                 if (isReply) LoseReplies(answered: 0);
                 else wire.RequestBytes = 40;
-                // The second one follows when the first is answered.
+                // The second gift follows when the first is answered.
                 for (var gift = 0; gift < 2; gift++) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
                 game.borrowBroUnits("lightInfantry", 2, 2);
                 for (var frame = 0; frame < Math.Min(frames, 20); frame++) client.Advance(Clock.FrameLength);
@@ -91,7 +91,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
         had = own;
         Assert.Equal((when, given), (when, other.Beat($"\"clientMilitaryPower\":{given}")["brotherhoodUpdate"]["brotherhood"]["items"][Item]["count"].n));
 
-        // They fall, so that he can borrow again.
+        // The borrowed soldiers fall, so that the player can borrow again.
         soldiers -= lent;
         db["units"].SetField("broArmy", XSONObject.obj);
         client.Beat();

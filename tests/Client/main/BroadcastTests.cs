@@ -33,9 +33,9 @@ public sealed class BroadcastTests : IDisposable
         Assert.Equal(("anna", true), (client.Text("chatToaster/chatToasterPlayer"), client.Shows("chatToaster")));
     }
 
-    /// <summary>A window's title, a building's buttons and the battle map stay free.</summary>
+    /// <summary>A window's title, a building's buttons and the battle map stay uncovered.</summary>
     [Fact]
-    public void A_banner_waits_for_the_open_city_and_what_is_said_meanwhile_passes()
+    public void A_banner_waits_for_the_open_city_and_chat_messages_meanwhile_are_missed()
     {
         client.UI.canShowButtons = false;
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));

@@ -8,7 +8,7 @@ public class EveryDeviceTests : PlayedGame
     private bool hasNewThings => client.Shows("mainUI/inventoryNoticeObj");
 
     [Fact]
-    public void What_was_spent_and_seen_on_one_device_is_so_on_the_next()
+    public void What_was_spent_and_seen_on_one_device_stays_so_on_the_next()
     {
         player.SetField("tutorialFinished", true);
         player["notice"].SetField("n33bFinished", true);
@@ -35,7 +35,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Theory, InlineData(0), InlineData(1)]
-    public void What_was_seen_and_chosen_a_moment_before_a_sudden_end_is_so_at_the_next_start(int device)
+    public void What_was_seen_and_chosen_a_moment_before_a_sudden_end_stays_so_at_the_next_start(int device)
     {
         player.SetField("tutorialFinished", true);
         client.UI.ctlNoticeSystem.newInventoryAdded = true;

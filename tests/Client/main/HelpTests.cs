@@ -17,7 +17,7 @@ public sealed class HelpTests : IDisposable
     private string Shown => client.Shows("helpToaster") ? client.Text("helpToaster/helpToasterText") : null;
 
     [Fact]
-    public void Hints_cross_one_after_the_other_until_the_player_wants_no_more_of_a_kind()
+    public void Hints_cross_one_after_the_other_until_the_player_switches_off_their_kind()
     {
         Help.toast("one", "a", 1);
         Help.toast("two", "b", 0);

@@ -24,7 +24,7 @@ public class MainDisplayTests : IDisposable
         Assert.False(client.Shows("mainUI/bindContainer"));
     }
 
-    /// <summary>A picture has one name wherever it stands, unless its screen knows better.</summary>
+    /// <summary>A picture has the same name everywhere, unless its screen names it differently.</summary>
     [Theory]
     [InlineData("mainUI/moneyIcon", "Gold: hold for details")]
     [InlineData("mainUI/nationIcon", "United States")]
@@ -107,7 +107,7 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
-        // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
+        // From then on it names the day's reward, and one of the quests is suggested until it is done.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
         client.Until(() => client.Text("mainUI/guideTitle") == "Claim your daily reward", 5);
@@ -116,7 +116,7 @@ public class MainDisplayTests : IDisposable
         client.Game.finishTask(hint);
         client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
 
-        // In the first tasks one press has a hand show the way, and the next one takes it.
+        // In the first tasks one press makes a hand show the way, and the next one goes there.
         void Lead()
         {
             client.Advance(0.2);
@@ -131,7 +131,7 @@ public class MainDisplayTests : IDisposable
         }
     }
 
-    /// <summary>Nobody is told to raise it once more.</summary>
+    /// <summary>Nobody is told to upgrade the palace once more.</summary>
     [Fact]
     public void While_the_guide_waits_for_the_palace_the_banner_leads_to_a_quest()
     {
@@ -146,7 +146,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
-    /// <summary>Else a quest may have him give away what he has saved for it.</summary>
+    /// <summary>Otherwise a quest might make the player give away what he has saved for the palace.</summary>
     [Fact]
     public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
     {
@@ -172,14 +172,14 @@ public class MainDisplayTests : IDisposable
         var quest = game.d.db["tasks"].keys.First(key => game.getQuestInfo(key)?.Text("category") == "buildings" && new QuestTerms(game, key).canBeDone);
         material.SetField("curPoints", price / 2 + 1);
         Assert.False(new QuestTerms(game, quest).canBeDone);
-        // What the stores can't hold isn't saved.
+        // What the stores can't hold can't be saved.
         material.SetField("maxPoints", price - 1);
         Assert.True(new QuestTerms(game, quest).canBeDone);
     }
 
     /// <summary>Quests lead to battles, and half an army loses them.</summary>
     [Fact]
-    public void After_the_guide_the_banner_has_empty_camps_filled_by_whoever_can_pay_it()
+    public void After_the_guide_the_banner_asks_whoever_can_pay_to_fill_empty_camps()
     {
         var db = client.Game.d.db;
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
@@ -199,9 +199,9 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
-    /// <summary>All that he earns or wins is lost there.</summary>
+    /// <summary>Everything that the player earns or wins is lost there.</summary>
     [Fact]
-    public void After_the_guide_the_banner_has_a_full_store_enlarged_as_soon_as_it_can_be_paid()
+    public void After_the_guide_the_banner_asks_for_a_larger_store_as_soon_as_it_can_be_paid()
     {
         var (game, player) = (client.Game, client.Game.d.db["playerInfo"]);
         foreach (var key in Quorvel.Client.Task.Guide) game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
@@ -219,7 +219,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void After_the_guide_the_banner_names_a_quest_once_the_day_s_reward_is_claimed()
+    public void After_the_guide_the_banner_names_a_quest_once_the_days_reward_is_claimed()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         var tasks = client.Game.d.db["tasks"];
@@ -282,7 +282,7 @@ public class MainDisplayTests : IDisposable
     [InlineData("FR", 754_000, "Il y a 12 min")]
     [InlineData("DE", 172_799_000, "vor 47 Std.")]
     [InlineData("DE", 172_800_000, "vor 2 Tagen")]
-    public void An_age_is_told_as_one_says_it(string language, long age, string told)
+    public void An_age_is_written_as_people_say_it(string language, long age, string told)
     {
         var label = client.Find("mainUI/playerName").Get<Text>();
         client.Game.lng.changeLngName(language);
@@ -366,7 +366,7 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("mainUI/btnCasino"));
     }
 
-    /// <summary>Whoever closes a window is about to press something, and knows where it was.</summary>
+    /// <summary>A player who closes a window is about to press something, and knows where it was.</summary>
     [Fact]
     public void New_buttons_come_at_the_rows_end_and_not_with_a_window_that_closes()
     {
@@ -396,7 +396,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_learned_all_from_the_guide_is_led_to_the_battle_map_once()
+    public void Whoever_has_learned_everything_from_the_guide_is_led_to_the_battle_map_once()
     {
         foreach (var key in Quorvel.Client.Task.Guide) client.Game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
         client.Until(() => client.Game.d.db.At("playerInfo", "notice", "open") is not null && client.UI.ctlNormal.taskKey == "task13", 5);

@@ -9,7 +9,7 @@ public sealed class WaitingTests : PlayedGame
 
     /// <summary>The mark outlives a restart, and goes once the player has been there.</summary>
     [Fact]
-    public void What_opens_is_a_moment_and_stays_marked_until_it_was_seen()
+    public void What_opens_is_celebrated_and_stays_marked_until_it_was_seen()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -45,7 +45,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void A_city_that_has_stood_for_long_finds_nothing_new_in_it()
+    public void In_an_older_city_nothing_that_is_open_counts_as_new()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -97,7 +97,7 @@ public sealed class WaitingTests : PlayedGame
 
     /// <summary>The others are marked, too, but quietly.</summary>
     [Fact]
-    public void Of_all_marks_one_calls_and_a_newcomer_who_followed_it_has_time_for_himself()
+    public void Only_one_mark_calls_and_a_newcomer_who_followed_it_has_time_for_himself()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -118,7 +118,7 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(15);
         Assert.Equal(["btnMission"], Calling);
 
-        // Whoever doesn't want to go there isn't asked for ever, and who has a greater palace goes from one to the next.
+        // A player who doesn't want to go there isn't asked forever, and one with a higher palace goes from one mark to the next.
         client.Advance(125);
         Assert.DoesNotContain("btnMission", Calling);
         Assert.Single(Calling);
@@ -163,7 +163,7 @@ public sealed class WaitingTests : PlayedGame
 
     /// <summary>Each line names a text, a picture and ways that exist, or it waits for its screen.</summary>
     [Fact]
-    public void Every_line_of_what_opens_is_sound()
+    public void Every_line_of_what_opens_is_valid()
     {
         foreach (var line in client.Find("mainUI/waiting").Children.Select(line => line.Get<MarkedWay>()))
         {

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barrack, in four pages.</summary>
+/// <summary>The brotherhood's barracks, in four pages.</summary>
 public class CtlBroBarrackUI : BrotherhoodView
 {
     public override void updateUI() { }
 }
 
-/// <summary>What the brotherhood can spend. It stands beside a screen's title or tabs.</summary>
+/// <summary>What the brotherhood can spend, shown next to a screen's title or tabs.</summary>
 public class BroFunds : BrotherhoodView
 {
     [Scene] public Text money, material, timeSand;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the barrack's next level takes and brings. The leader begins it.</summary>
+/// <summary>What the next level of the barracks takes and brings. The leader begins it.</summary>
 public class CtlBroBarrackUpgrade : BrotherhoodView
 {
     [Scene] public Image buildingIcon;
@@ -47,7 +47,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     public virtual void enableUpgradeButton() => upgradeButton.Allow(true);
     public virtual void disableUpgradeButton() => upgradeButton.Allow(false);
 
-    /// <summary>Only a level that has begun is waited for.</summary>
+    /// <summary>The player is made to wait only for a level that has begun.</summary>
     public virtual void doUpgrade()
     {
         var before = i.getBroBarrackLv();

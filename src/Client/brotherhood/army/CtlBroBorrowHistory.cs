@@ -25,7 +25,7 @@ public class CtlBroBorrowHistory : BrotherhoodView
 
 public class CtlBroBorrowHistoryItem : GameBehaviour
 {
-    /// <summary>Its place in the brotherhood's history, which begins with the oldest.</summary>
+    /// <summary>The entry's place in the brotherhood's history, which begins with the oldest.</summary>
     public int index;
 
     public XSONObject pointer;

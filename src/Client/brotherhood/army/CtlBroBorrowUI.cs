@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers that the brotherhood lends: of one type at a time, and as many as a part of the member's camps has room for.</summary>
+/// <summary>The soldiers that the brotherhood lends: one type at a time, and as many as a part of the member's camps has room for.</summary>
 public class CtlBroBorrowUI : BrotherhoodView
 {
     private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
@@ -32,7 +32,7 @@ public class CtlBroBorrowUI : BrotherhoodView
 
     public override void OnDisabled() => historyUI.Active = false;
 
-    /// <summary>Others borrow meanwhile, and the leader trains: what can't be had any more leaves the choice.</summary>
+    /// <summary>Meanwhile others borrow, and the leader trains: what is no longer available leaves the choice.</summary>
     public override void updateUI()
     {
         if (!hasNews) return;
@@ -42,7 +42,7 @@ public class CtlBroBorrowUI : BrotherhoodView
         showPopulation();
     }
 
-    /// <summary>All other types go back to nobody.</summary>
+    /// <summary>Sets the sliders of all other types back to zero.</summary>
     public virtual void resetOtherSlider(string unitType)
     {
         foreach (var unit in units) unit.resetSlider(unitType);

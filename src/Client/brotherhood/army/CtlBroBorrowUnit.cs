@@ -8,7 +8,7 @@ public class CtlBroBorrowUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's share of those that can be had.</summary>
+    /// <summary>The slider's share of the soldiers that are available.</summary>
     public float cursor;
 
     public int maxPopulation, populationPerUnit;
@@ -52,7 +52,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         choose();
     }
 
-    /// <summary>What isn't a number gives way to the count that holds.</summary>
+    /// <summary>Anything that isn't a number is replaced by the present count.</summary>
     public virtual void endInputBorrowCount()
     {
         var isNumber = int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed);

@@ -9,7 +9,7 @@ public class CtlBroBuffUI : BrotherhoodView
 
     private int ministry;
 
-    /// <summary>The player's own ministry may grow meanwhile.</summary>
+    /// <summary>The player's own ministry may grow while the screen is open.</summary>
     public override void updateUI()
     {
         var level = i.d.db.Int("buildings", "foreignMinistryLv");
@@ -19,10 +19,10 @@ public class CtlBroBuffUI : BrotherhoodView
     }
 }
 
-/// <summary>One of them: what it brings, and what its next level takes from the funds.</summary>
+/// <summary>One of these bonuses: what it brings, and what its next level takes from the funds.</summary>
 public class CtlBroBuffItem : GameBehaviour
 {
-    /// <summary>Its key in the brotherhood's record, from "1".</summary>
+    /// <summary>The bonus's key in the brotherhood's record, from "1".</summary>
     public string index;
 
     [Scene] public Text buffName, buffDesc, buffBoost, buffLv, upgradeResNr, upgradeTimeSandNr, upgradeLvNr, buffCoverNotice;
@@ -39,7 +39,7 @@ public class CtlBroBuffItem : GameBehaviour
         buffDesc.Value = u.getBroBuffDesc(index);
     }
 
-    /// <summary>Until the player's ministry is great enough it does nothing for him.</summary>
+    /// <summary>Until the player's ministry has a high enough level, the bonus does nothing for him.</summary>
     public virtual void manualUpdate()
     {
         var needed = i.brotherhood.Int("memberBuff", index, "unlockForeignMinistryLv");
@@ -71,13 +71,13 @@ public class CtlBroBuffItem : GameBehaviour
     public virtual void enableUpgradeButton() => allowUpgrade(true);
     public virtual void disableUpgradeButton() => allowUpgrade(false);
 
-    /// <summary>Each level costs far more than the last: a double click pays for one.</summary>
+    /// <summary>Each level costs far more than the last, so a double click pays for only one.</summary>
     public virtual void doUpgrade()
     {
         if (press.Take(i)) i.broUpgradeBuff(index);
     }
 
-    /// <summary>Where nothing can be pressed stands nothing: what is missing is red.</summary>
+    /// <summary>The button is hidden while it can't be pressed: what is missing is red.</summary>
     private void allowUpgrade(bool allowed)
     {
         upgradeButton.Allow(allowed);

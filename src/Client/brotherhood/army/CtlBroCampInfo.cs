@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How many soldiers the brotherhood has, and for how many there is room.</summary>
+/// <summary>How many soldiers the brotherhood has, and how many it has room for.</summary>
 public class CtlBroCampInfo : BrotherhoodView
 {
     [Scene] public Image buildingIcon;
@@ -27,7 +27,7 @@ public class CtlBroCampInfo : BrotherhoodView
     }
 }
 
-/// <summary>Its soldiers of one type.</summary>
+/// <summary>The brotherhood's soldiers of one type.</summary>
 public class CtlBroCampUnitItem : CtlBuildingInfoUnitItem
 {
     public override void updateUI()

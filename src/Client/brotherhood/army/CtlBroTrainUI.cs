@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>New soldiers for the brotherhood, from its funds: its leader orders them, the others see what they would cost. From here members borrow.</summary>
+/// <summary>New soldiers for the brotherhood, paid from its funds: its leader orders them, the others see what they would cost. Members borrow from here, too.</summary>
 public class CtlBroTrainUI : CtlTrainUI
 {
     private static readonly DatabasePart part = DatabasePart.Find("brotherhood");
@@ -17,7 +17,7 @@ public class CtlBroTrainUI : CtlTrainUI
 
     protected override void price() => i.getBroTrainCost(trainData, trainCostData);
 
-    /// <summary>Prices and funds change with the brotherhood's record alone.</summary>
+    /// <summary>Prices and funds change only with the brotherhood's record.</summary>
     public override void OnFrame()
     {
         if (seen == part.Changes) return;
@@ -26,7 +26,7 @@ public class CtlBroTrainUI : CtlTrainUI
         foreach (var item in trainItems) item.updateUI();
     }
 
-    /// <summary>Soldiers of one loan at a time: who still has some keeps them.</summary>
+    /// <summary>A member has one loan at a time: nobody who still has borrowed soldiers gets others.</summary>
     public virtual void openBorrowUI()
     {
         if (!i.hasLoan) u.broBorrowUI.Active = true;
@@ -38,7 +38,7 @@ public class CtlBroTrainUI : CtlTrainUI
     protected override string hindrance(long wanted) => mayTrain ? base.hindrance(wanted) : i.lng.getText("BroLeaderDecides");
 }
 
-/// <summary>One type of them. Its screen fills it when the brotherhood's record has changed.</summary>
+/// <summary>One type of soldiers. The screen fills the row when the brotherhood's record has changed.</summary>
 public class CtlBroTrainItem : CtlTrainItem
 {
     protected override bool unlocked => u.isBroUnitTypeUnlocked(unitType);

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject broBarrackUI, broBuffUI, broBorrowUI;
     [Scene("broBarrackUI/broTrainUI")] public SceneObject broTrainUI;
 
-    /// <summary>The player's own inventory shows it, too: <see cref="BtnInventoryOpen"/> says whose things it lists.</summary>
+    /// <summary>The player's own inventory uses this screen, too: <see cref="BtnInventoryOpen"/> says whose things it lists.</summary>
     [Scene("inventoryUI")] public SceneObject broInventoryUI;
 
     /// <summary>The type, and what the brotherhood's soldiers of it are called now.</summary>
@@ -16,7 +16,7 @@ public partial class UIEngine
 
     internal int getShownBroStars(string unitType) => i.isBroUnitTypeUnlocked(unitType) ? brotherhood.Int("units", unitType, "star") : 0;
 
-    /// <summary>Under what nobody knows yet, the level of the barrack that brings it.</summary>
+    /// <summary>For soldiers that aren't unlocked yet, the level of the barracks that brings them.</summary>
     internal string getBroUnlockNotice(string unitType)
     {
         for (var level = 1; brotherhood.At("Barrack", "lv" + level) is { } row; level++)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads to the player's brotherhood, or to one that he may join. The ministry has to stand first.</summary>
+/// <summary>Leads to the player's brotherhood, or to one that he may join. For this, the ministry has to be built.</summary>
 public class BtnBroUIOpen : GameBehaviour, IPointerDown
 {
     private bool isOpen => i.d.db.Int("buildings", "foreignMinistryLv") >= 1;
@@ -19,10 +19,10 @@ public class BtnBroUIOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>To the brotherhood's barrack.</summary>
+/// <summary>Leads to the brotherhood's barracks.</summary>
 public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen;
 
-/// <summary>To what the brotherhood gives its members.</summary>
+/// <summary>Leads to what the brotherhood gives its members.</summary>
 public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen;
 
 /// <summary>Says what is still missing for a new brotherhood.</summary>

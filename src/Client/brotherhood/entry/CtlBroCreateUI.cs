@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen stays when he looks elsewhere meanwhile.</summary>
+/// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen stays when he looks elsewhere.</summary>
 public class CtlBroCreateUI : LiveView
 {
     public const int Emblems = 22, LongestName = CtlRegisterUI.LongestName;
@@ -23,7 +23,7 @@ public class CtlBroCreateUI : LiveView
 
     public override void OnEnabled()
     {
-        // The last one is for those who look for it.
+        // The last emblem is never drawn: only those who look for it get it.
         if (broIcon == "") broIcon = "bro" + i.random.Next(1, Emblems);
         price = -1;
         getBroNation();
@@ -72,7 +72,7 @@ public class CtlBroCreateUI : LiveView
 
     public virtual void createBrotherhood()
     {
-        // Requests carry no line breaks: without a blank in their place words would run together.
+        // Requests carry no line breaks: without a space in their place, words would run together.
         var (name, description) = (u.censorInput(broName).Trim(), u.censorInput(broDesc.Replace('\n', ' ')));
         if (broName != "" && (broName + broDesc).Contains('"')) u.toast(i.lng.getText("InputIllegalQuote"), "red");
         else if (name == "") u.toast(i.lng.getText("BroNameInput"), "red");
@@ -85,7 +85,7 @@ public class CtlBroCreateUI : LiveView
     }
 }
 
-/// <summary>One of the signs to choose from.</summary>
+/// <summary>One of the emblems to choose from.</summary>
 public class CtlBroIcon : GameBehaviour, IPointerDown
 {
     [Scene("broIcon")] public Image broIconImage;
@@ -104,7 +104,7 @@ public class CtlBroIcon : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows one picture in the place of another.</summary>
+/// <summary>Shows one picture in place of another.</summary>
 public class ChooseBroIcon : GameBehaviour, IPointerDown
 {
     public Image currentIcon, showIcon;

@@ -2,20 +2,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Brotherhoods that the player may join: those of his nation, or what he has searched for.</summary>
+/// <summary>Brotherhoods that the player may join: those of his nation, or those that he has searched for.</summary>
 public class CtlBroJoinUI : GameBehaviour
 {
     [Scene("brotherhoodList")] public List<CtlBroJoinItem> brotherhoodItemList;
     [Scene("searchInput")] public InputField searchInputField;
     [Scene] public SceneObject noDataUI, broJoinWaiting, joinTitles;
 
-    /// <summary>Where he has applied in this run, by their ids.</summary>
+    /// <summary>The ids of the brotherhoods to which the player has applied since the game started.</summary>
     public BSONObject appliedBrotherhoods = BSONObject.obj;
 
     /// <summary>The records on show; null until the first answer.</summary>
     public XSONObject brotherhoodData;
 
-    /// <summary>As it stood when the player left the field.</summary>
+    /// <summary>The search text, as it was when the player left the field.</summary>
     public string searchName = "";
 
     /// <summary>What was on show stays until the answer comes.</summary>
@@ -26,14 +26,14 @@ public class CtlBroJoinUI : GameBehaviour
         refresh();
     }
 
-    /// <summary>Shows those of the player's nation, whatever he has searched for.</summary>
+    /// <summary>Shows the brotherhoods of the player's nation, whatever he has searched for.</summary>
     public virtual void refresh()
     {
         searchInputField.Value = searchName = "";
         i.brotherhoodGetList();
     }
 
-    /// <summary>The last application was refused: the player can make it again.</summary>
+    /// <summary>The last application was refused, so the player can make it again.</summary>
     public void withdraw()
     {
         if (appliedBrotherhoods.keys is [.., var last]) appliedBrotherhoods.RemoveField(last);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the player can give. The slider chooses a share of what he has; it is never more than that, even when it becomes less meanwhile.</summary>
+/// <summary>Something that the player can give. The slider chooses a share of what he has; the gift never exceeds that, even when he has less later.</summary>
 public class CtlDonationItem : GameBehaviour
 {
     /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>
@@ -16,12 +16,12 @@ public class CtlDonationItem : GameBehaviour
     [Scene] public Text donationName, donationCount, donationStock;
     [Scene] public Slider sliderItem;
 
-    /// <summary>The slider's last place, from 0 to 1.</summary>
+    /// <summary>The slider's last position, from 0 to 1.</summary>
     public float cursor;
 
     public bool allowUpdate, reloaded;
 
-    /// <summary>What he has of it, as it is told.</summary>
+    /// <summary>How much the player has of it, as shown.</summary>
     internal long held = -1;
 
     private string id => donationType == "resource" ? donationSubType : donationIndex;
@@ -54,7 +54,7 @@ public class CtlDonationItem : GameBehaviour
         if (ctlDonationUI.donationInfo.Long(donationType, id) > held) Choose(held);
     }
 
-    /// <summary>Puts the slider where the amount is that has been chosen already.</summary>
+    /// <summary>Sets the slider to the amount that has already been chosen.</summary>
     public virtual void initSliderValue()
     {
         held = -1;
@@ -71,7 +71,7 @@ public class CtlDonationItem : GameBehaviour
         else if (donationType != "") (donationIcon.Sprite, donationName.Value) = (u.getSprite(picture), i.lng.getText(donationIndex + "Name"));
     }
 
-    /// <summary>Halves go to the even neighbour.</summary>
+    /// <summary>Halves are rounded to the even number.</summary>
     public virtual void OnSliderChange()
     {
         cursor = sliderItem.Value;

@@ -8,19 +8,19 @@ public class CtlDonationUI : BrotherhoodView
     /// <summary>The gift: "resource", "scroll", "compoundScroll" and "item", each with amounts by their ids.</summary>
     public XSONObject donationInfo;
 
-    /// <summary>The rows have to begin anew.</summary>
+    /// <summary>The rows have to be filled anew.</summary>
     public bool needReload;
 
     [Scene] public SceneObject resourceUI, scrollUI, itemUI, scrollContainer, itemContainer, missionGain;
     [Scene("resourceContainer")] public List<CtlDonationItem> resourceElementList;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>As many rows as were ever needed.</summary>
     public List<CtlDonationItem> scrollElementList = [], itemElementList = [];
 
     [Scene] public Text giftCoins, giftPoints, giftMissionPoints;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>An amount has changed since the sums were told.</summary>
+    /// <summary>An amount has changed since the sums were shown.</summary>
     internal bool hasChanged;
 
     private OnePress press;
@@ -60,7 +60,7 @@ public class CtlDonationUI : BrotherhoodView
 
     public virtual void fillResources() { }
 
-    /// <summary>Those that the player found, then those that he made.</summary>
+    /// <summary>First the scrolls that the player found, then those that he made.</summary>
     public virtual void fillScrolls() =>
         Offer(scrollUI, scrollContainer, scrollElementList, [.. Givable("scroll", i.scrollsOf("scroll")), .. Givable("compoundScroll", i.scrollsOf("compoundScroll"))]);
 
@@ -73,7 +73,7 @@ public class CtlDonationUI : BrotherhoodView
         else give();
     }
 
-    /// <summary>Nobody is trained without it, and no store fills as slowly.</summary>
+    /// <summary>Without time sand nobody can be trained, and no store fills as slowly.</summary>
     private bool leavesNoSand => donationInfo.Long("resource", "timeSand") is > 0 and var sand && 10 * sand > 9 * i.held("timeSand");
 
     private void give()

@@ -1,20 +1,20 @@
 namespace Quorvel.Client;
 
-/// <summary>What a gift to the brotherhood brings: it, and who gives it. The screen tells it before, and the deed books it.</summary>
+/// <summary>What a gift to the brotherhood brings, both to the brotherhood and to the giver. The screen shows it beforehand, and donating books it.</summary>
 public readonly struct GiftWorth
 {
     private static readonly string[] things = ["scroll", "compoundScroll", "item"];
 
-    /// <summary>For the brotherhood's level, and the member's rank among those who give.</summary>
+    /// <summary>These count for the brotherhood's level, and for the member's rank among those who give.</summary>
     public long Points { get; }
 
-    /// <summary>For the brotherhood's shop.</summary>
+    /// <summary>These are spent in the brotherhood's shop.</summary>
     public int Coins { get; }
 
-    /// <summary>For each mission that runs.</summary>
+    /// <summary>These count for each mission that is under way.</summary>
     public int MissionPoints { get; }
 
-    /// <summary>The points of all that the player's stores can hold.</summary>
+    /// <summary>The points for everything that the player's stores can hold.</summary>
     public static long OfFullStores(DataEngine i)
     {
         var (rules, points) = (i.d.db.At("gameSettings", "broControl"), 0L);
@@ -39,7 +39,7 @@ public readonly struct GiftWorth
         }
     }
 
-    /// <summary>The field of the rules that says how many points one of it makes. The server counts by it, too.</summary>
+    /// <summary>The field of the rules that says how many points one unit of a good is worth. The server counts by it, too.</summary>
     public static string FactorOf(string good) => good switch
     {
         "money" => "moneyMulti",

@@ -2,20 +2,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The president writes what stands in the hall.</summary>
+/// <summary>The president writes the announcement that members see in the hall.</summary>
 public class CtlBroAnnounceUI : GameBehaviour
 {
     /// <summary>In UTF-16 characters, as the server counts them.</summary>
     public const int LongestText = 100;
 
-    /// <summary>As it stood when the player left the field.</summary>
+    /// <summary>The text, as it was when the player left the field.</summary>
     public string announcementText = "";
 
     [Scene("announcement")] public InputField announcementInputField;
 
     public virtual void OnEndEdit()
     {
-        // Requests carry no line breaks: without a blank in their place words would run together.
+        // Requests carry no line breaks: without a space in their place, words would run together.
         announcementText = u.censorInput(announcementInputField.Value.Replace('\n', ' '));
         if (announcementText.Length <= LongestText) return;
         announcementInputField.Value = announcementText = announcementText[..LongestText];

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who wants to join. Officers decide; the other members see them.</summary>
+/// <summary>The players who want to join. Officers decide; the other members only see them.</summary>
 public class CtlBroApplicantsUI : BrotherhoodView
 {
     [Scene("applicantsList")] public List<CtlBroApplicantItem> applicantsItemList;
     [Scene] public SceneObject noApplicants, applicantTitles;
 
-    /// <summary>Another one comes under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.</summary>
+    /// <summary>A different applicant may move under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.</summary>
     private OnePress press;
 
     public XSONObject applicantsData => i.brotherhood.At("applicants");
@@ -26,7 +26,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
         for (var at = 0; at < applicantsItemList.Count; at++)
         {
             var row = applicantsItemList[at];
-            // Whoever is about to press here meant somebody else.
+            // A press that is just coming was meant for somebody else.
             if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The home of the player's brotherhood: who they are, what they own, what their leader has to say, and the members.</summary>
+/// <summary>The home of the player's brotherhood: who its members are, what it owns, and what its leader has to say.</summary>
 public class CtlBroHallUI : BrotherhoodView
 {
     [Scene] public Image broIcon, broNation, broLvProcess, moneyIcon, materialIcon, timeSandIcon, civResIcon;

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What can be done with a member: promote, demote, send away; and leaving. The list changes at once, without waiting for the server.</summary>
+/// <summary>What can be done with a member: promote, demote or send away; and leaving. The list changes at once, without waiting for the server.</summary>
 public class CtlBroManageUI : BrotherhoodView
 {
-    /// <summary>The member it is about.</summary>
+    /// <summary>The member whom all this is about.</summary>
     public string targetUUID = "";
 
     /// <summary>What is being asked for: "promote", "demote", "kick", "quit", or nothing.</summary>
@@ -26,7 +26,7 @@ public class CtlBroManageUI : BrotherhoodView
 
     public override void updateUI()
     {
-        // He has left meanwhile, or a war has begun, in which all stay as they are.
+        // The member has left meanwhile, or a war has begun, during which everybody keeps his place.
         if (target is null || i.isBrotherhoodInWar())
         {
             Object.Active = false;
@@ -97,14 +97,14 @@ public class CtlBroManageUI : BrotherhoodView
         Object.Active = false;
     }
 
-    /// <summary>Nothing is asked for any more.</summary>
+    /// <summary>Withdraws the question that was asked.</summary>
     public virtual void closePopupUI()
     {
         mode = "";
         confirmUI.Active = false;
     }
 
-    /// <summary>The player leads no longer.</summary>
+    /// <summary>The player hands over the lead.</summary>
     private void pass(XSONObject next)
     {
         members.At(i.d.uuid)?.SetField("president", 0);
@@ -116,7 +116,7 @@ public class CtlBroManageUI : BrotherhoodView
     {
         (mode, confirmNoticeText.Value) = (deed, question);
         confirmUI.Active = true;
-        // Shown, it said its usual yes.
+        // When it is shown, the button resets to its usual yes.
         yesTitleText.Value = i.lng.getText(title);
         yesTitleText.Style = yesButton.Style = deed is "quit" or "kick" ? "danger" : "primary";
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A member in the hall. Whoever may do something with him finds the way there.</summary>
+/// <summary>A member in the hall. Players who may do something with him find the way there.</summary>
 public class CtlBroMemberItem : GameBehaviour
 {
     /// <summary>The member's id.</summary>
@@ -14,7 +14,7 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene("memberContribution")] public Text memberContributionText;
     [Scene] public SceneObject operateButton;
 
-    /// <summary>Everybody may leave; officers send members away, and the president does all.</summary>
+    /// <summary>Everybody may leave; officers send members away, and the president may do everything.</summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 
     public virtual void manualUpdate()

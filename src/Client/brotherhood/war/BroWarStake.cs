@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Beside a member of the enemy: the points of both brotherhoods.</summary>
+/// <summary>The points of both brotherhoods, next to a member of the enemy.</summary>
 public class BroWarStake : LiveView
 {
     [Scene] public SceneObject stake;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whom the brotherhood seeks revenge on, the newest on top.</summary>
+/// <summary>The raiders on whom the brotherhood seeks revenge, the newest on top.</summary>
 public class CtlBroWantedUI : BrotherhoodView
 {
     [Scene("wantedList")] public List<CtlBroWantedItem> wantedItemList;
@@ -37,13 +37,13 @@ public class CtlBroWantedUI : BrotherhoodView
     }
 }
 
-/// <summary>Somebody who has raided a member. Each member may take revenge, until one has.</summary>
+/// <summary>Somebody who has raided a member. Any member may take revenge, until one has.</summary>
 public class CtlBroWantedItem : GameBehaviour
 {
-    /// <summary>The raid's report, and the raider.</summary>
+    /// <summary>The raid's report, and the raider's id.</summary>
     public string urid = "", targetUUID = "";
 
-    /// <summary>Its place in the brotherhood's list.</summary>
+    /// <summary>The entry's place in the brotherhood's list.</summary>
     public int index;
 
     [Scene("defenderName")] public Text defenderNameText;
@@ -66,7 +66,7 @@ public class CtlBroWantedItem : GameBehaviour
         (defenderNameText.Value, oppNameText.Value) = (entry.Text("defenderName"), entry.Text("attackerName"));
         oppNation.Sprite = u.getCountryIcon(raider.Text("nation"));
         var (brotherhood, sign) = (raider.Text("brotherhoodName"), raider.Text("brotherhoodIcon"));
-        // Whoever belongs to none comes from somewhere, too.
+        // A raider without a brotherhood has at least a nation.
         oppBroNameText.Value = string.IsNullOrWhiteSpace(brotherhood) ? u.getCountryFullName(raider.Text("nation")) : brotherhood;
         oppBro.Object.Active = sign != "";
         if (sign != "") oppBro.SpriteName = sign;

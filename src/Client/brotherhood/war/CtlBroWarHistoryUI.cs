@@ -30,7 +30,7 @@ public class CtlBroWarHistoryUI : BrotherhoodView
 /// <summary>A war that is over: who has won, against whom, and what it brought.</summary>
 public class CtlBroWarReportItem : GameBehaviour
 {
-    /// <summary>Its place among the reports.</summary>
+    /// <summary>The war's place among the reports.</summary>
     public int index;
 
     /// <summary>One picture for each number of stars.</summary>

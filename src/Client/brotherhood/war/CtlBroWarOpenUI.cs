@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The way to the brotherhood's war, for its members.</summary>
 public class CtlBroWarOpenUI : LockedTile
 {
-    /// <summary>What it opens.</summary>
+    /// <summary>The screen that the tile opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject broWarStanding, broWarJoin;
@@ -13,7 +13,7 @@ public class CtlBroWarOpenUI : LockedTile
 
     protected override string neededLevel => "broWarUnlockPalaceLv";
 
-    /// <summary>The points of both sides, or what else the brotherhood does.</summary>
+    /// <summary>The points of both sides, or what else the brotherhood is doing.</summary>
     public override void updateUI()
     {
         base.updateUI();
@@ -27,7 +27,7 @@ public class CtlBroWarOpenUI : LockedTile
             : u.getBrotherhoodWarStatus();
     }
 
-    /// <summary>Who belongs to none finds the way into one: by the ministry, which has to stand first.</summary>
+    /// <summary>A player without a brotherhood is led into one: by the ministry, which has to be built.</summary>
     public virtual void join()
     {
         u.unsetPopupUI();

@@ -3,10 +3,10 @@ using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's war. In peace its president has an enemy searched; at war both sides' points stand here, and the way to the next battle.</summary>
+/// <summary>The brotherhood's war. In peace its president has an enemy sought; at war the screen shows both sides' points, and the way to the next battle.</summary>
 public class CtlBroWarUI : BrotherhoodView
 {
-    /// <summary>A war that is over for so long should have been closed by the server.</summary>
+    /// <summary>A war that has been over for this long should have been closed by the server.</summary>
     private const long Unclosed = Minute;
 
     [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton, countdownSign;
@@ -62,7 +62,7 @@ public class CtlBroWarUI : BrotherhoodView
         updateOppMemberList();
     }
 
-    /// <summary>Time runs out, and the army comes home, without any news of the brotherhood.</summary>
+    /// <summary>Time runs out, and the army comes home, even when there is no news of the brotherhood.</summary>
     private void ShowBattle()
     {
         var left = i.brotherhood.Long("warUntil") - i.d.serverTime;
@@ -83,7 +83,7 @@ public class CtlBroWarUI : BrotherhoodView
         if (warStatus != AtWar) return;
         for (var at = 0; at < rows.Count; at++)
         {
-            // Who doesn't take part in this war isn't listed.
+            // Members who don't take part in this war aren't listed.
             rows[at].Object.Active = at < members.Count && !(side == "pro" && members[at].Flag("warBlock"));
             if (!rows[at].Object.Active) continue;
             (rows[at].side, rows[at].memberID) = (side, members[at].Text("memberID"));
@@ -92,7 +92,7 @@ public class CtlBroWarUI : BrotherhoodView
     }
 }
 
-/// <summary>Somebody on either side, and the points that he has won for it.</summary>
+/// <summary>A member of either side, and the points that he has won for it.</summary>
 public class CtlBroWarMemberItem : GameBehaviour
 {
     public string memberID = "";

@@ -3,15 +3,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Many red marks at once lead nowhere: of those on the main display one calls, and the others wait as small dots until it's their turn. None calls a
+/// Many red marks at once lead nowhere, so only one on the main display calls at a time, and the others wait as small dots until it's their turn. None calls a
 /// newcomer while the guide leads him, and after each one that he has followed he has time for plans of his own.
 /// </summary>
 public class CtlCalls : LiveView
 {
-    /// <summary>Seconds for which a mark calls somebody who doesn't follow it, and for which none calls a newcomer who did.</summary>
+    /// <summary>How many seconds a mark calls a player who doesn't follow it, and how long none calls a newcomer who did.</summary>
     private const double Patience = 120, Peace = 60;
 
-    /// <summary>With this level of the palace a player knows his way.</summary>
+    /// <summary>At this level of the palace a player knows his way around.</summary>
     private const int KnowsHisWay = 4;
 
     private List<CallingWay> ways;
@@ -34,7 +34,7 @@ public class CtlCalls : LiveView
         for (var at = 0; at < ways.Count; at++) ways[at].Show(ways[at] == calling);
     }
 
-    /// <summary>The one that hasn't called for the longest time.</summary>
+    /// <summary>The way that hasn't called for the longest time.</summary>
     private CallingWay Next()
     {
         CallingWay next = null;
@@ -44,7 +44,7 @@ public class CtlCalls : LiveView
     }
 }
 
-/// <summary>A button of the main display that bears marks.</summary>
+/// <summary>A button of the main display that can have marks.</summary>
 public class CallingWay : GameBehaviour
 {
     private const string Loud = "newsMark", Quiet = "quietMark";
@@ -55,7 +55,7 @@ public class CallingWay : GameBehaviour
 
     private SceneObject button;
 
-    /// <summary>There is more to do than to look.</summary>
+    /// <summary>There is something to do, not just something to look at.</summary>
     internal virtual bool isWorthIt => true;
 
     internal bool isMarked
@@ -85,7 +85,7 @@ public class CallingQuests : CallingWay
     internal override bool isWorthIt => i.hasRoomForQuests;
 }
 
-/// <summary>How his own battles ended the player has seen.</summary>
+/// <summary>The player has already seen how his own battles ended.</summary>
 public class CallingMail : CallingWay
 {
     internal override bool isWorthIt => u.ctlNoticeSystem.newMsgReceieved || u.ctlNoticeSystem.newDefenseReport;

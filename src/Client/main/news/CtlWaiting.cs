@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells what opens, and marks the ways to all that waits for the player.</summary>
+/// <summary>Announces what opens, and marks the ways to everything that waits for the player.</summary>
 public class CtlWaiting : LiveView
 {
-    /// <summary>Beside the guide's notices, what the player knows to be open.</summary>
+    /// <summary>A record next to the guide's notices: what the player knows to be open.</summary>
     internal const string Record = "open";
 
     private readonly List<(SceneObject Way, List<MarkedWay> Lines)> ways = [];
@@ -29,7 +29,7 @@ public class CtlWaiting : LiveView
         for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
     }
 
-    /// <summary>A city that has stood for long finds nothing new in what it knows.</summary>
+    /// <summary>In a city that existed before these marks did, nothing that is open counts as new.</summary>
     private void Begin()
     {
         var player = i.d.db["playerInfo"];
@@ -38,7 +38,7 @@ public class CtlWaiting : LiveView
         foreach (var line in lines) (line as Unlock)?.Know();
     }
 
-    /// <summary>What opens together is one moment. Beside something new, one more of what was there already only has its mark.</summary>
+    /// <summary>Everything that opens together is announced as one. When something new is among it, one more of a known kind only gets its mark.</summary>
     private void Tell()
     {
         if (opened.Exists(static unlock => unlock.from != "")) opened.RemoveAll(static unlock => unlock.from == "");
@@ -46,7 +46,7 @@ public class CtlWaiting : LiveView
         opened.Clear();
     }
 
-    /// <summary>What that level of the palace will open, or nothing.</summary>
+    /// <summary>What that level of the palace will open, or "".</summary>
     public string Promise(int palaceLv) =>
         lines?.OfType<Unlock>().Where(unlock => unlock.ComesWith(palaceLv)).ToList() is { Count: > 0 } coming ? NameNew(coming) : "";
 

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that waits for the player. Its line in Waiting.xml names the buttons and tabs that lead there: they bear a mark meanwhile.</summary>
+/// <summary>Something that waits for the player. Its line in Waiting.xml names the buttons and tabs that lead there: they have a mark meanwhile.</summary>
 public abstract class MarkedWay : GameBehaviour
 {
-    /// <summary>What leads there, step by step.</summary>
+    /// <summary>The buttons and tabs that lead there, step by step.</summary>
     public string[] ways = [];
 
     private SceneObject[] marked;
@@ -17,26 +17,26 @@ public abstract class MarkedWay : GameBehaviour
 }
 
 /// <summary>
-/// Something that opens as the city grows: with a level, or, without one, each time that there is one more of it. That is a moment, and its ways
+/// Something that opens as the city grows: at a certain level or, if none is given, each time that there is one more of it. That is celebrated, and its ways
 /// are marked until the player has been there.
 /// </summary>
 public class Unlock : MarkedWay
 {
-    /// <summary>What grows, by its place in the player's database.</summary>
+    /// <summary>What has to grow, by its place in the player's database.</summary>
     public string[] of = ["buildings", "palaceLv"];
 
-    /// <summary>How far it has to grow: a number, or the name of one among the settings.</summary>
+    /// <summary>How far it has to grow: a number, or the name of a setting that holds it.</summary>
     public string from = "";
 
-    /// <summary>The screen, or the part of one, where it is seen; of several, any will do.</summary>
+    /// <summary>The screens, or parts of them, where it can be seen; any one of them will do.</summary>
     public string[] place = [];
 
-    /// <summary>A text's key, and a picture.</summary>
+    /// <summary>The key of a text, and a picture.</summary>
     public string title = "", sign = "";
 
     private SceneObject[] seenAt;
 
-    /// <summary>How much of it the player knows of; less than 0 while he hasn't been there since.</summary>
+    /// <summary>How much of it the player knows of; negative until he has been there.</summary>
     private int known => record.Int(Object.Name);
 
     private XSONObject record => i.d.db.At("playerInfo", "notice", CtlWaiting.Record);
@@ -54,10 +54,10 @@ public class Unlock : MarkedWay
 
     private int least => int.TryParse(from, out var number) ? number : i.d.db.Int("gameSettings", "pvpControl", from);
 
-    /// <summary>That level of the palace opens it.</summary>
+    /// <summary>Whether that level of the palace opens it.</summary>
     internal bool ComesWith(int palaceLv) => from != "" && of is ["buildings", "palaceLv"] && least == palaceLv;
 
-    /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
+    /// <summary>True at the moment when it opens. What comes while the player is looking isn't news.</summary>
     /// <param name="canTell">No window covers the city: what opens meanwhile waits until it is seen.</param>
     internal bool Opens(bool canTell)
     {
@@ -69,7 +69,7 @@ public class Unlock : MarkedWay
         }
         else if (canTell && grown > Math.Abs(before))
         {
-            // The first ones come with something that opens itself.
+            // The first ones come together with something that is announced itself.
             var isNews = from != "" || before != 0;
             note(isNews ? -grown : grown);
             return isNews;
@@ -77,7 +77,7 @@ public class Unlock : MarkedWay
         return false;
     }
 
-    /// <summary>It has been open for long.</summary>
+    /// <summary>Counts it as known: it has been open for a long time.</summary>
     internal void Know() => note(now);
 
     private void note(int number) => record.SetField(Object.Name, number);
@@ -99,7 +99,7 @@ public class WaitingHonorChest : MarkedWay
     public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.isHonorRewardsReady();
 }
 
-/// <summary>The council thanks for its daily tribute with gems. It means nothing to a player before the world's war does.</summary>
+/// <summary>The council thanks players for a daily tribute with gems. That means nothing to a player until the world war does.</summary>
 public class WaitingTribute : MarkedWay
 {
     public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "wwUnlockPalaceLv") && i.checkCouncilRespectTime() && i.held("money") >= i.getCouncilRespectPrice();
@@ -117,7 +117,7 @@ public class WaitingCityLoot : MarkedWay
     public override bool calls => i.isCityLootReady();
 }
 
-/// <summary>Missions pay in stages, on a page of their own beside the quests.</summary>
+/// <summary>Missions pay in stages, on a page of their own next to the quests.</summary>
 public class WaitingMissionReward : MarkedWay
 {
     public override bool calls => i.isMissionClaimable(4) || i.isMissionClaimable(8) || i.isMissionClaimable(14);

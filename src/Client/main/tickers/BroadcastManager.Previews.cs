@@ -7,7 +7,7 @@ public partial class BroadcastManager
     /// <summary>Chat messages that wait, the shown one first.</summary>
     public Queue<BSONObject> chatPreviewQueue = [];
 
-    /// <summary>Of so many that wait, the oldest go unseen: where the world talks faster than this can show, it stays with what is said now.</summary>
+    /// <summary>When more than this wait, the oldest are dropped: where the world talks faster than this can show, it stays with what is being said now.</summary>
     private const int MostPreviews = 4;
 
     public bool isPreviewing;
@@ -15,7 +15,7 @@ public partial class BroadcastManager
     /// <summary>A banner has come over the present message, which stays away for the rest of its time.</summary>
     private bool covered;
 
-    /// <summary>Seconds without a banner that the present message has been shown, and is shown.</summary>
+    /// <summary>How many seconds, not counting banners, the present message has been shown, and how many it is to be shown.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
     public SceneObject chatToaster;
@@ -72,7 +72,7 @@ public partial class BroadcastManager
         chatToasterNationImage.SpriteName = nation;
         chatToasterPlayerText.Value = player;
         chatToasterContentText.Value = content;
-        // Beside a short name there is room for more words.
+        // Next to a short name there is room for more words.
         chatToasterContentText.Object.Width = chatToasterContentText.Object.Parent.Width - chatToasterPlayerText.PreferredWidth - 8;
     }
 }

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What crosses the top of the screen, one at a time: banners, each so many times, and a short look at each new message of the
-/// world's chat. Banners go first. They may be queued from any thread; showing them belongs to the main thread.
+/// What crosses the top of the screen, one at a time: banners, each a number of times, and a short look at each new message of the
+/// world's chat. Banners take precedence. They may be queued from any thread; showing them belongs to the main thread.
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
@@ -25,21 +25,21 @@ public partial class BroadcastManager : TextTicker
 
     public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test" + ++testIndex, 2);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public virtual void update()
     {
         updateTicker();
-        // Where the game's own messages stand, the chat waits for them. Nobody misses a battle for it either, nor a word of the guide.
+        // The chat waits while the game's own messages are shown. Nor does it cover a battle, or the words of the guide.
         var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling() && !(u.ctlNormal is { taskKey: not null, isGuided: true });
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);
         chatToaster.Active = isPreviewing && !covered && isFree && hasRoom;
     }
 
-    /// <summary>The open city lies there, and neither a window, a building's buttons nor a battle that runs. Until then a banner waits; what is said in the chat passes.</summary>
+    /// <summary>The city is in full view: no window, no building's buttons and no battle. Until then a banner waits; what is said in the chat is missed.</summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 
-    // The device's own reminders, which this program doesn't give.
+    // These are the device's own reminders, which this program doesn't give.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
     {
     }

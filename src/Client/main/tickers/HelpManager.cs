@@ -4,11 +4,11 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Helps along while the player plays: short texts that cross a strip of the city. The player can switch off each kind, by its label, for good.
+/// Offers help during the game: short texts that cross a strip of the city. The player can switch off each kind, by its label, for good.
 /// </summary>
 public class HelpManager : TextTicker
 {
-    /// <summary>Below an open window, where it covers none of its buttons; beside the lists of the world war.</summary>
+    /// <summary>How far the strip moves: below an open window, so that it covers none of its buttons; and to the side of the lists of the world war.</summary>
     private static readonly Vector2 deeper = new(0, -87), beside = new(-184, 0);
 
     private SceneObject strip;
@@ -23,7 +23,7 @@ public class HelpManager : TextTicker
 
     public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test", 2);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     public virtual void update()
     {
         updateTicker();
@@ -34,7 +34,7 @@ public class HelpManager : TextTicker
         moved = place;
     }
 
-    /// <summary>A window lies over the world war, where the strip would cover a part of it: the text waits until it is closed.</summary>
+    /// <summary>A window is open over the world war, where the strip would cover a part of it: the text waits until it is closed.</summary>
     private bool isCovered => u.worldWarUI is { ActiveInScene: true } war && u.Stage.Keyboard.TopDialog?.Object != war;
 
     public override void toast(string msg, string label, int times)
@@ -48,7 +48,7 @@ public class HelpManager : TextTicker
         xDebug.Log($"++++++ 帮助 toastQueue added msg: {item}");
     }
 
-    /// <summary>Never again what is told now. The text goes at once.</summary>
+    /// <summary>Never again shows the kind of help that is on now. The text disappears at once.</summary>
     public virtual void disableHelp()
     {
         if (currentLabel == "") return;

@@ -10,7 +10,7 @@ public class TextAutoPlay : Behaviour
 
     public SceneObject textContent;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public float speed = 30;
 
     public override void OnCreated() => (textContent.Anchor, textContent.Pivot) = (Anchor.Left, new Vector2(0, 0.5f));

@@ -3,17 +3,17 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Draws a text from right to left through its object's box, so many times.</summary>
+/// <summary>Draws a text from right to left through its object's box, a number of times.</summary>
 public class TextAutoPlay2 : Behaviour
 {
     private const float Gap = 100;
 
     public SceneObject textContent;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public float speed = 30;
 
-    /// <summary>Passes that are left.</summary>
+    /// <summary>How many passes are left.</summary>
     public int scrollTimeLeft;
 
     public bool scrollFinished;
@@ -26,7 +26,7 @@ public class TextAutoPlay2 : Behaviour
 
     public override void OnEnabled() => resetTextPosition();
 
-    /// <summary>Begins anew, for a new text.</summary>
+    /// <summary>Starts over, for a new text.</summary>
     public virtual void resetTextPosition()
     {
         scrollFinished = false;

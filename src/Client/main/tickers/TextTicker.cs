@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Texts that cross a strip of the screen, one after the other, each so many times. They may be queued from any thread;
+/// Texts that cross a strip of the screen, one after the other, each a number of times. They may be queued from any thread;
 /// showing them belongs to the main thread.
 /// </summary>
 public abstract class TextTicker
@@ -22,7 +22,7 @@ public abstract class TextTicker
     public bool isToasting;
     public string currentToast = "", currentLabel = "";
 
-    /// <summary>How often the present text crosses the strip.</summary>
+    /// <summary>How many times the present text crosses the strip.</summary>
     public int repeatTimes = UsualTimes;
 
     public SceneObject toaster;
@@ -67,7 +67,7 @@ public abstract class TextTicker
         Show("", "", UsualTimes, false);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Call this once a frame.</summary>
     protected void updateTicker()
     {
         int waiting;
