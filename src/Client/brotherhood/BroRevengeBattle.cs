@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Revenge for a fellow member: the opponent comes from the brotherhood's wanted list. Everywhere else it counts as a revenge of the player's own.</summary>
+/// <summary>
+/// Revenge for a fellow member: the opponent comes from the brotherhood's wanted list. Everywhere else it counts as a revenge of the player's own.
+/// </summary>
 public sealed class BroRevengeBattle : TargetBattle
 {
     public override string mode => "target";

@@ -20,7 +20,10 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>A refused deed stands in the records here as done: the player reads that it isn't, and the next heartbeat, sent at once, brings the server's records.</summary>
+    /// <summary>
+    /// A refused deed stands in the records here as done: the player reads that it isn't, and the next heartbeat, sent at once, brings the server's
+    /// records.
+    /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {
         if (DataEngine.succeeded(reply) || !sharedDeeds.Contains(command)) return;

@@ -29,7 +29,7 @@ public partial class DataEngine
     public virtual int getBroPopulationLeft() => getBroMaxPopulation() - getBroCurrentPopulation();
     public virtual bool isBroPopulationEnough(int addPopulation) => getBroPopulationLeft() - addPopulation >= 0;
 
-    /// <summary>The places of the barrack's highest level.</summary>
+    /// <summary>The places that the highest level of the barracks has.</summary>
     public virtual int getBroMaxLvPopulation()
     {
         var most = 0;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's soldiers and their barrack.</summary>
+/// <summary>The brotherhood's soldiers and their barracks.</summary>
 public partial class UIEngine
 {
     public virtual bool isBroUnitTypeUnlocked(string unitType) => i.getBroCurrentUnitPhaseByType(unitType) != 0;

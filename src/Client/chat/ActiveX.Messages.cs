@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What the chat server says, and the recent messages of the three channels, oldest first.</summary>
 public partial class ActiveX
 {
-    /// <summary>Of a channel; the server remembers as many.</summary>
+    /// <summary>The most messages that a channel keeps; the server remembers as many.</summary>
     public const int MostMessages = 50;
 
     public BSONObject broMsgReceived;
@@ -105,7 +105,7 @@ public partial class ActiveX
         }
     }
 
-    /// <summary>The message's channel, or nothing when it is another brotherhood's.</summary>
+    /// <summary>The message's channel; null when it belongs to another brotherhood.</summary>
     private string channelOf(BSONObject reply)
     {
         var channel = reply["Channel"]?.str;

@@ -10,7 +10,7 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     private string enteredUBID, enteredNation;
 
-    /// <summary>This connection has shown that it is the session's.</summary>
+    /// <summary>This connection has proved that it belongs to the session.</summary>
     private bool hasShown;
 
     public ActiveX() : base("ActiveX") => heartbeatTimer = 3;
@@ -27,7 +27,7 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     public override void update()
     {
-        // Who joins a brotherhood hears it at once.
+        // A player who joins a brotherhood hears it at once.
         if (isConnected && (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation())) addInitMsg();
         base.update();
     }
@@ -68,7 +68,7 @@ public partial class ActiveX : LastingLink<BSONObject>
         return frame;
     }
 
-    /// <summary>What the player has said goes again.</summary>
+    /// <summary>Lines that the player has said will be sent again.</summary>
     public override void commandFailed()
     {
         base.commandFailed();

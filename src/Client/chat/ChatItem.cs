@@ -3,15 +3,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of a chat: who said it, how long ago, and his words. Of members of the player's brotherhood it says their place there.
+/// A line of a chat: who said it, how long ago, and the words. For members of the player's brotherhood it also shows their rank there.
 /// What computer players say is read in the player's language everywhere.
 /// </summary>
 public abstract class ChatItem : GameBehaviour
 {
-    /// <summary>Its place in the channel's list.</summary>
+    /// <summary>The line's place in the channel's list.</summary>
     public int index;
 
-    /// <summary>From this level on, all see how much of a VIP somebody is.</summary>
+    /// <summary>From this level on, everybody sees somebody's VIP level.</summary>
     private const int ShownVIPLv = 4;
 
     [Scene] public Image msgSenderNation;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A conversation: what was said last in a channel, and the field in which the player writes. The newest line is the first row, and lies lowest.
-/// Whose channel it is, and what writing there costs, each chat says itself.
+/// A conversation: what was said last in a channel, and the field in which the player writes. The newest line is the first row, which is at the bottom.
+/// Each chat defines for itself whose channel it is, and what writing there costs.
 /// </summary>
 public abstract class ChatView : GameBehaviour
 {
@@ -21,13 +21,13 @@ public abstract class ChatView : GameBehaviour
     /// <summary>What the player has written, once he has left the field.</summary>
     public string msg = "";
 
-    /// <summary>So many lines may still be written in this window.</summary>
+    /// <summary>How many lines may still be written within the present span of time.</summary>
     public int msgQuota = MostAtOnce;
 
-    /// <summary>Seconds since the window began.</summary>
+    /// <summary>Seconds since this span began.</summary>
     public float timer;
 
-    /// <summary>Who wrote too much has to wait until then. A new window doesn't end that.</summary>
+    /// <summary>A player who has written too much has to wait until then. A new span doesn't end that.</summary>
     public long nextAvaiableTime;
     public bool nextAvaiableSet;
 
@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Looks for new lines; the age of the old ones, and what the next one costs, is told anew each minute.</summary>
+    /// <summary>Looks for new lines. The age of the old ones, and the price of the next one, are refreshed each minute.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -62,7 +62,7 @@ public abstract class ChatView : GameBehaviour
             var follows = showsNewest || isAtNewest || last?["SenderID"]?.str == i.d.uuid;
             (currentMessageCount, newest, agesAt, showsNewest) = (count, last, minute, false);
             fillMessageList(said);
-            // Who reads older lines isn't torn away from them.
+            // Somebody who is reading older lines isn't torn away from them.
             if (follows && count > 0) messageScroll.ScrollTo(messageItemList[0].Object);
         }
         else if (minute != agesAt)
@@ -78,7 +78,7 @@ public abstract class ChatView : GameBehaviour
         ShowEmpty();
     }
 
-    /// <summary>Another conversation is shown, from its newest line on.</summary>
+    /// <summary>Switches to another conversation, from its newest line on.</summary>
     protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
 
     /// <summary>Says on the button whether anybody can hear the player.</summary>
@@ -97,7 +97,7 @@ public abstract class ChatView : GameBehaviour
         }
     }
 
-    /// <summary>Without a link nobody knows whether anything was said.</summary>
+    /// <summary>Without a link nobody knows whether anything has been said.</summary>
     private void ShowEmpty()
     {
         var isEmpty = messages is not { Count: > 0 };
@@ -108,7 +108,7 @@ public abstract class ChatView : GameBehaviour
     {
         msg = u.censorInput(msgInputField.Value);
         if (msg.Length <= LongestText) return;
-        // No character is cut in two.
+        // No character may be cut in two.
         msg = msg[..(char.IsHighSurrogate(msg[LongestText - 1]) ? LongestText - 1 : LongestText)];
         msgInputField.Value = msg;
         u.toast(i.lng.getText("MsgMax100"), "red");
@@ -116,10 +116,10 @@ public abstract class ChatView : GameBehaviour
 
     public abstract void sendMessage();
 
-    /// <summary>Costs nothing; who writes too much at once has to wait.</summary>
+    /// <summary>Costs nothing; whoever writes too much at once has to wait.</summary>
     protected void sayToBrotherhood()
     {
-        // What is said without a link waits for the next one.
+        // What is said without a link waits until there is one.
         CheckLink();
         if (i.d.serverTime < nextAvaiableTime || msg == "")
         {
@@ -132,7 +132,7 @@ public abstract class ChatView : GameBehaviour
         i.syncLocalDB();
     }
 
-    /// <summary>Time in which so many lines may be written and no more.</summary>
+    /// <summary>Counts the span in which only a number of lines may be written.</summary>
     private void PassWindow(float seconds)
     {
         if (timer > WindowTime)
@@ -144,7 +144,7 @@ public abstract class ChatView : GameBehaviour
         if (msgQuota <= 0 && !nextAvaiableSet) (nextAvaiableSet, nextAvaiableTime) = (true, i.d.serverTime + PauseTime);
     }
 
-    /// <summary>Tells whoever wants to write that nobody can hear him yet.</summary>
+    /// <summary>Tells a player who wants to write that nobody can hear him yet.</summary>
     protected bool CheckLink()
     {
         i.analysisEvent("ChatSendMsg", "", "", 1);
@@ -152,8 +152,8 @@ public abstract class ChatView : GameBehaviour
         return isConnected;
     }
 
-    /// <summary>Says what the player has written, and lets him write on. False when nothing of it may be said. Who calls this saves.</summary>
-    /// <param name="isFree">It counts as one of the day's free lines.</param>
+    /// <summary>Says what the player has written, and lets him write on. False when nothing of it may be said. The caller saves.</summary>
+    /// <param name="isFree">The line counts as one of the day's free ones.</param>
     protected bool Say(string channel, string gid, bool isFree = false)
     {
         msg = u.censorInput(msg).Trim();

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class CtlChatItem : ChatItem
 {
-    // What is known of a line stands in its message: it comes up in another row with each new one.
+    // What is known about a line is kept in its message, because each new line moves it to another row.
     private const string Translated = "translatedContent", Asked = "translationAsked";
 
     private WorldChatView chat => field ??= Object.GetInParents<WorldChatView>();
@@ -26,7 +26,7 @@ public class CtlChatItem : ChatItem
 
     public virtual void showOrigional() => msgContent.Value = shown.Text("Content");
 
-    /// <summary>Computer players' words are known in all languages. The rest stays as typed, until a service has translated it.</summary>
+    /// <summary>The words of computer players are known in all languages. Everything else stays as typed until a service has translated it.</summary>
     public virtual void showTranslation()
     {
         var (message, content) = (shown, shown.Text("Content"));
@@ -42,7 +42,7 @@ public class CtlChatItem : ChatItem
         }
     }
 
-    /// <summary>The row may show another line by now.</summary>
+    /// <summary>By now the row may show another line.</summary>
     public virtual void translateCallback(BSONObject message, string result)
     {
         message.SetField(Translated, result);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The chat's three channels. So many lines a day to the world and to the nation cost nothing, further ones cost gems; the brotherhood always listens.
+/// The chat's three channels. A number of lines a day to the world and to the nation are free, further ones cost gems; lines to the brotherhood are always free.
 /// The world's words are shown in the player's language where they can be translated.
 /// </summary>
 public class CtlChatUI : WorldChatView
@@ -16,7 +16,7 @@ public class CtlChatUI : WorldChatView
     [Scene] public Text sendCountdown, gemPrice;
     [Scene] public ReasonSign gemReason;
 
-    // The channel shown last has news.
+    // The channel on show has new lines.
     public bool needUpdateBroList, needUpdateNationList, needUpdateWorldList;
 
     internal override BSONObject messages => activeChannel switch
@@ -28,7 +28,7 @@ public class CtlChatUI : WorldChatView
 
     private bool costsGems => activeChannel != Brotherhood && freeLines < 1;
 
-    /// <summary>Without those that wait for the link.</summary>
+    /// <summary>The free lines that are left, without those that wait for the link.</summary>
     private int freeLines => (activeChannel == Nation ? i.getFreeNationChatCount() : i.getFreeWorldChatCount()) - (i.a?.countFreeLines(activeChannel) ?? 0);
 
     private long price => activeChannel == Brotherhood ? 0 : i.d.db.Long("gameSettings", activeChannel == Nation ? "nationChatPrice" : "worldChatPrice");
@@ -45,7 +45,7 @@ public class CtlChatUI : WorldChatView
         if (needUpdateNationList) fillNationMessageList();
         if (needUpdateWorldList) fillWorldMessageList();
         needUpdateBroList = needUpdateNationList = needUpdateWorldList = false;
-        // Who has left his brotherhood hears it no more.
+        // A player who has left his brotherhood no longer hears it.
         var isMember = u.isPlayerInBrotherhood();
         if (brotherhoodTab.Active != isMember) brotherhoodTab.Active = isMember;
         if (activeChannel == Brotherhood)
@@ -94,7 +94,7 @@ public class CtlChatUI : WorldChatView
         // The day's last free line may have gone out meanwhile.
         updateBtn();
         if (costsGems) return;
-        // What is said without a link waits for the next one.
+        // What is said without a link waits until there is one.
         CheckLink();
         if (!Say(activeChannel, group, isFree: true)) return;
         if (activeChannel == World) i.setDailyTaskNumber("task12", 1);

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>So many messages a day to the world and to the nation cost nothing.</summary>
+/// <summary>A number of messages a day to the world and to the nation cost nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>Not above zero when none is left.</summary>
+    /// <summary>Zero or less when none is left.</summary>
     public virtual int getFreeWorldChatCount() => d.db.Int("gameSettings", "maxFreeWorldChat") - player.Int("chatWorldSend");
     public virtual int getFreeNationChatCount() => d.db.Int("gameSettings", "maxFreeNationChat") - player.Int("chatNationSend");
 

@@ -7,10 +7,10 @@ public static class KnownLines
 {
     private static readonly Lazy<System.Threading.Tasks.Task<Dictionary<string, BSONObject>>> lines = new(() => System.Threading.Tasks.Task.Run(Read));
 
-    /// <summary>Begins to read them on another thread.</summary>
+    /// <summary>Begins to read the lines on another thread.</summary>
     public static void Prepare() => _ = lines.Value;
 
-    /// <summary>The line in that language, or null for what somebody typed.</summary>
+    /// <summary>The line in that language; null if it isn't one of theirs.</summary>
     public static string In(string language, string line) => lines.Value.Result.GetValueOrDefault(line)?[language]?.str;
 
     private static Dictionary<string, BSONObject> Read()

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Translates texts by a web service, if the preferences name one: "translationTokenService" and "translationService" are its addresses without their paths,
-/// "translationKey" is the subscription's. It lives as long as the game, whatever scene is shown.
+/// "translationKey" is the key of the subscription. The system lives as long as the game, whatever scene is shown.
 /// </summary>
 public partial class TranslationSystem : Behaviour
 {
@@ -23,15 +23,15 @@ public partial class TranslationSystem : Behaviour
 
     private double untilRenewal;
 
-    /// <summary>There is a service, and it is reached safely.</summary>
+    /// <summary>There is a service, and its addresses are safe to use.</summary>
     public static bool IsSet => Address(TokenService) is not null && Address(Service) is not null;
 
-    /// <summary>What a callback is given just now is an error, no translation.</summary>
+    /// <summary>True while a callback is being given an error instead of a translation.</summary>
     public bool hasFailed { get; private set; }
 
     public string headerValue => "Bearer " + admAuth.token;
 
-    /// <summary>The game's only one, made when it is first asked for.</summary>
+    /// <summary>The game's only instance, made when it is first asked for.</summary>
     public static TranslationSystem Instance(Stage stage) =>
         stage.Top.Child(nameof(TranslationSystem))?.Get<TranslationSystem>() ?? new SceneObject(stage, nameof(TranslationSystem)).Add<TranslationSystem>();
 
@@ -51,13 +51,13 @@ public partial class TranslationSystem : Behaviour
         RefreshToken();
     }
 
-    /// <summary>Asks for a new token. Until it has come, and when none comes, the old one serves on.</summary>
+    /// <summary>Asks for a new token. Until it has come, and if none comes, the old one remains in use.</summary>
     public virtual void RefreshToken()
     {
         if (Address(TokenService) is { } address) admAuth.Renew(client, new Uri(address, "/sts/v1.0/issueToken"));
     }
 
-    /// <summary>The callback gets the translation or, while <see cref="hasFailed"/> is set, the error: once, on the main thread.</summary>
+    /// <summary>The callback gets the translation or, while <see cref="hasFailed"/> is set, the error. It is called once, on the main thread.</summary>
     public virtual void TranslateMethod(string textToDetect, string to, Action<string> callback) => Run(Translate(textToDetect, to, callback));
 
     public virtual IEnumerator Translate(string textToDetect, string to, Action<string> callback)
@@ -89,7 +89,7 @@ public partial class TranslationSystem : Behaviour
         return await reply.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
     }
 
-    /// <summary>Key and texts travel enciphered, or not at all beyond this machine.</summary>
+    /// <summary>Only an encrypted address counts, or one on this machine: key and texts never travel in the clear.</summary>
     private static Uri Address(string preference) => Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address)
         && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;
 
@@ -100,7 +100,7 @@ public partial class TranslationSystem : Behaviour
 /// <summary>Gets access tokens for a subscription key.</summary>
 public sealed class AdmAuthentication(string key)
 {
-    /// <summary>Empty until the first has come.</summary>
+    /// <summary>Empty until the first token has come.</summary>
     public volatile string token = "";
 
     internal System.Threading.Tasks.Task renewal { get; private set; }

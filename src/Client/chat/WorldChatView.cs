@@ -14,7 +14,7 @@ public abstract class WorldChatView : ChatView
     /// <summary>The world's lines are shown in the player's language.</summary>
     public bool showTranslated = true;
 
-    /// <summary>What computer players say is found faster than anybody opens the chat.</summary>
+    /// <summary>This way the words of computer players are ready before anybody can open the chat.</summary>
     public override void OnCreated() => KnownLines.Prepare();
 
     public override void OnEnabled()

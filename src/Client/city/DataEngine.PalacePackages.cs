@@ -4,7 +4,9 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Raises the palace at once, with everything that its new level brings. Any upgrade under way there is dropped. A higher palace stays as it is.</summary>
+    /// <summary>
+    /// Raises the palace at once, with everything that its new level brings. Any upgrade under way there is dropped. A higher palace stays as it is.
+    /// </summary>
     public virtual void directUpgardePalaceToLv(int lv)
     {
         var before = d.db.Int("buildings", "palaceLv");

@@ -15,7 +15,10 @@ public partial class UIEngine
     /// <summary>What the next level of the shown building raises.</summary>
     public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
 
-    /// <summary>What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that no one thing can stand for it.</summary>
+    /// <summary>
+    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that
+    /// no one thing can stand for it.
+    /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {
         "Palace" => "",

@@ -67,7 +67,10 @@ public partial class UIEngine
         return share(record.Long("curPoints"), record.Long("maxPoints"));
     }
 
-    /// <summary>When the city will have earned what is still missing from the prices, such as "in 12 min". Null when nothing is missing, or when waiting doesn't help: the stores are too small, or nothing comes in.</summary>
+    /// <summary>
+    /// When the city will have earned what is still missing from the prices, such as "in 12 min". Null when nothing is missing, or when waiting doesn't
+    /// help: the stores are too small, or nothing comes in.
+    /// </summary>
     public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)
     {
         var seconds = 0.0;

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>What a level of a building takes, and whether the player has it. The upgrade screen shows these answers, and the building asks them before it pays.</summary>
+/// <summary>
+/// What a level of a building takes, and whether the player has it. The upgrade screen shows these answers, and the building asks them before it pays.
+/// </summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {
     private readonly XSONObject row = i.d.db.At("Buildings", type, "lv" + lv);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads to where the guide's present task is done: by a notice where one is left, else straight to the place.</summary>
+/// <summary>Leads to where the guide's present task is done: by a notice if one is left, otherwise straight to the place.</summary>
 public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
 {
     private static readonly Dictionary<string, string> notices = new()
@@ -11,10 +11,10 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
     };
 
-    /// <summary>So many tasks teach where things are: a camp, soldiers, a battle.</summary>
+    /// <summary>How many of the first tasks teach where things are: a camp, soldiers, a battle.</summary>
     private const int StepByStep = 3;
 
-    /// <summary>It leads to the missions: the guide names nothing.</summary>
+    /// <summary>The button leads to the missions, because the guide has no task to name.</summary>
     public bool isNormalTask;
 
     public override void OnEnabled() => isNormalTask = false;
@@ -37,7 +37,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
             return;
         }
         finishNotice("n5");
-        // Those that point at the banner itself.
+        // These notices point at the banner itself.
         if (ctlNoticeUI.activeIndex is "n6c" or "n15c" or "n16c" or "n17c" or "n18c" or "n19c") finishActiveNotice();
         var key = i.getAvaiableGuideTask();
         if (key == "") return;
@@ -48,7 +48,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
-            // The first tasks show each step. Who knows them, or has seen this one, wants to be there at once.
+            // The first tasks show each step. A player who knows them, or has seen this notice, wants to go there at once.
             var knowsWay = ctlNoticeUI.activeIndex == notice || Array.IndexOf(Task.Guide, key) >= StepByStep;
             startNotice(notice);
             if (knowsWay || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Moves the guide's notices on, when a button or a motion says so. The operations without a key take the one that its file names.</summary>
+/// <summary>Moves the guide's notices on, when a button or an animation says so. Operations without a key use the one that the screen's file names.</summary>
 public class BtnNoticeSwitch : GameBehaviour
 {
     public string finishIndex = "", startIndex = "";
@@ -50,14 +50,14 @@ public class BtnNoticeSwitch : GameBehaviour
     }
 }
 
-/// <summary>The same, but only while one notice is the active one.</summary>
+/// <summary>The same, but only while a certain notice is the active one.</summary>
 public class BtnNoticeConditionSwitch : BtnNoticeSwitch
 {
     public string conditionIndex = "";
 
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
-    /// <summary>A finished notice is no longer the active one: what would start then stays away.</summary>
+    /// <summary>A finished notice is no longer the active one, so the one that would follow doesn't start.</summary>
     public virtual void openGuideDetails()
     {
         finishNotice("n5");

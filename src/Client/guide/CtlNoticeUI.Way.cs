@@ -5,15 +5,18 @@ namespace Quorvel.Client;
 /// <summary>How one notice leads to the next, and what ends them.</summary>
 public partial class CtlNoticeUI
 {
-    /// <summary>Seconds between looks at what the guide may have to say.</summary>
+    /// <summary>Seconds between checks of what the guide may have to say.</summary>
     private const float Period = 2;
 
-    /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
+    /// <summary>After this many quiet seconds, a notice that was tapped away comes back if nothing else would lead on.</summary>
     private const float QuietTime = 5;
 
     public const string FirstBuilding = "", FirstChest = "chest", FirstTreasure = "treasure", FirstLanding = "landing", FirstMarch = "march";
 
-    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest and what is in it, or the first soldiers on a battle map.</summary>
+    /// <summary>
+    /// The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest and its contents, or the first
+    /// soldiers on a battle map.
+    /// </summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
         [FirstBuilding] = ["n1", "n2", "n3", "n3a", "n4"],
@@ -35,24 +38,24 @@ public partial class CtlNoticeUI
         [FirstMarch] = ["n42", "n42a"],
     };
 
-    /// <summary>What the guide has to say right after a deed: how its reward is claimed, and in the end farewell.</summary>
+    /// <summary>What the guide has to say right after a deed: how to claim its reward and, in the end, farewell.</summary>
     private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22", [FirstLanding] = "n42" };
 
-    /// <summary>The guide's first task and the server's announcements wait for these.</summary>
+    /// <summary>The guide's first task and the server's announcements wait until these notices are finished.</summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 
     private static readonly string[] farewell = ["n22", "n24"];
 
-    /// <summary>Each of these brings the next step, so it comes again until that is done.</summary>
+    /// <summary>Each of these notices brings the next step, so it comes back until that step is done.</summary>
     private static readonly HashSet<string> leading = [.. errands.Values.SelectMany(static notices => notices), .. following.Values, .. farewell];
 
-    /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
+    /// <summary>Seconds since the last check, and since there was anything to see besides the city.</summary>
     public float timer, quiet;
 
-    /// <summary>What was shown when the present press began.</summary>
+    /// <summary>The notice that was shown when the present press began.</summary>
     private NoticePointer tapped;
 
-    /// <summary>The guide itself says how a building finds its place: on its pages, and with the notice that follows the shop's.</summary>
+    /// <summary>The guide itself explains how to place a building: on its pages, and with the notice that follows the shop's.</summary>
     public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && coming.Count > 0;
 
     public override void OnEnabled()
@@ -88,7 +91,7 @@ public partial class CtlNoticeUI
         if (quiet >= QuietTime) remind();
     }
 
-    /// <summary>The deed is done: what led to it is finished, whether the player has seen it or not.</summary>
+    /// <summary>The deed is done: the notices that led to it are finished, whether the player has seen them or not.</summary>
     public void finishErrand(string deed)
     {
         if (!errands.TryGetValue(deed, out var notices)) return;
@@ -96,7 +99,7 @@ public partial class CtlNoticeUI
         if (following.TryGetValue(deed, out var next)) startNotice(next);
     }
 
-    /// <summary>Whoever activates a scroll knows how. The guide explains the first one's countdown, and that one alone.</summary>
+    /// <summary>A player who activates a scroll knows how to. The guide explains only the countdown of the first one.</summary>
     public void explainLearning()
     {
         var isFirst = !isFinished("n33a");
@@ -105,7 +108,10 @@ public partial class CtlNoticeUI
         else finishNotice("n33b");
     }
 
-    /// <summary>What only explains is said once it could be read, however it went: by a press elsewhere, with its window, or for another notice.</summary>
+    /// <summary>
+    /// A notice that only explains counts as said once there was time to read it, however it disappeared: by a press elsewhere, with its window, or for
+    /// another notice.
+    /// </summary>
     private void countAsSaid()
     {
         if (activeIndex != "" && activeUI.isRead && !leading.Contains(activeIndex)) finishNotice(activeIndex);
@@ -118,7 +124,7 @@ public partial class CtlNoticeUI
         startNotice("n41");
     }
 
-    /// <summary>After the first day no notice can open the guide's tasks and the server's announcements any more: then they open by themselves.</summary>
+    /// <summary>After the first day, notices can no longer open the guide's tasks and the server's announcements: then these open by themselves.</summary>
     private void openWhatWaits()
     {
         if (i.d?.db is null || !player.Flag("tutorialFinished") || isFirstDay) return;
@@ -127,21 +133,24 @@ public partial class CtlNoticeUI
             if (!player.Flag("notice", field)) player["notice"].SetField(field, true);
     }
 
-    /// <summary>Before the first building and after the last task the banner leads nowhere new: the notices alone have the word. So they have of the first chest.</summary>
+    /// <summary>
+    /// Before the first building and after the last task the banner leads nowhere new, so it is up to the notices to lead. The same goes for the first
+    /// chest.
+    /// </summary>
     private void remind()
     {
-        // The game may have ended between the first building and what it finishes.
+        // The game may have ended after the first building, but before its notices were finished.
         if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
         else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
         else if (isFirstDay && !u.ctlNormal.isGuided && i.getReadyChest() >= 0 && !isFinished("n43")) startNotice("n43");
-        // While the guide leads, a chest would stop him on his way; while the palace grows, it fills the time.
+        // While the guide leads, a chest would hold up the player; while the palace grows, it passes the time.
         else if (i.getOccupiedChestCount() > 0 && (!u.ctlNormal.isGuided || u.ctlNormal.isPalaceGrowing)) startNotice("n40");
     }
 
     /// <summary>
-    /// The tap hides what it found, not what it brings, nor does the second half of a double click. A notice that points at one thing after the
-    /// other stays for the next one.
+    /// A tap hides the notice that it found, not the one that it brings, and the second half of a double click hides nothing. A notice that points at several
+    /// things one after the other stays for the next one.
     /// </summary>
     private void heed(PointerEvent pointer) =>
         tapped = pointer.Clicks == 1 && activeUI is { Object.Active: true, waits: false } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
@@ -149,7 +158,7 @@ public partial class CtlNoticeUI
     private void watch(PointerEvent pointer)
     {
         if (tapped is null || tapped != activeUI || i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
-        // The notices' own words, buttons and sliders answer themselves.
+        // The words, buttons and sliders of the notices respond by themselves.
         if (pointer.Pressed?.IsBelow(Object) == true) return;
         if (tapped.explains(pointer.Position)) Stage.Post(tapped.answer);
         else Run(checkInput());

@@ -4,28 +4,28 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The guide's notices, one at a time: each points at the next thing to press. A tap anywhere hides the notice and finishes none: what it led to
-/// does, seen or not, and then it never comes again. All this keeps to an account's first day.
+/// The guide's notices, one at a time: each points at the next thing to press. A tap anywhere hides the notice but doesn't finish it. What finishes it is the
+/// deed to which it leads, whether the notice was seen or not; then it never comes again. All this is limited to an account's first day.
 /// </summary>
 public partial class CtlNoticeUI : GameBehaviour
 {
     private const long FirstDay = Day;
 
-    /// <summary>Notices above this number come at any time.</summary>
+    /// <summary>Notices with a higher number come at any time.</summary>
     private const int LastOfFirstDay = 33;
 
-    /// <summary>The tap that starts or finishes a notice doesn't hide the next one: it is over after so many frames.</summary>
+    /// <summary>The tap that starts or finishes a notice doesn't hide the next one: after this many frames it is over.</summary>
     private const int CaptureFrames = 5;
 
     [Scene("notices")] public List<NoticePointer> noticeUIs;
 
     public Dictionary<string, NoticePointer> noticeMap => field ??= noticeUIs.ToDictionary(static notice => notice.Object.Name);
 
-    /// <summary>The key of the notice that was shown last, until any notice is finished; its panel.</summary>
+    /// <summary>The key of the notice that was shown last, until any notice is finished; and its panel.</summary>
     public string activeIndex = "";
     public NoticePointer activeUI;
 
-    /// <summary>What follows it, step by step: the first of them whose thing can be pressed takes its place.</summary>
+    /// <summary>The notices that follow, step by step: the first one whose thing can be pressed takes over.</summary>
     private readonly List<NoticePointer> coming = [];
 
     /// <summary>A notice has been started, or finished, just now.</summary>
@@ -90,7 +90,7 @@ public partial class CtlNoticeUI : GameBehaviour
         if (activeIndex != "") finishNotice(activeIndex);
     }
 
-    /// <summary>The player can still see that notice, and what it points at.</summary>
+    /// <summary>Whether the player can still see that notice, and what it points at.</summary>
     public bool shows(string noticeIndex) => activeIndex == noticeIndex && activeUI.Object.Active && activeUI.pointsAtSomething;
 
     public virtual void jumpToMissionUI() => u.setPopupUI(u.missionUI, "");
@@ -109,7 +109,7 @@ public partial class CtlNoticeUI : GameBehaviour
         finishCaptured = false;
     }
 
-    /// <summary>Hides what is shown, unless the tap has just brought it.</summary>
+    /// <summary>Hides the present notice, unless the tap has just brought it.</summary>
     public virtual IEnumerator checkInput()
     {
         yield return null;
@@ -121,7 +121,7 @@ public partial class CtlNoticeUI : GameBehaviour
     private static int numberOf(string noticeIndex) =>
         int.TryParse(string.Concat(noticeIndex.Where(static letter => letter is not ('n' or (>= 'a' and <= 'g') or (>= 'A' and <= 'G')))), out var number) ? number : 0;
 
-    /// <summary>Asked of a notice for the first time, its record begins.</summary>
+    /// <summary>The first question about a notice creates its record.</summary>
     private bool isFinished(string noticeIndex)
     {
         if (!player.HasField("notice")) player.SetField("notice", XSONObject.obj);

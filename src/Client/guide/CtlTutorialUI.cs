@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first pages of a new player: they lead him to his palace. Each presses the city's own buttons for him.</summary>
+/// <summary>The first pages that a new player sees: they lead him to his palace. Each presses the city's own buttons for him.</summary>
 public class CtlTutorialUI : GameBehaviour, IPointerClick
 {
-    /// <summary>In their order; the page shown, from 1.</summary>
+    /// <summary>The pages in their order; and the one on show, counted from 1.</summary>
     [Scene("pages")] public List<SceneObject> tutorials;
     public int tutorialIndex;
 
@@ -46,7 +46,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
     }
 
-    /// <summary>The page that asks for a place takes any on the land, but none below the city's buttons.</summary>
+    /// <summary>The page that asks for a place accepts any on the land, except below the city's buttons.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
@@ -67,7 +67,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         }
     }
 
-    /// <summary>Brings the part of the shop into view in which the palace stands.</summary>
+    /// <summary>Scrolls the shop to the part in which the palace stands.</summary>
     public virtual void openCivilizationShopUI() => civilizationShop.GetInParents<ScrollView>().ScrollTo(civilizationShop);
 
     public virtual void buildTownHall()
@@ -88,7 +88,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
     }
 }
 
-/// <summary>A press on the ground at which it points.</summary>
+/// <summary>A press on the ground to which the page points.</summary>
 public class BtnTutorialBuild : GameBehaviour
 {
     public virtual void TutorialBuild()
@@ -98,7 +98,7 @@ public class BtnTutorialBuild : GameBehaviour
     }
 }
 
-/// <summary>Ends the work on the palace: while the pages are shown, no time passes in the city.</summary>
+/// <summary>Finishes the palace at once: while the pages are shown, no time passes in the city.</summary>
 public class BtnTutorialUpgradeTH : GameBehaviour
 {
     public virtual void FinishTownhallUpgrade()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever presses it has done a task.</summary>
+/// <summary>Pressing this button completes a task.</summary>
 public class BtnTaskFinish : GameBehaviour
 {
     public string taskIndex = "";
@@ -19,7 +19,7 @@ public class BtnTaskFinish : GameBehaviour
     }
 }
 
-/// <summary>Has the guide look at the city again.</summary>
+/// <summary>Makes the guide check the city again.</summary>
 public class BtnTaskRefreshGuide : GameBehaviour
 {
     public virtual void refreshGuideTasks() => i.tk.refreshGuideInfo();

@@ -26,7 +26,7 @@ public partial class UIEngine
     {
         i.enableRUpdate = i.enableAUpdate = i.enableFrameUpdate = i.enableHeartbeat = true;
         tutorialUI?.Active = false;
-        // The pages have greeted the player.
+        // The pages have already greeted the player.
         Stage.Screens.Find("mainUI/welcome")?.Destroy();
         noticeUI?.Active = true;
     }

@@ -51,7 +51,9 @@ public partial class CtlNormal
         u.ctlNoticeUI.finishErrand(taskKey);
     }
 
-    /// <summary>As long as the guide leads, it alone speaks. After that, and while the palace grows, a quest is suggested that the player can do something for.</summary>
+    /// <summary>
+    /// As long as the guide leads, it alone speaks. After that, and while the palace grows, a quest is suggested that the player can do something for.
+    /// </summary>
     private void DrawQuest()
     {
         if (taskKey != Task.DailyReward && !isPalaceGrowing || !guideContainer.Active) questKey = null;

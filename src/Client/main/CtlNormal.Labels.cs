@@ -31,7 +31,9 @@ public partial class CtlNormal
     [Scene("councilElectionCountdown")] public Text councilElectionCountdownText;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The crossed swords of that status: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.</summary>
+    /// <summary>
+    /// The crossed swords of that status: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.
+    /// </summary>
     [Scene("matchBattleSign")] public Animator swords;
 
     public bool isMatchBattling;

@@ -61,7 +61,10 @@ public partial class CtlNormal
 
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
-    /// <summary>Half of the places for soldiers are empty, and the player can pay for all of them: with so few soldiers, quests of battles would lead to defeats.</summary>
+    /// <summary>
+    /// Half of the places for soldiers are empty, and the player can pay for all of them: with so few soldiers, quests of battles would lead to
+    /// defeats.
+    /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
     private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Throws a message away. Rewards that go with it are worth a question. A moment later the next message stands in its row.</summary>
+/// <summary>Throws a message away. If rewards go with it, the player is asked first. A moment later the next message stands in its row.</summary>
 public class BtnDeleteMsg : GameBehaviour, IPointerDown
 {
     public string umid;

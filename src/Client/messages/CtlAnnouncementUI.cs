@@ -12,7 +12,7 @@ public class CtlAnnouncementUI : GameBehaviour
     {
         i.r?.translateAnnouncement();
         infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
-        // Each of the news stands by itself.
+        // Each piece of news is a paragraph of its own.
         infoText.Instead = infoText.Value?.Replace("\n", "\n\n");
     }
 }

@@ -12,10 +12,10 @@ public partial class CtlMessageItem : GameBehaviour
 
     public string umid;
 
-    /// <summary>Its place in the mailbox.</summary>
+    /// <summary>The message's place in the mailbox.</summary>
     public int index;
 
-    /// <summary>When it is shown anew.</summary>
+    /// <summary>When the row is next refreshed.</summary>
     public long nextUpdate;
 
     [Scene("msgTitle")] public Text msgTitleText;
@@ -62,7 +62,7 @@ public partial class CtlMessageItem : GameBehaviour
         var claimed = message.Flag("rewardClaimed");
         msgRewards.Active = any;
         claimButton.Active = !claimed && (any || message.HasField("rewardClaimed"));
-        // A row without rewards is as high as its words.
+        // A row without rewards is only as high as its text.
         var isPlain = !any && !claimButton.Active;
         msgContentText.Object.Resize(isPlain ? Words : WordsAboveRewards);
         Object.Resize(new(Object.Width, isPlain ? Math.Clamp(Top + msgContentText.PreferredHeight + Edge, Least, Height) : Height));

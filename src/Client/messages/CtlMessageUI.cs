@@ -7,7 +7,7 @@ public class CtlMessageUI : GameBehaviour
 {
     private const long ReportTime = 3000;
 
-    /// <summary>Battles from before belong to the player's last visit.</summary>
+    /// <summary>Older battles belong to the player's last visit.</summary>
     private const long LastVisit = 10 * Minute;
 
     [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;
@@ -20,7 +20,7 @@ public class CtlMessageUI : GameBehaviour
 
     [Scene] public CtlMutexElement mailTab, attackTab, defenseTab;
 
-    /// <summary>When the reports are looked through again.</summary>
+    /// <summary>When the reports are next looked through.</summary>
     public long nextUpdate;
 
     /// <summary>The reports that were opened last.</summary>
@@ -36,7 +36,7 @@ public class CtlMessageUI : GameBehaviour
             newest.Object.GetInParents<ScrollView>().VerticalPosition = 1;
     }
 
-    /// <summary>Opened again, it begins with the lists.</summary>
+    /// <summary>When it is opened again, it begins with the lists.</summary>
     public override void OnDisabled() => attackReportUI.Active = defenseReportUI.Active = false;
 
     public override void OnFrame()
@@ -54,7 +54,7 @@ public class CtlMessageUI : GameBehaviour
         fillDefenseReportList();
     }
 
-    /// <summary>Some come long after they were written: of wars that ended while he was away, when he looks at them.</summary>
+    /// <summary>Some messages come long after they were written: those about wars that ended while the player was away come when he looks at the wars.</summary>
     public virtual void fillMessageList()
     {
         var messages = i.getAllMessages();
@@ -67,7 +67,7 @@ public class CtlMessageUI : GameBehaviour
         });
     }
 
-    /// <summary>A battle that isn't over yet keeps its place free.</summary>
+    /// <summary>The place of a battle that isn't over yet stays free.</summary>
     public virtual void fillAttackReportList() => noAttackReports.Active = Fill(attackReportItemList, i.getAllAttackReports(), (item, index) =>
     {
         if (i.getAttackReportByIndex(index).Long("validTimestamp") > i.d.serverTime) return false;
@@ -88,8 +88,8 @@ public class CtlMessageUI : GameBehaviour
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
     /// <summary>
-    /// What the mark on the mail's button stands for, first what others did to him. Of his own battles he has been told: only one that he has just
-    /// fought comes before letters. Null keeps the tab that was open last.
+    /// What the mark on the mail's button stands for, beginning with what others did to the player. He has been told about his own battles, so only one that he
+    /// has just fought comes before letters. Null keeps the tab that was open last.
     /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {

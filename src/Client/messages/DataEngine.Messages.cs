@@ -26,10 +26,12 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The message is claimed or thrown away: no device is to get it again. Uploaded and stored with what it brought.</summary>
+    /// <summary>
+    /// The message has been claimed or thrown away, so no device may get it again. This is uploaded and stored together with what the message brought.
+    /// </summary>
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
-    /// <summary>Throws away what is too old or too much; false when an error stopped it, or a message doesn't tell its time: that one stays.</summary>
+    /// <summary>Throws away whatever is too old or too much. False when an error stopped it, or when a message has no time: that one stays.</summary>
     public virtual bool trimMessages()
     {
         try
@@ -53,7 +55,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Why a message goes; nothing while it may stay.</summary>
+    /// <summary>Why a message is thrown away; null while it may stay.</summary>
     private string outdated(XSONObject message)
     {
         var age = d.serverTime - message.Long("timeStamp");

@@ -7,13 +7,13 @@ public partial class DataEngine
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
         var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
-        // Whoever begins with this version knows no older one.
+        // A player who begins with this version knows no older one.
         if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
-        // It has time until the next start.
+        // The notice can wait until the next start.
         if (u.tellsNews) return;
         player.SetField(noticed, true);
-        // The player's other devices get only what stands among the notices.
+        // Of these two records, the player's other devices get only the notices.
         known.SetField(noticed, true);
         notice.Active = true;
     }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Which messages the player has got.</summary>
+/// <summary>Tells the server which messages the player has received.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void confirmMessage(BSONObject par) => Once(par);

@@ -2,12 +2,15 @@ namespace Quorvel.Client;
 
 public partial class UIEngine
 {
-    /// <summary>The player reads the news, sees what he has won, or empties a special chest against time: nothing new lies down on that, it is told afterwards.</summary>
+    /// <summary>
+    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing new may cover that; it is shown
+    /// afterwards.
+    /// </summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }
         || rewardUI is { Active: true } || specialChestClaimUI is { Active: true } || oneRewardUI is { ActiveInScene: true } || tenRewardsUI is { ActiveInScene: true };
 
-    /// <summary>Shows the server's announcement once to each player it is meant for. One that has run out isn't marked as seen.</summary>
+    /// <summary>Shows the server's announcement once to each player for whom it is meant. One that has expired isn't marked as seen.</summary>
     public virtual void checkAnnouncement()
     {
         if (tellsNews) return;
@@ -28,10 +31,10 @@ public partial class UIEngine
         xDebug.LogError("版本检查情况 客户端版本 " + version + " lng " + language + " system " + platform);
         if (version && language && platform && i.r.announcementMsg != "") announcementUI?.Active = true;
         player.SetField("announcementVersion", i.r.announcementVersion);
-        // Else another device would tell it again.
+        // Otherwise another device would show it again.
         i.sync?.hurry();
 
-        // A list that isn't there excludes nobody.
+        // A list that doesn't exist excludes nobody.
         bool Holds(string list, string wanted, string what)
         {
             if (announcement?[list] is not { } entries) return true;

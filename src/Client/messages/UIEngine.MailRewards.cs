@@ -5,10 +5,13 @@ namespace Quorvel.Client;
 /// <summary>What came with a message.</summary>
 public partial class UIEngine
 {
-    /// <summary>Pays it, after a question when the stores have no room, and lets it fly from an object to its counters. Marked first, then paid, then saved: nothing is paid twice.</summary>
+    /// <summary>
+    /// Pays out the rewards, after a question when the stores have no room, and lets them fly from an object to their counters.
+    /// The message is marked first, then paid, then saved: nothing is paid twice.
+    /// </summary>
     public void claimMail(string umid, SceneObject from, Action done)
     {
-        // The mailbox may have been tidied meanwhile.
+        // The mailbox may have been cleaned up meanwhile.
         if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
         var rewards = RewardsOf(message);
         askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () =>
@@ -25,7 +28,7 @@ public partial class UIEngine
         });
     }
 
-    /// <summary>A message can be marked as one to claim and bring nothing.</summary>
+    /// <summary>A message can be marked as one to claim and still bring nothing.</summary>
     internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
 
     /// <returns>The resources that were booked.</returns>

@@ -17,7 +17,7 @@ public partial class UIEngine
         string places(string field) => letter.At(field) is { } list ? string.Join(", ", list.list.Select(place => text(place.str))) : "";
     }
 
-    /// <summary>A letter has come. A gift, a city that is won, and how a war has ended don't wait among the others to be found.</summary>
+    /// <summary>A letter has come. The player needn't search his mail for a gift, a city that he has won, or the end of a war: these are announced.</summary>
     internal void tellLetter(XSONObject letter)
     {
         switch (letter.Text("msgType"))

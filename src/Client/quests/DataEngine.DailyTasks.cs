@@ -38,7 +38,7 @@ public partial class DataEngine
         incExp(exp);
         var timeSand = earn("timeSand", info.Long("timeSand"));
         incGem(gem);
-        // It saves, too.
+        // This saves, too.
         incVIPPoints(1);
         xDebug.LogError("每日任务assigned=0 ");
         u.toast(lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(exp)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem)) + " VIP x1", "green");
@@ -47,7 +47,7 @@ public partial class DataEngine
         analysisEvent("DailyRewardTimesand", "", "", timeSand);
     }
 
-    /// <summary>Things for the king, or scrolls: always scrolls before the king's screen opens. False when there is nothing to claim.</summary>
+    /// <summary>Pays out things for the king, or scrolls: always scrolls before the king's screen opens. False when there is nothing to claim.</summary>
     public virtual bool claimDailyTask(string taskID)
     {
         if (!new DailyTaskTerms(this, taskID).isClaimable) return false;

@@ -15,7 +15,7 @@ public partial class DataEngine
     /// <summary>Something has changed that quests may wait for.</summary>
     public virtual void updateQuests() => tk?.needUpdate = true;
 
-    /// <summary>For what only screens know: the quest is reached, its reward can be claimed.</summary>
+    /// <summary>For quests that only a screen can see finished: the quest is reached, and its reward can be claimed.</summary>
     public virtual void finishTask(string index)
     {
         if (string.IsNullOrEmpty(index) || getQuest(index) is not { } task)
@@ -30,7 +30,7 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whoever claims all rewards that wait loses nothing worth a question.</summary>
+    /// <summary>Claiming all waiting rewards would lose nothing worth asking about.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
     /// <summary>The task that the guide shows now; the daily reward when it has no more.</summary>
@@ -42,7 +42,7 @@ public partial class DataEngine
         return Task.DailyReward;
     }
 
-    /// <summary>All that can be claimed, then the next ones of each kind.</summary>
+    /// <summary>Everything that can be claimed, then the next quests of each kind.</summary>
     public virtual List<string> getAvaiableQuests()
     {
         startTimeTrace();
@@ -57,7 +57,7 @@ public partial class DataEngine
         return [.. finished, .. open];
     }
 
-    /// <summary>Any of the quests that the player can do something for now, one of each kind standing for the choice; "" for none.</summary>
+    /// <summary>A random quest that the player can do something for now, drawn from one of each kind; "" for none.</summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
@@ -67,10 +67,10 @@ public partial class DataEngine
         return open.Count == 0 ? "" : open[drawn];
     }
 
-    /// <summary>What a release has dropped is no quest any more.</summary>
+    /// <summary>What a release has dropped is no longer a quest.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>Kinds without a rule of their own count as one.</summary>
+    /// <summary>All kinds without a rule of their own count as one kind.</summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

@@ -3,15 +3,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a quest asks for: how far the player is, and whether he can do something for it right now. The banner names only such quests.</summary>
+/// <summary>What a quest asks for: how far the player has come, and whether he can do something for it right now. The banner names only such quests.</summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
-    /// <summary>The types of buildings by what the table calls their levels.</summary>
+    /// <summary>The types of buildings, by what the table calls their levels.</summary>
     private static readonly Dictionary<string, string> buildings = UIEngine.BuildingTypes.ToDictionary(static type => Building.counter(type, "Lv"));
 
     private readonly XSONObject row = i.getQuestInfo(key);
 
-    /// <summary>Its table still has it.</summary>
+    /// <summary>The table still has the quest.</summary>
     public bool exists => row is not null;
 
     public string kind => row.Text("category");
@@ -20,10 +20,10 @@ public readonly struct QuestTerms(DataEngine i, string key)
 
     public int reached => Math.Clamp(i.tk.progressOf(row), 0, wanted);
 
-    /// <summary>The type of building that it asks for; null for other quests.</summary>
+    /// <summary>The type of building that the quest asks for; null for other quests.</summary>
     public string building => kind is "buildings" or "guide" ? buildings.GetValueOrDefault(target) : null;
 
-    /// <summary>The id of the scroll, the civilization or the strategy that it names; "" in others.</summary>
+    /// <summary>The id of the scroll, the civilization or the strategy that the quest names; "" for other quests.</summary>
     public string thing => kind switch
     {
         "scrolls" => NumberedIDs.Scrolls[number],
@@ -33,7 +33,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => "",
     };
 
-    /// <summary>Nothing is missing but the deed.</summary>
+    /// <summary>The player only has to do it.</summary>
     public bool canBeDone => kind switch
     {
         "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace(i, price)),
@@ -53,7 +53,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => exists && hasPlace,
     };
 
-    /// <summary>Quests of brotherhood and council wait for their screens: they come by themselves with these.</summary>
+    /// <summary>Quests of brotherhood and council wait until their screens exist, and then come by themselves.</summary>
     public bool hasPlace => kind switch
     {
         "interact" => brotherhoodPlace is not null,
@@ -61,7 +61,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => true,
     };
 
-    /// <summary>Where a quest of the brotherhood is done: joining one, giving, or fighting in its wars.</summary>
+    /// <summary>Where a quest of the brotherhood is done: by joining one, giving, or fighting in its wars.</summary>
     public SceneObject brotherhoodPlace => target switch
     {
         "broDonation" => i.u.donationUI,
@@ -73,7 +73,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 
-    /// <summary>Half of what the palace's next level takes lies there already, and wouldn't any more.</summary>
+    /// <summary>The player has at least half of what the palace's next level takes, and would have too little for it after paying this price.</summary>
     internal static bool takesFromPalace(DataEngine i, long price) => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
         && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next
         && 2 * i.held("material") >= next.price && i.held("material") - price < next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;

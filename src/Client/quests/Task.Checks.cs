@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>When a quest opens, and when it is done. Of those that open at an exact number, each waits for the one before it.</summary>
+/// <summary>When a quest opens, and when it is done. Quests that open at an exact number wait for the one before them.</summary>
 public partial class Task
 {
-    /// <summary>All quests but the guide's. One that opens now is looked at for its end the next time.</summary>
+    /// <summary>Checks all quests but the guide's. One that opens now is checked for its end the next time.</summary>
     public virtual void checkTask()
     {
         try
@@ -22,7 +22,7 @@ public partial class Task
         }
     }
 
-    /// <summary>Opens what waits for exactly that number: whoever passes it at once would never see these quests.</summary>
+    /// <summary>Opens the quests that wait for exactly this number: a player who passes it in one go would otherwise never see them.</summary>
     public void openQuestsOf(string unlockObj, int unlockLv)
     {
         foreach (var key in Tasks.keys)
@@ -72,14 +72,14 @@ public partial class Task
         _ => false,
     };
 
-    /// <summary>The player's soldiers of that type are such ones now.</summary>
+    /// <summary>The player's soldiers of this type have reached exactly this kind.</summary>
     private bool IsPresent(string unit)
     {
         var row = i.d.db["Units"][unit];
         return row["unitPhase"].GetNumber() == i.d.db["units"][row["unitType"].str]["unitPhase"].GetNumber();
     }
 
-    /// <summary>Tells in the log what the table names and the game doesn't know.</summary>
+    /// <summary>Reports in the log what the table names and the game doesn't know.</summary>
     public virtual void validTask() => i.guard(() =>
     {
         xDebug.Log(" task检查开始 ");

@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>The first quests lead a new player through the building of his city, one after the other; and each day brings its own.</summary>
+/// <summary>The first quests guide a new player through the building of his city, one after the other; and each day brings its own.</summary>
 public partial class Task
 {
     public const string LargerPalace = "task11", DailyReward = "task13";
 
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
-    /// <summary>Every second until the guide is done, and with each look at all quests.</summary>
+    /// <summary>Runs every second until the guide is done, and with each check of all quests.</summary>
     public virtual void guideTask()
     {
         try
@@ -31,7 +31,7 @@ public partial class Task
         }
     }
 
-    /// <summary>The daily reward waits again, and the tasks of the day begin anew, claimed or not.</summary>
+    /// <summary>The daily reward can be claimed again, and the tasks of the day begin anew, claimed or not.</summary>
     private void BeginDay()
     {
         var player = i.d.db["playerInfo"];
@@ -40,14 +40,16 @@ public partial class Task
         Mark(DailyReward, "assigned");
         foreach (var task in player["dailyTask"].list) task.Set(("current", 0), ("rewarded", false));
         i.sync.setDailyTaskData();
-        // It saves, too.
+        // This saves, too.
         i.incVIPPoints(1);
     }
 
-    /// <summary>How far the player is with what a quest of numbers asks for.</summary>
+    /// <summary>How far the player has come with what a quest of numbers asks for.</summary>
     internal int progressOf(XSONObject info) => info.Text("category") == "guide" ? Built(info.Text("targetObj")) : hashTable.GetValueOrDefault(info.Text("targetObj"));
 
-    /// <summary>The palace counts by its level, others by their number. What else the guide asks for is told by the screens where it is done.</summary>
+    /// <summary>
+    /// The palace counts by its level, other buildings by their number. Whatever else the guide asks for is reported by the screens where it is done.
+    /// </summary>
     private int Built(string target) => target switch
     {
         "palaceLv" => hashTable["palaceLv"],

@@ -18,13 +18,13 @@ public partial class Task
 
     private static readonly string[] totals = ["gloryMedals", "expeditionCount", "wonCount"];
 
-    /// <summary>One for each that can be learned.</summary>
+    /// <summary>One entry for each civilization.</summary>
     private string[] civilizations = [], civUnlocked = [], civStat = [];
 
-    /// <summary>As of the last look.</summary>
+    /// <summary>The numbers as of the last look.</summary>
     public readonly Dictionary<string, int> hashTable = [];
 
-    /// <summary>A number that isn't there leaves its group, and those behind it, as they were.</summary>
+    /// <summary>A missing number leaves its group, and those after it, as they were.</summary>
     public virtual void refreshInfo()
     {
         try
@@ -53,7 +53,7 @@ public partial class Task
         guideTask();
     });
 
-    /// <summary>Notes a group of numbers, all of them or none.</summary>
+    /// <summary>Takes down a group of numbers, all of them or none.</summary>
     private void Note(string[] names, XSONObject section, string[] keys, string field = null)
     {
         Span<int> numbers = stackalloc int[names.Length];

@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The quests. The section "Tasks" defines them, "tasks" holds how far the player is with each: it opens ("assigned"), it is reached ("done"),
-/// its reward is paid ("rewarded"). Whatever may bring one on asks for a look at all by <see cref="needUpdate"/>.
+/// The quests. The section "Tasks" defines them; "tasks" records the player's progress with each: it has opened ("assigned"), it is reached ("done"),
+/// its reward is paid ("rewarded"). Whatever may advance one asks for a check of all by <see cref="needUpdate"/>.
 /// </summary>
 public partial class Task
 {
     public DataEngine i;
 
-    /// <summary>The next look at all quests is due.</summary>
+    /// <summary>The next check of all quests is due.</summary>
     public volatile bool needUpdate;
 
     public UIEngine u => i.u;
@@ -30,11 +30,11 @@ public partial class Task
         }
         NameCivilizations();
         checkTasks();
-        // A reward that was left the last time is told of again.
+        // A reward that was left unclaimed the last time is announced again.
         if (i.getAvaiableQuests() is [var first, ..] && i.isQuestFinished(first)) u.ctlNoticeSystem?.newTaskDone = true;
     }
 
-    /// <summary>Every 5 seconds.</summary>
+    /// <summary>Called every 5 seconds.</summary>
     public virtual void update()
     {
         if (!needUpdate) return;
@@ -49,7 +49,7 @@ public partial class Task
         checkTask();
     }
 
-    /// <summary>Marked first, then paid: nothing is paid twice.</summary>
+    /// <summary>The quest is marked first, then paid: nothing is paid twice.</summary>
     public virtual void getReward(string key) => i.guard(() =>
     {
         if (Pay(key) is not { } booked) return;
@@ -70,10 +70,10 @@ public partial class Task
         i.timeTrace("getAllRewards 遍历总耗时");
     });
 
-    /// <summary>What all rewards that wait bring together.</summary>
+    /// <summary>What all waiting rewards bring together.</summary>
     public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
 
-    /// <summary>Quests that a release has dropped are claimed by nobody.</summary>
+    /// <summary>Nobody can claim quests that a release has dropped.</summary>
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 
@@ -99,7 +99,7 @@ public partial class Task
 
     private static bool Is(XSONObject task, string state) => task[state].GetNumber() == 1;
 
-    /// <summary>The quest's next state, which the server learns, too.</summary>
+    /// <summary>Sets the quest's next state, which the server learns, too.</summary>
     private void Mark(string key, string state)
     {
         tasks[key].SetField(state, 1);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The ways to where quests are done: to the very building, scroll or row.</summary>
+/// <summary>Leads to where quests are done: to the very building, scroll or row.</summary>
 public partial class UIEngine
 {
     public void leadTo(string questKey)
@@ -34,7 +34,7 @@ public partial class UIEngine
                 break;
             case "battles" or "gloryMedals":
                 leadToTask("battle");
-                // A battle of history costs nothing to look for.
+                // Looking for a battle of history costs nothing.
                 if (terms.target == "campaignBattleCount" && terms.canBeDone && activePopupUI == battleEntranceUI) i.getCampaignMatch();
                 break;
             case "interact":
@@ -46,7 +46,7 @@ public partial class UIEngine
         }
     }
 
-    /// <summary>By what a task of the guide asks for. Without soldiers the way to a battle tells so.</summary>
+    /// <summary>Leads to what a task of the guide asks for. Without soldiers, the way to a battle says that they are missing.</summary>
     public void leadToTask(string target)
     {
         switch (target)
@@ -76,7 +76,7 @@ public partial class UIEngine
                 enlargeStore(target == CtlNormal.FullTreasury ? "money" : "material");
                 break;
             case CtlNormal.BattleMap:
-                // Its places may not have come yet.
+                // The map's places may not have arrived yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");
                 break;
             case CtlNormal.Chest:
@@ -94,14 +94,14 @@ public partial class UIEngine
                 break;
             default:
                 var type = char.ToUpperInvariant(target[0]) + target[1..^2];
-                // His first camp has shown him the shop: from then on a building comes at once, and he only finds a place for it.
+                // The player's first camp has shown him the shop. From then on a building comes at once, and he only finds a place for it.
                 if (i.isQuestFinished(Task.Guide[0]) && new BuildTerms(i, type) is { hasRoom: true, hasPalace: true, canPay: true }) bring(type);
                 else offer(type);
                 break;
         }
     }
 
-    /// <summary>To where a task of the day is done.</summary>
+    /// <summary>Leads to where a task of the day is done.</summary>
     public void leadToDailyTask(string taskID)
     {
         unsetPopupUI();
@@ -152,7 +152,7 @@ public partial class UIEngine
         Stage.Screens.Find(screen.Name + "/" + tab).Get<CtlMutexElement>().OnPointerDown(null);
     }
 
-    /// <summary>To the next level of the highest one; to the shop's row while there is none.</summary>
+    /// <summary>Leads to the next level of the highest building of a type; to its row in the shop while there is none.</summary>
     private void leadToBuilding(string type)
     {
         if (buildingOf(type) is not { } standing)
@@ -164,13 +164,13 @@ public partial class UIEngine
         openUpgrade(standing.Get<Building>().buildingID);
     }
 
-    /// <summary>The highest one of a type, or null.</summary>
+    /// <summary>The highest building of a type, or null.</summary>
     private SceneObject buildingOf(string type) =>
         i.bestBuilding(type) is { } best
             ? buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { } building && i.d.db.At("buildings", building.buildingID) == best)
             : null;
 
-    /// <summary>As if it had been pressed.</summary>
+    /// <summary>Chooses a building as if it had been pressed.</summary>
     private void choose(SceneObject building)
     {
         building.Get<CtlBuildingAnimation>().bringIntoView();
@@ -178,7 +178,7 @@ public partial class UIEngine
         activeBuildingObj = building;
     }
 
-    /// <summary>It will stand where he looks: what he pressed last had nothing to do with it.</summary>
+    /// <summary>The building will stand where the player is looking: his last press on the ground had nothing to do with it.</summary>
     private void offer(string buildType)
     {
         clickPosition = middleOfView;

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject missionUI, dailyTaskUI;
     [Scene("missionUI")] public CtlMissionUI ctlMissionUI;
 
-    /// <summary>Its reward waits, and the guide goes on. The city's start tells it from a job of its own.</summary>
+    /// <summary>The quest's reward waits, and the guide goes on. While the city starts, this is called from another thread.</summary>
     internal void tellQuestDone(string key)
     {
         ctlNoticeSystem?.newTaskDone = true;

@@ -43,7 +43,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Null(ui.activePopupUI);
         Assert.False(own.IsObject);
 
-        // His own brotherhood is paid for once, though he presses twice and the first reply gets lost.
+        // The guest's own brotherhood is paid for once, though he presses twice and the first reply gets lost.
         using var wire = new Wire(server.Port);
         server.Server.Addresses.Game = wire.Port;
         Upload();

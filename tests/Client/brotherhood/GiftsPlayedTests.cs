@@ -41,7 +41,10 @@ public sealed class GiftsPlayedTests : InterruptedGame
 
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
-    /// <summary>After a number of frames the game is killed; the wire loses what it carries until then. In the last round it goes on instead, and everything arrives.</summary>
+    /// <summary>
+    /// After a number of frames the game is killed; the wire loses what it carries until then. In the last round it goes on instead, and everything
+    /// arrives.
+    /// </summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)
     {

@@ -33,7 +33,7 @@ public class ChatLooks() : Looks(
     }),
 ]);
 
-/// <summary>A chat in which nothing happens but what a test wants.</summary>
+/// <summary>A chat in which nothing happens except what a test wants.</summary>
 public static class SampleChat
 {
     private static readonly string[] typed =
@@ -44,7 +44,9 @@ public static class SampleChat
 
     private static readonly string[] nations = ["FR", "JP", "DE", "US", "SA", "RU", "CN"];
 
-    /// <summary>Members of the player's brotherhood, he among them, talk in a channel. Some of them say what computer players do, each in his language.</summary>
+    /// <summary>
+    /// Members of the player's brotherhood, including him, talk in a channel. Some of them say what computer players do, each in his own language.
+    /// </summary>
     public static void Talk(this DataEngine game, string channel, int lines)
     {
         game.a = new StillChat { i = game, isConnected = true };

@@ -14,7 +14,7 @@ public sealed class ChatPlayedTests : PlayedGame
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");
-        // Blanks alone are no line.
+        // Spaces alone don't make a line.
         client.Click("chatUI/msgInput");
         client.Type("  ");
         client.Click("chatUI/sendButton");
@@ -28,16 +28,16 @@ public sealed class ChatPlayedTests : PlayedGame
         Send("Thank you!", "gemSendBtn");
         Assert.Equal((21, 1), (player.Int("chatWorldSend"), player.Int("gem")));
         client.Until(() => player["paidLines"].Count == 0, 30);
-        // What is left is too little: nothing more can be said.
+        // What is left doesn't pay for a line: nothing more can be said.
         Assert.True(chat.gemReason.Object.Active);
-        // Until a new day brings free lines.
+        // That lasts until a new day brings free lines.
         player.SetField("nextFreeChatReset", 0);
         game.d.serverTime += 60_000;
         client.Advance(0.1);
         Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
-    /// <summary>It is the day's last free one: no other can be typed as long as it waits.</summary>
+    /// <summary>It is the day's last free line: no other can be typed as long as it waits.</summary>
     [Theory]
     [InlineData("the link comes back")]
     [InlineData("killed")]
@@ -45,7 +45,7 @@ public sealed class ChatPlayedTests : PlayedGame
     public void A_line_typed_without_a_link_is_said_once_and_counts_then(string what)
     {
         player.SetField("chatWorldSend", 19);
-        // An older city has no place for it.
+        // The record of an older city has no field for such lines.
         player.RemoveField("paidLines");
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");

@@ -3,10 +3,10 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player of whom there is nothing but the chat.</summary>
+/// <summary>A player who has nothing but the chat.</summary>
 public sealed class ChatPlayer : IDisposable
 {
-    /// <summary>Without a server, only what the test lets it hear.</summary>
+    /// <summary>Without a server, the chat hears only what the test gives it.</summary>
     public ChatPlayer(GameServer server = null, string ubid = "")
     {
         Game = new SyncedGame(ubid);
@@ -14,7 +14,7 @@ public sealed class ChatPlayer : IDisposable
         Chat = new Ear { i = Game };
         Chat.init();
         if (server is null) return;
-        // Here a second passes within milliseconds, in which no server answers: nobody is left for being late.
+        // Here a second passes within milliseconds, in which no server can answer: none is given up for being late.
         Chat.connectMax = Chat.writeMax = Chat.heartbeatWaitingMax = float.PositiveInfinity;
         (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
         Device = new Device(server.Addresses.Game);
@@ -22,13 +22,13 @@ public sealed class ChatPlayer : IDisposable
         Game.d.uuid = Device.Uuid;
     }
 
-    /// <summary>Plays the rest of the game. The chat shows that it belongs to it once it has its key.</summary>
+    /// <summary>Plays the rest of the game. The chat proves that it belongs to it once it has its key.</summary>
     public Device Device { get; }
 
     public SyncedGame Game { get; }
     public Ear Chat { get; }
 
-    /// <summary>All groups are entered.</summary>
+    /// <summary>The player has entered all his channels.</summary>
     public bool IsIn => Chat.isConnected && Chat.msgSendQueue.IsEmpty;
 
     public void Say(string text, string channel = "World", string gid = "World") =>
@@ -49,7 +49,7 @@ public sealed class ChatPlayer : IDisposable
 
     public sealed class Ear : ActiveX
     {
-        /// <summary>Takes bytes as from the wire.</summary>
+        /// <summary>Takes bytes as if they came from the wire.</summary>
         public void Hear(byte[] bytes)
         {
             foreach (var read in bytes.Chunk(readBuff.Length))

@@ -69,12 +69,12 @@ public sealed class ChatTests : IDisposable
         using var carl = new ChatPlayer(server);
         Until(() => Texts(carl.Chat.worldMsgReceived) == "hello 'world'", carl);
 
-        // Who was there before finds the way back by himself.
+        // Those who were there before find the way back by themselves.
         carl.Say("again");
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
-    /// <summary>After so many steps the link falls: before the line was written, while it was, or when it had arrived.</summary>
+    /// <summary>The link falls after a number of steps: before the line was written, while it was, or when it had arrived.</summary>
     [Fact]
     public void A_paid_line_is_heard_once_whenever_the_link_falls()
     {
@@ -127,19 +127,19 @@ public sealed class ChatTests : IDisposable
         Until(() => Texts(anna.Chat.worldMsgReceived) == "one", anna);
         ghost.Game.d.uuid = anna.Game.d.uuid;
         ghost.Say("ghost");
-        // As he has heard it on her line.
+        // The ghost repeats a code that he has heard on her connection.
         var time = anna.Game.d.serverTime;
         ghost.Chat.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", "echo"), ("SessionTime", time), ("SessionCode", SessionCode.Of(time, anna.Device.Key))));
         Until(() => ghost.IsIn, ghost);
 
-        // Her line falls: each connection has a code of its own.
+        // Her connection falls: each one has a code of its own.
         anna.Chat.commandFailed();
         Until(() => anna.IsIn, anna);
         anna.Say("two");
         Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
         Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
 
-        // On another device she plays an older game.
+        // On another device she plays an older version of the game.
         anna.Game.r.tempkeyArray = null;
         anna.Device.ShakeHands();
         anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");
@@ -150,13 +150,13 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_not_played_for_hours_is_not_heard()
+    public void Whoever_has_not_played_for_hours_is_not_heard()
     {
         using var server = new TestServer();
         using var gone = new ChatPlayer(server.Server);
         Until(() => gone.IsIn, gone);
         gone.Say("here");
-        // When he hears himself, the server has dealt with all that he sent before.
+        // Once he hears himself, the server has dealt with everything that he sent before.
         Until(() => Texts(gone.Chat.worldMsgReceived).Contains("here"), gone);
         server.Now = TestTime.Now + 7_200_000;
         gone.Say("ghost");
@@ -164,7 +164,7 @@ public sealed class ChatTests : IDisposable
         using var player = new ChatPlayer(server.Server);
         Until(() => player.IsIn, player);
         player.Say("open");
-        // Others may speak up as well.
+        // Other players can be heard as usual.
         Until(() => Texts(player.Chat.worldMsgReceived).Contains("open"), player, gone);
         Assert.DoesNotContain("ghost", Texts(player.Chat.worldMsgReceived));
     }
@@ -179,7 +179,7 @@ public sealed class ChatTests : IDisposable
         player.Game.r.msgServerPort = ((IPEndPoint)silent.LocalEndpoint).Port;
         Until(() => player.Chat.isConnected, player);
         using var held = silent.AcceptTcpClient();
-        // The next attempt follows at once, and must find nobody.
+        // The next attempt follows at once, and must not find a server.
         silent.Stop();
         while (player.Chat.isConnected) player.Chat.update();
         Assert.InRange(player.Chat.timer, 18, 24);
@@ -227,7 +227,7 @@ public sealed class ChatTests : IDisposable
         account.Keep("interact");
     });
 
-    /// <summary>The server knows somebody who listens to that brotherhood's channel, and hasn't read yet that his link has fallen.</summary>
+    /// <summary>Whether the server still knows somebody who listens to that brotherhood's channel, because it hasn't noticed yet that his link has fallen.</summary>
     private bool IsHeard(string brotherhood)
     {
         var chat = typeof(World).GetProperty("Chat", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(server.World);

@@ -19,7 +19,7 @@ public sealed class PaidLineTests : IDisposable
         Assert.Empty(player.Chat.msgSendQueue);
         HearHistory();
         Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
-        // It is on its way now: the brotherhood's channel or a second history changes nothing.
+        // The line is on its way now: neither the brotherhood's history nor a second one sends it again.
         HearHistory();
         Assert.Single(player.Chat.msgSendQueue);
         Hear(Said("hello"));

@@ -28,7 +28,7 @@ public sealed class TranslationTests : IDisposable
             }
             catch (HttpListenerException)
             {
-                // Somebody else has this one.
+                // This port is taken.
             }
         }
         Preferences.Set("translationKey", "0123456789abcdef0123456789abcdef");
@@ -43,7 +43,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void A_text_is_translated_with_the_token_and_an_error_is_told_as_one()
+    public void A_text_is_translated_with_the_token_and_an_error_is_reported_as_one()
     {
         var results = new List<(string Text, bool HasFailed)>();
         var system = TranslationSystem.Instance(stage);

@@ -347,7 +347,10 @@ public sealed class CityTests : CityByMouse
         Assert.True(effect.Object.Destroyed);
     }
 
-    /// <summary>This lasts long enough for everything that the game checks from time to time. The palace's store is full, because numbers that grow are new texts.</summary>
+    /// <summary>
+    /// This lasts long enough for everything that the game checks from time to time. The palace's store is full, because numbers that grow are new
+    /// texts.
+    /// </summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
     {

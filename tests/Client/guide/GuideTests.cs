@@ -5,7 +5,9 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A newcomer's first day, from the first page to the guide's last word, in a world whose time is moved by hand. He presses what the guide shows him.</summary>
+/// <summary>
+/// A newcomer's first day, from the first page to the guide's last word, in a world whose clock is set by hand. He presses what the guide shows him.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class GuideTests : IDisposable
 {
@@ -15,7 +17,7 @@ public sealed class GuideTests : IDisposable
     private readonly TestServer server = new(tutorial: true) { Now = TestTime.Now };
     private readonly List<string> way = [];
 
-    /// <summary>What the banner said whenever he pressed something.</summary>
+    /// <summary>What the banner said each time he pressed something.</summary>
     private readonly List<string> named = [];
 
     private TestClient client;
@@ -37,7 +39,7 @@ public sealed class GuideTests : IDisposable
 
     private void Start() => client = new TestClient(server: server, data: folder.Path);
 
-    /// <summary>Ends the game as a player does, and starts it again after some time.</summary>
+    /// <summary>Ends the game as a player does, and starts it again some time later.</summary>
     private void Return(long after = 0)
     {
         client.Stage.Finish(Device.Patience);
@@ -91,7 +93,7 @@ public sealed class GuideTests : IDisposable
         return key;
     }
 
-    /// <summary>What he would press without a hand that shows it.</summary>
+    /// <summary>What he would press by himself, without a hand that shows it.</summary>
     private string Own()
     {
         var target = client.Game.getQuestInfo(client.Game.getAvaiableGuideTask()).Text("targetObj");
@@ -114,7 +116,7 @@ public sealed class GuideTests : IDisposable
         return path;
     }
 
-    /// <summary>His finger stays down for a while.</summary>
+    /// <summary>Presses for a moment, as a finger does.</summary>
     private void Tap(Vector2 point)
     {
         if (client.Shows("mainUI/guideUI") && client.Text("mainUI/guideTitle") is var title && !named.Contains(title)) named.Add(title);
@@ -154,14 +156,14 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200, CheckGround);
-        // Each building is followed by a deed that makes use of it, and never by the next one.
+        // Each building is followed by a deed that makes use of it, and never directly by the next building.
         string[] city =
         [
             "Build a bank", "Fight a campaign battle", "Build a treasury", "Unlock your chest", "Build a factory", "Upgrade the barracks to level 2",
             "Build a warehouse", "Upgrade a camp to level 2", "Build an evolution lab", "Upgrade the palace to level 2", "Attack 3 cities",
         ];
         Assert.Equal(city, named.SkipWhile(title => title != city[0]).Take(city.Length));
-        // He has this version from his first minute on: its news are none to him.
+        // The newcomer has had this version from his first minute on: its news isn't news to him.
         player["notice"].SetField("n33bFinished", true);
         client.Game.checkUpgradeNotice();
         Assert.False(client.Shows("upgradeNotice"));
@@ -171,12 +173,12 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void Who_taps_every_notice_away_still_finds_the_end()
+    public void Whoever_taps_every_notice_away_still_finds_the_end()
     {
         Begin();
         PlayUntil(() => ended, 400, () =>
         {
-            // At the upper edge nothing answers.
+            // At the upper edge nothing responds.
             if (client.Shows("tutorialUI")) return;
             client.Advance(0.3);
             client.Click(new Vector2(700, 638));
@@ -184,7 +186,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>Four players take turns with the steps.</summary>
+    /// <summary>Four players share the steps between them.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
     public void A_restart_at_each_step_loses_none(int turn)
     {
@@ -198,7 +200,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_that_he_left_is_marked_when_he_returns()
+    public void A_reward_that_he_left_unclaimed_is_marked_when_he_returns()
     {
         Begin();
         PlayUntil(() => client.Game.isQuestFinished("task1"), 60);
@@ -208,7 +210,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void After_a_days_pause_the_banner_leads_on_alone()
+    public void After_a_days_pause_the_banner_leads_on_by_itself()
     {
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
@@ -218,12 +220,12 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void What_a_release_brings_is_told_once()
+    public void What_a_release_brings_is_announced_once()
     {
         server.Server.Notices.News = News.Settings();
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
-        // A newcomer knows no other game, on later days neither.
+        // A newcomer knows no earlier version, not even days later.
         Return(after: 2 * Day);
         client.Advance(5);
         Assert.Equal(0, client.Game.r.announcementVersion);
@@ -231,7 +233,7 @@ public sealed class GuideTests : IDisposable
         Return();
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
-        // Told at once, the server spares him the same on another device.
+        // The server is told at once, so that it spares him the same news on another device.
         client.Until(() => server.World.Do(() => server.World.Players.Find(client.Game.d.uuid)["playerInfo"]["announcementVersion"]?.n) > 0, 3);
         client.Click("announcementUI/okButton");
         Return();
@@ -250,7 +252,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void He_may_press_twice_and_press_the_words()
+    public void A_newcomer_may_press_twice_and_press_the_words()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -270,9 +272,9 @@ public sealed class GuideTests : IDisposable
         Assert.True(notices.shows("n6"), "The words didn't press what they point at");
     }
 
-    /// <summary>The ground that it points at may lie behind a window, and behind its own words.</summary>
+    /// <summary>The ground to which the notice points may be behind a window, and behind the notice's own words.</summary>
     [Fact]
-    public void It_points_at_nothing_behind_a_window()
+    public void The_guide_points_at_nothing_behind_a_window()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -280,7 +282,7 @@ public sealed class GuideTests : IDisposable
         client.Advance(1);
         Assert.False(notices.shows("n1"));
 
-        // Words that point at nothing leave it the view's middle.
+        // Words that point at nothing leave the middle of the view to the window.
         notices.startNotice("n24");
         client.Advance(0.3);
         Assert.False(client.Shows("noticeUI/n24/bubble"));
@@ -290,7 +292,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void It_leads_past_no_chest_of_the_day()
+    public void The_guide_leads_past_no_chest_of_the_day()
     {
         Begin();
         PlayUntil(() => notices.shows("n14a"), 120);
@@ -303,7 +305,7 @@ public sealed class GuideTests : IDisposable
 
     /// <summary>A gift may bring soldiers, too.</summary>
     [Fact]
-    public void Who_has_no_room_for_more_soldiers_isnt_asked_to_train_any()
+    public void Whoever_has_no_room_for_more_soldiers_isnt_asked_to_train_any()
     {
         Begin();
         PlayUntil(() => client.UI.ctlNormal.taskKey == "task2" && client.Game.getMaxPopulation() > 0, 60);
@@ -312,12 +314,12 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.ctlNormal.proposal == "task3", 10);
     }
 
-    /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
+    /// <summary>The tasks used to come in a different order: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
     [InlineData(6, "Barrack Camp Bank Factory")]
     [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
-    public void Who_began_by_the_old_order_gets_to_the_end(int reached, string buildings)
+    public void Whoever_began_with_the_old_order_gets_to_the_end(int reached, string buildings)
     {
         using var ready = new TestServer { Now = server.Now };
         client.Dispose();
@@ -335,7 +337,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>A newcomer may look at a hand for long.</summary>
+    /// <summary>A newcomer may look at a hand for a long time.</summary>
     [Theory]
     [InlineData("n1")]
     [InlineData("n5")]

@@ -10,7 +10,7 @@ public sealed class NoticeTests : PlayedGame
     private CtlNoticeUI notices => client.UI.ctlNoticeUI;
 
     [Fact]
-    public void The_last_words_wait_for_a_battle_and_any_press_understands_them()
+    public void The_last_words_wait_for_the_end_of_a_battle_and_any_press_confirms_them()
     {
         db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", game.d.serverTime + 5000));
         notices.startNotice("n24");
@@ -24,9 +24,9 @@ public sealed class NoticeTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>The guide's last words come when the city is quiet, and never over a building's menu that was opened since.</summary>
+    /// <summary>The guide's last words come when the city is quiet, and never cover a building's menu that has been opened since.</summary>
     [Fact]
-    public void Who_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
+    public void Whoever_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
     {
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         notices.startNotice("n23");
@@ -43,9 +43,9 @@ public sealed class NoticeTests : PlayedGame
         Assert.True(client.Shows("dailyTaskUI") && player.Flag("notice", "n23Finished"));
     }
 
-    /// <summary>Many never press "Got it".</summary>
+    /// <summary>Many players never press "Got it".</summary>
     [Fact]
-    public void What_only_explains_is_said_once()
+    public void A_notice_that_only_explains_is_shown_once()
     {
         client.LoadCity();
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
@@ -53,7 +53,7 @@ public sealed class NoticeTests : PlayedGame
         client.UI.setPopupUI(client.UI.inventoryUI, "");
         client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
 
-        // Hardly seen, it comes again; a scroll that is activated needs it no more.
+        // A notice that was hardly seen comes again; once the scroll is activated, it is no longer needed.
         ChooseFirst();
         client.Click(new Vector2(700, 638));
         client.Advance(0.3);
@@ -67,7 +67,7 @@ public sealed class NoticeTests : PlayedGame
         client.Advance(0.3);
         Assert.Equal((false, true), (notices.shows("n33b"), player.Flag("notice", "n33bFinished")));
 
-        // What stood there long enough was read.
+        // A notice that was there long enough counts as read.
         client.UI.setPopupUI(client.UI.kingUI, "");
         notices.startNotice("n35");
         client.Until(() => notices.activeUI.isRead, 20);
@@ -84,7 +84,7 @@ public sealed class NoticeTests : PlayedGame
     }
 
     [Fact]
-    public void It_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
+    public void The_guide_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
     {
         player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject("""[{"type":"matchChest","openTime":10800},{"type":"matchChest","openTime":300}]""")));
         client.UI.setPopupUI(client.UI.kingChestUI, "");
@@ -124,7 +124,7 @@ public sealed class NoticeTests : PlayedGame
         Assert.Equal((true, false), (game.getReadyChest() >= 0, notices.shows("n43")));
     }
 
-    /// <summary>Each in a city that has everything, with the screen open that it points into.</summary>
+    /// <summary>Each notice in a city that has everything, with the screen open to which it points.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1024, 768)]
@@ -148,7 +148,7 @@ public sealed class NoticeTests : PlayedGame
             Open(notice);
             player["notice"].SetField(key + "Finished", false);
             notices.startNotice(key);
-            // All this is celebrated, and notices wait for the end of it.
+            // All this is celebrated, and notices wait until that is over.
             client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
             client.Advance(0.3);
             var thing = Thing(notice);

@@ -8,23 +8,23 @@ public sealed class MailTests : PlayedGame
     private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
         ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
 
-    /// <summary>Nobody has to find it among his letters.</summary>
+    /// <summary>Nobody should have to find it among his letters.</summary>
     [Fact]
-    public void A_city_that_was_won_is_told_at_once()
+    public void A_city_that_was_won_is_announced_at_once()
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "CityOccupied"), ("ucid", "af-kabul"))));
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
-    /// <summary>Only what has happened, at once and in the mail.</summary>
+    /// <summary>Only what has really happened is named, both at once and in the mail.</summary>
     [Fact]
-    public void What_happened_on_the_battle_map_meanwhile_is_told_at_once()
+    public void What_happened_on_the_battle_map_meanwhile_is_reported_at_once()
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "MapNews"), ("won", Row.List()), ("lost", Row.List()), ("fallen", 258))));
         client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
     }
 
-    /// <summary>Old messages go while the list is open: the press belongs to the one that stood there.</summary>
+    /// <summary>Old messages disappear while the list is open: the press is meant for the one that stood there.</summary>
     [Fact]
     public void The_message_that_is_paid_is_the_one_that_is_settled()
     {
@@ -47,7 +47,7 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
-    /// <summary>The report of a battle that has just been fought is what the guide points at.</summary>
+    /// <summary>The guide points at the report of a battle that has just been fought.</summary>
     [Theory]
     [InlineData(60_000, "attackPage")]
     [InlineData(9 * 3_600_000, "mailPage")]
@@ -76,7 +76,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void Who_looks_at_the_box_that_he_got_comes_back_to_his_other_mail()
+    public void Whoever_looks_at_a_box_that_he_got_comes_back_to_his_other_mail()
     {
         var prize = Prize("box", 0, game.d.serverTime);
         prize["rewards"].SetField("chest", 1);
@@ -94,7 +94,7 @@ public sealed class MailTests : PlayedGame
         Assert.True(client.Shows("messageUI"));
     }
 
-    /// <summary>Whoever reads his mail has no mark for it.</summary>
+    /// <summary>A player who is reading his mail gets no mark for it.</summary>
     [Fact]
     public void Mail_that_comes_while_the_list_is_open_stands_in_it()
     {
@@ -130,7 +130,7 @@ public sealed class MailTests : PlayedGame
         }
     }
 
-    /// <summary>The end of a war comes only when somebody looks at it: what he reads first is the latest all the same.</summary>
+    /// <summary>The message about a war's end is sent only when somebody looks at the war. Even so, the player reads the latest message first.</summary>
     [Fact]
     public void A_late_message_stands_where_its_time_belongs()
     {

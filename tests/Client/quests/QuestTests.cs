@@ -18,7 +18,7 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void A_quest_opens_and_ends_by_the_numbers_of_its_kind()
     {
-        // What doesn't open it yet, what does, what doesn't end it yet, what does.
+        // Each line has a quest, what doesn't open it yet, what does, what doesn't end it yet, and what does.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -46,7 +46,7 @@ public sealed class QuestTests : IDisposable
         }
     }
 
-    /// <summary>A package raises the palace by several levels at once, gems one after the other before anybody looks at the quests.</summary>
+    /// <summary>A package raises the palace by several levels at once; gems do so one after the other, before anybody checks the quests.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -79,7 +79,7 @@ public sealed class QuestTests : IDisposable
         Assert.Contains(log.Errors, line => line.Contains("task701") && line.Contains("Archer"));
     }
 
-    /// <summary>In the order of the guide that accounts of earlier versions have followed.</summary>
+    /// <summary>These are the tasks of the guide in the order that accounts of earlier versions have followed.</summary>
     [Fact]
     public void Whoever_is_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
     {
@@ -127,7 +127,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((gems + 2, prestige + 20, 1), (db.Long("playerInfo", "gem"), db.Long("playerInfo", "prestige"), db.Int("tasks", "task1", "rewarded")));
 
         foreach (var key in new[] { "task100", "task101" }) db["tasks"][key].SetField("done", 1);
-        // They are in sight, whatever was looked at last.
+        // The finished quests are in sight, whatever was looked at last.
         client.Click("missionUI/rankTab");
         client.UI.unsetPopupUI();
         client.UI.setPopupUI(client.UI.missionUI, "");
@@ -138,7 +138,7 @@ public sealed class QuestTests : IDisposable
 
     /// <summary>A release may drop a quest that players had reached.</summary>
     [Fact]
-    public void What_is_no_quest_any_more_stops_no_other()
+    public void What_is_no_longer_a_quest_stops_no_other()
     {
         foreach (var key in new[] { "task1", "task100" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         db["Tasks"].RemoveField("task1");
@@ -155,7 +155,7 @@ public sealed class QuestTests : IDisposable
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/taskNoticeObj"));
 
-        // One that ends while the player looks at the list stands there.
+        // A quest that ends while the player looks at the list is added to it.
         client.UI.setPopupUI(client.UI.missionUI, "");
         client.Advance(0.1);
         game.finishTask("task5");
@@ -224,7 +224,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_day_s_tasks_open_where_something_can_be_claimed()
+    public void The_days_tasks_open_where_something_can_be_claimed()
     {
         db["buildings"].SetField("palaceLv", 9);
         game.setDailyTaskNumber("task14", 99);
@@ -244,7 +244,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_day_s_chests_open_together_and_all_that_was_in_them_is_seen()
+    public void The_days_chests_open_together_and_everything_in_them_is_shown()
     {
         string[] done = ["task12", "task14"];
         db["buildings"].SetField("palaceLv", 9);
@@ -277,7 +277,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_look_at_all_quests_that_finds_nothing_new_leaves_no_garbage()
+    public void A_check_of_all_quests_that_finds_nothing_new_leaves_no_garbage()
     {
         var playing = game;
         playing.tk.checkTasks();

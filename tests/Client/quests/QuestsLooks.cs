@@ -39,7 +39,7 @@ public class QuestsLooks() : Looks(
     }),
 ])
 {
-    /// <summary>So much of the guide is paid, and one quest of each further kind is open.</summary>
+    /// <summary>The given number of the guide's tasks is paid, and one quest of each other kind is open.</summary>
     private static void Open(DataEngine game, int paid, int done = 12)
     {
         var tasks = game.d.db["tasks"];

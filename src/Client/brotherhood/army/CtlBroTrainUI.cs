@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>New soldiers for the brotherhood, paid from its funds: its leader orders them, the others see what they would cost. Members borrow from here, too.</summary>
+/// <summary>
+/// New soldiers for the brotherhood, paid from its funds: its leader orders them, the others see what they would cost. Members borrow from here, too.
+/// </summary>
 public class CtlBroTrainUI : CtlTrainUI
 {
     private static readonly DatabasePart part = DatabasePart.Find("brotherhood");

@@ -8,7 +8,9 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene("applicantsList")] public List<CtlBroApplicantItem> applicantsItemList;
     [Scene] public SceneObject noApplicants, applicantTitles;
 
-    /// <summary>A different applicant may move under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.</summary>
+    /// <summary>
+    /// A different applicant may move under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.
+    /// </summary>
     private OnePress press;
 
     public XSONObject applicantsData => i.brotherhood.At("applicants");

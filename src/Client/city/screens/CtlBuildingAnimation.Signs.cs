@@ -9,7 +9,10 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class CtlBuildingAnimation
 {
-    /// <summary>With more buildings, or zoomed out, names may cover their neighbors' roofs. Where they would, a building shows only its level, until it is pointed at or chosen.</summary>
+    /// <summary>
+    /// With more buildings, or zoomed out, names may cover their neighbors' roofs. Where they would, a building shows only its level, until it is
+    /// pointed at or chosen.
+    /// </summary>
     private const int NamedBuildings = 12;
 
     private const int LongestLine = 16;
@@ -50,7 +53,7 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>What the level alone would cover.</summary>
+    /// <summary>What only the level would cover.</summary>
     internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
 
     /// <summary>What the words and the time of its work cover, while there is any.</summary>

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All buildings, by purpose. The list always opens at its top, where the buildings that can be built now stand; it keeps its order while the player reads.</summary>
+/// <summary>
+/// All buildings, by purpose. The list always opens at its top, where the buildings that can be built now stand; it keeps its order while the player
+/// reads.
+/// </summary>
 public class CtlShopBuilding : GameBehaviour
 {
     /// <summary>The original order of sections and buildings, which decides between equals.</summary>

@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// <summary>Finds the side of a thing on which the guide's words hide the fewest titles, tabs and buttons.</summary>
 internal sealed class FreeSide
 {
-    /// <summary>What moves less than this hides nothing else.</summary>
+    /// <summary>A move shorter than this doesn't hide anything else.</summary>
     private const float Step = 24;
 
-    /// <summary>What the words' edge only touches can still be read and pressed.</summary>
+    /// <summary>What is only touched by the edge of the words can still be read and pressed.</summary>
     private const float Edge = 4;
 
     private static readonly string[] sides = ["above", "below", "right", "left", "above right", "above left"];
@@ -18,7 +18,10 @@ internal sealed class FreeSide
     private (SceneObject Thing, Vector2 Size, float Width, Vector2 At) known;
     private bool settled;
 
-    /// <summary>The words or their thing are others since it was last asked, or stand elsewhere. A screen that has just opened gets its texts a moment later: it is looked at twice.</summary>
+    /// <summary>
+    /// The words or their thing have changed since the last call, or have moved. A screen that has just opened gets its texts a moment later, so it is
+    /// checked twice.
+    /// </summary>
     public bool HasMoved(SceneObject thing, Vector2 size)
     {
         var at = thing.ScreenPoint() / Step;
@@ -29,9 +32,9 @@ internal sealed class FreeSide
         return again;
     }
 
-    /// <param name="screen">What the words may hide parts of.</param>
-    /// <param name="wanted">The side that is taken unless another one hides less.</param>
-    /// <param name="placeOn">Their middle on a side; null where they have no room.</param>
+    /// <param name="screen">The screen of which the words may hide parts.</param>
+    /// <param name="wanted">The side to use unless another one hides less.</param>
+    /// <param name="placeOn">The middle of the words on a given side; null where there is no room for them.</param>
     public string Choose(SceneObject screen, string wanted, Func<string, Vector2?> placeOn)
     {
         parts.Clear();
@@ -56,11 +59,11 @@ internal sealed class FreeSide
         part.Get<Control>() is { } control ? control.Interactable && control is not ScrollBar
         : part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null || part.Get<Text>() is { Style: "title" or "heading", Value: not ("" or "0") };
 
-    /// <summary>What a screen proposes to press counts twice.</summary>
+    /// <summary>The button that a screen recommends counts twice.</summary>
     private int Hidden(Vector2 low, Vector2 high) =>
         parts.Where(part => IsTouched(part, low, high) && NoticePointer.IsInSight(part)).Sum(static part => part.Get<Button>() is { Style: "primary" } ? 2 : 1);
 
-    /// <summary>It lies between these corners of the view, at least in part.</summary>
+    /// <summary>Whether the part lies between these corners of the view, at least partly.</summary>
     public static bool IsTouched(SceneObject part, Vector2 low, Vector2 high)
     {
         var (left, right) = part.Get<Text>() is { } text ? (text.Written.Left / part.Width, text.Written.Right / part.Width) : (0, 1);

@@ -4,12 +4,13 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Points at what the player shall press: a light and a frame around it, a hand on it, and words beside it. The press goes to the thing itself;
-/// while it can't be pressed, nothing is shown. Words without a thing stand in the middle. A press on the words is one on their button, else on the thing.
+/// Points at what the player should press: a light and a frame around it, a hand on it, and words next to it. The press goes to the thing itself; while
+/// that can't be pressed, nothing is shown. Words without a thing stand in the middle. A press on the words counts for their button, if there is one,
+/// otherwise for the thing.
 /// </summary>
 public class NoticePointer : GameBehaviour, IPointerClick
 {
-    /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
+    /// <summary>The gaps between frame and thing and between words and frame, the room for the hand, and the margins at the view's edges.</summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
     private const float ReadingTime = 3;
@@ -18,16 +19,18 @@ public class NoticePointer : GameBehaviour, IPointerClick
     [Scene("press")] public SceneObject pressArea;
     [Scene("bubbleTitle")] public Text bubbleText;
 
-    /// <summary>Keys of what it says, and of its button's text; empty for none.</summary>
+    /// <summary>The keys of the notice's words, and of its button's text; empty for none.</summary>
     public string says = "", asks = "";
 
-    /// <summary>What it points at, by names: the first that can be pressed.</summary>
+    /// <summary>The names of the things that it may point at: it takes the first that can be pressed.</summary>
     public string[] targets = [];
 
-    /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
+    /// <summary>The notice that follows as soon as the thing to which that one points can be pressed.</summary>
     public string then = "";
 
-    /// <summary>Where its words stand: "below", "left" or "right"; else above. Where they would hide a title, a tab or a button, they go to another side.</summary>
+    /// <summary>
+    /// Where the words stand: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or a button, they move to another side.
+    /// </summary>
     public string side = "";
 
     /// <summary>How far above the view's middle words without a thing stand.</summary>
@@ -40,31 +43,31 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private SceneObject[] things;
     private SceneObject sought;
 
-    /// <summary>Of several things on one way, the words belong to the first.</summary>
+    /// <summary>When there are several things on one way, the words belong to the first.</summary>
     private SceneObject spokenOf;
 
-    /// <summary>The thing's name, where it stands so near below its middle that a hand from below would lie on it.</summary>
+    /// <summary>The thing's name, if it is so close below the thing's middle that a hand from below would cover it.</summary>
     private SceneObject caption;
 
-    /// <summary>What it points at just now, or null.</summary>
+    /// <summary>The thing that the notice is pointing at, or null.</summary>
     public SceneObject target { get; private set; }
 
-    /// <summary>Words without a thing need the view's middle, which they leave to any window.</summary>
+    /// <summary>Words without a thing need the middle of the view, and give way there to any window.</summary>
     public bool pointsAtSomething => !isAside && (needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
-    /// <summary>The same for who asks in each frame: it has just looked for itself.</summary>
+    /// <summary>The same for callers that ask in each frame: it uses what the notice itself has just found.</summary>
     public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
 
-    /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
+    /// <summary>A press there is the one that the notice asks for, and leads to the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>The thing is only explained, so a press on it says that it is understood; so does any press where there are only words.</summary>
+    /// <summary>The thing is only explained, so a press on it means that the player has understood; where there are only words, any press does.</summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>It only explains, and has stood there for long enough to be read.</summary>
+    /// <summary>The notice only explains, and has been there long enough to be read.</summary>
     public bool isRead => readFor >= ReadingTime;
 
-    /// <summary>Its words stand in the city, and point at nothing there.</summary>
+    /// <summary>The notice's words stand in the city, and point at nothing.</summary>
     public bool speaksAlone => !needsThing && bubble.ActiveInScene;
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
@@ -76,21 +79,21 @@ public class NoticePointer : GameBehaviour, IPointerClick
         else pressed?.Get<IPointerDown>()?.OnPointerDown(Stage.Pointer.Event);
     }
 
-    /// <summary>Its words stand where that object is.</summary>
+    /// <summary>Whether the words cover that object.</summary>
     public bool hides(SceneObject other) => bubble.ActiveInScene && FreeSide.IsTouched(other, bubble.ScreenPoint(0, 0), bubble.ScreenPoint(1, 1));
 
-    /// <summary>What lies above the thing is to be seen, too.</summary>
+    /// <summary>What is above the thing should stay in view, too.</summary>
     protected virtual bool wordsBelow => side == "below";
 
-    /// <summary>Above the Yes of a new building stands the building itself, and No on the left: words would hide them.</summary>
+    /// <summary>Above the Yes of a new building is the building itself, and on the left is No: words would hide them.</summary>
     private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
     protected virtual bool needsThing => targets.Length > 0;
 
-    /// <summary>Share of the thing's height above which nothing of it is seen.</summary>
+    /// <summary>The share of the thing's height, from its foot, that its picture fills.</summary>
     protected virtual float top => 1;
 
-    /// <summary>How far its name hangs below the thing: the frame goes around both.</summary>
+    /// <summary>How far the thing's name hangs below it: the frame goes around both.</summary>
     protected virtual float overhang => caption is null ? 0 : below(target, caption);
 
     protected static float below(SceneObject thing, SceneObject part) => part.ActiveInScene ? Math.Max(0, thing.ScreenPoint(0, 0).Y - part.ScreenPoint(0, 0).Y) : 0;
@@ -104,10 +107,13 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>Great moments are seen first, as battles are by whoever isn't led on, and a building's menu is used without words about other things.</summary>
+    /// <summary>
+    /// The notice waits while a great moment is shown. Words without a thing also wait for the end of a battle, and a building's menu is spared words
+    /// about other things.
+    /// </summary>
     public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && (u.isMatchBattling() || !pointsAtSomething));
 
-    /// <summary>A building's menu is open, and this speaks of the main display, or of no thing at all.</summary>
+    /// <summary>A building's menu is open, and the notice is about the main display, or about no thing at all.</summary>
     private bool isAside => u.activePopupButtons is { Active: true } && (!needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal));
 
     public override void OnFrame()
@@ -116,9 +122,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var found = needsThing && !waits ? find() : null;
         if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
-        // What is only explained asks for no press, nor does what can't be pressed yet.
+        // What is only explained needn't be pressed, and what can't be pressed yet shouldn't be.
         circle.Active = hand.Active = target is not null && (target.GetInChildren<Control>()?.Interactable ?? asks == "");
-        // Over a window's paper the shade would look like dirt.
+        // On a window's paper the shade would look like dirt.
         sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";
         if (targets.Length > 1) spokenOf ??= target;
@@ -128,14 +134,14 @@ public class NoticePointer : GameBehaviour, IPointerClick
         OnDisplayFrame(0);
     }
 
-    /// <summary>It goes along with what moves.</summary>
+    /// <summary>Follows the thing as it moves.</summary>
     public override void OnDisplayFrame(float seconds)
     {
         if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
         else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2 + lift, 0);
     }
 
-    /// <summary>Nothing but the guide lies over it. When it appears out of sight, it is brought into view.</summary>
+    /// <summary>The thing can be pressed: nothing but the guide covers it. If it appears out of sight, it is brought into view.</summary>
     protected bool canPress(SceneObject thing)
     {
         if (!thing.ActiveInScene)
@@ -147,7 +153,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return IsInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing), thing);
     }
 
-    /// <summary>At that place of the view lies nothing but the guide over an object, nor over a thing in it a window that the object has, too.</summary>
+    /// <summary>Nothing but the guide covers the object at that place of the view, nor does one of the object's own windows cover a thing in it.</summary>
     protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
         Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
 
@@ -155,17 +161,17 @@ public class NoticePointer : GameBehaviour, IPointerClick
     {
         if (thing.Parent.GetInParents<ScrollView>() is { } list)
         {
-            // With the whole row that it stands in.
+            // The whole row that the thing is in comes into view.
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
-        // A building's roof may lie below the main display.
+        // A building's roof may be hidden behind the main display.
         else if ((thing.Parent == u.buildingUIRoot || !IsInSight(thing)) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
 
         static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
     }
 
-    /// <summary>None in the city: its buildings are large enough for both.</summary>
+    /// <summary>In the city there is none: its buildings are large enough for both hand and name.</summary>
     private static SceneObject captionOf(SceneObject thing)
     {
         var name = thing?.Get<RTSLocation>() is { } place ? place.pill : thing?.GetInParents<Layer>() is { Camera: null } ? thing.GetInChildren<Text>()?.Object : null;
@@ -178,7 +184,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return at.X >= 0 && at.Y >= 0 && at.X < view.Width && at.Y < view.Height && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
     }
 
-    /// <summary>The screen of a control; things of the city stand for themselves.</summary>
+    /// <summary>The screen that a control belongs to; things of the city stand for themselves.</summary>
     private static SceneObject screenOf(SceneObject thing)
     {
         while (thing.Parent is { } above && above.Get<Layer>() is null && above.Parent?.Get<Layer>() is null) thing = above;
@@ -193,9 +199,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var aside = caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2);
         var (from, to) = (low - new Vector2(aside, overhang), new Vector2(high.X + aside, low.Y + size.Y * top));
         (frame.Position, frame.Size) = (new Vector3((from + to) / 2, 0), to - from + new Vector2(2 * Border));
-        // A greater thing needs a greater light.
+        // A larger thing needs a larger light.
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
-        // At the lower edge, and where it would hide the thing's name, the hand comes from above.
+        // At the lower edge of the view, and where it would hide the thing's name, the hand comes from above.
         var handBelow = middle.Y > HandRoom && caption is null;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);

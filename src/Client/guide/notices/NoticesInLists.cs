@@ -3,12 +3,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Has the player order his first soldiers with a slider of its own, which moves that of the soldiers' row; then it points at the order's button.</summary>
+/// <summary>
+/// Lets the player order his first soldiers with a slider of its own, which moves the one in the soldiers' row; then points at the button that orders
+/// them.
+/// </summary>
 public class CtlNotice7B : NoticePointer
 {
     private const float Full = 0.95f, Least = 0.1f;
 
-    /// <summary>The arrow tells which way the slider goes.</summary>
+    /// <summary>The arrow shows which way the slider goes.</summary>
     [Scene] public SceneObject sliderObj, arrow1;
     [Scene("sliderObj")] public Slider slider;
     [Scene("barrackTrainUI/lightInfantryRow/sliderItem")] public Slider sliderLink;
@@ -40,7 +43,7 @@ public class CtlNotice7B : NoticePointer
         var (place, side) = (sliderLink.Object.Position, Stage.Screens.FromRight ? -1 : 1);
         var way = side * (slider.Value - 0.5f) * sliderObj.Width;
         sliderObj.Position = place;
-        // Its finger lies on the knob at either end.
+        // The hand's finger stays on the knob at either end.
         hand.Position += new Vector3(way + (side - 1) * 12, 0, 0);
         arrow1.Position = place + new Vector3(way + side * 64, -26, 0);
     }
@@ -48,11 +51,11 @@ public class CtlNotice7B : NoticePointer
     public virtual void OnSliderChange()
     {
         if (slider.Value <= Least) order(Least);
-        // The drag ends here, a little before the slider does.
+        // The drag counts as finished a little before the slider's end.
         if (slider.Value >= Full) orderWhatCanBePaid();
     }
 
-    /// <summary>Room and time sand may still be on their way: then it is tried again.</summary>
+    /// <summary>Room and time sand may still be on their way: then this is tried again.</summary>
     private void orderWhatCanBePaid()
     {
         nextOrder = Stage.Clock.Seconds + 1;
@@ -71,7 +74,7 @@ public class CtlNotice7B : NoticePointer
     }
 }
 
-/// <summary>Points into a list that stays at its upper end meanwhile.</summary>
+/// <summary>Points into a list, which stays scrolled to its top meanwhile.</summary>
 public class CtlNotice18B : NoticePointer
 {
     public override void OnFrame()
@@ -81,7 +84,7 @@ public class CtlNotice18B : NoticePointer
     }
 }
 
-/// <summary>Of the chests that wait, points at the one that opens soonest.</summary>
+/// <summary>Points at the waiting chest that opens soonest.</summary>
 public class NoticeOfChest : NoticePointer
 {
     [Scene("kingChestUI")] public CtlKingChestUI chests;
@@ -90,7 +93,7 @@ public class NoticeOfChest : NoticePointer
 
     protected override SceneObject find()
     {
-        // A press on one that opens already would cost gems.
+        // A press on a chest that is already opening would cost gems.
         if (i.chests.Flag("openingChest")) return null;
         var soonest = 0;
         for (var chest = 1; chest < i.getOccupiedChestCount(); chest++)
@@ -101,7 +104,7 @@ public class NoticeOfChest : NoticePointer
     }
 }
 
-/// <summary>Leads out of the day's tasks, but past no chest that is earned.</summary>
+/// <summary>Leads out of the day's tasks, but not past a chest that the player has earned.</summary>
 public class NoticeOfDailyChest : NoticePointer
 {
     [Scene("dailyTaskUI")] public CtlDailyTaskUI day;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Points at the barrack, wherever it stands. A press there is one on the barrack.</summary>
+/// <summary>Points at the barracks, wherever they stand. A press there counts as one on the barracks.</summary>
 public class CtlNotice7 : NoticeOfBuilding
 {
     protected override SceneObject building => u.barrackObj;
@@ -11,14 +11,14 @@ public class CtlNotice7 : NoticeOfBuilding
     public virtual void clickBarrack() => click();
 }
 
-/// <summary>Points at the palace. Work in the lab ends at once, so that the palace's next level can begin.</summary>
+/// <summary>Points at the palace. Work on the lab ends at once, so that the palace's next level can begin.</summary>
 public class CtlNotice20 : NoticeOfBuilding
 {
     protected override SceneObject building => u.palaceObj;
 
     public override void OnEnabled()
     {
-        // An idle lab stays as it is: an end of its work would give it a level.
+        // A lab that isn't being worked on stays as it is: ending its work would raise its level.
         if (u.evolutionLabObj?.Get<Building>() is { } lab && i.d.db["buildings"][lab.buildingID] is { } record && record.Long("upgradeUntil") != 0) record.SetField("upgradeUntil", 10);
     }
 
@@ -39,17 +39,17 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
-    /// <summary>Small buildings leave the upper part of their ground free.</summary>
+    /// <summary>The picture of a small building doesn't fill the upper part of its ground.</summary>
     protected override float top => standing.Get<CtlBuildingAnimation>()?.activeSprite.Sprite is { } picture ? 1 - picture.Drawn.Top / picture.Height : 1;
 
-    /// <summary>Below the name runs the time of its work.</summary>
+    /// <summary>Below the name is the time that the building's work still takes.</summary>
     protected override float overhang =>
         standing.Get<CtlBuildingAnimation>() is { } shown ? Math.Max(below(standing, shown.namePanel), below(standing, shown.upgradePanel)) : 0;
 
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
 
-/// <summary>Points at the Yes beside a new building.</summary>
+/// <summary>Points at the Yes next to a new building.</summary>
 public class CtlNoticeBuildConfim : NoticePointer
 {
     [Scene("temp/TempYes")] public SceneObject tmpYes;
@@ -60,12 +60,12 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
-/// <summary>Points at open ground near the middle of the view, where any building can stand, and keeps to it while the land is pulled along.</summary>
+/// <summary>Points at open ground near the middle of the view, where any building can stand, and stays on it while the land is dragged along.</summary>
 public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;
 
-    /// <summary>Who presses beside the middle still builds there.</summary>
+    /// <summary>A player who presses next to the middle still builds there.</summary>
     private const float Aim = 40;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;

@@ -20,7 +20,7 @@ public class NoticeOfFreeCity : NoticeOnMap
     public virtual void choose() => press();
 }
 
-/// <summary>Points at the place nearest to the view's middle, and keeps to it while it can be seen.</summary>
+/// <summary>Points at the place nearest to the view's middle, and stays on it while it can be seen.</summary>
 public abstract class NoticeOnMap : NoticePointer
 {
     protected override bool needsThing => true;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How far the player is with a task of the day, and its reward.</summary>
+/// <summary>How far the player has come with a task of the day, and its reward.</summary>
 public class CtlDailyTaskContent : LiveView
 {
     public string taskID = "";
@@ -17,7 +17,7 @@ public class CtlDailyTaskContent : LiveView
     public override void OnEnabled()
     {
         shown = (-1, false, false);
-        // The number never stands alone in the second line.
+        // A hard space keeps the number from standing alone in the second line.
         taskContent.Value = i.lng.getText(taskID + "Daily").Replace(" [1]", "\u00A0[1]").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
     }
@@ -35,7 +35,7 @@ public class CtlDailyTaskContent : LiveView
         shown = now;
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
-        // What was done beyond the task isn't asked for.
+        // Anything beyond the task's number isn't shown.
         processDesc.Instead = terms.lacksReason ? i.lng.getText("NobodyToAvenge") : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
@@ -47,7 +47,7 @@ public class CtlDailyTaskContent : LiveView
         else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
-    /// <summary>The other chests that are ready open with it: what was in them is seen together.</summary>
+    /// <summary>The other chests that are ready open together with this one, and what was in them is shown together.</summary>
     public virtual void claimRewards()
     {
         var won = new List<XSONObject>();

@@ -16,24 +16,24 @@ public class CtlDailyTaskUI : LiveView
     {
         second = -1;
         i.finishTask("task5");
-        // Who knows the way needs nobody to point at it.
+        // A player who knows the way needs nobody to point at it.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n23");
         var info = i.getQuestInfo(Task.DailyReward);
         rewardTimeSand.Show(info.Long("timeSand"));
         rewardExp.Show(info.Long("expGained"));
         rewardGem.Show(info.Long("gem"));
         base.OnEnabled();
-        // Its rows find their places first.
+        // The rows have to find their places first.
         Stage.Post(showReady);
     }
 
-    /// <summary>What the mark on the main display calls for may stand far below.</summary>
+    /// <summary>What the mark on the main display stands for may be far down the list.</summary>
     private void showReady()
     {
         if (claimableTask is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);
     }
 
-    /// <summary>The first one that is done and not rewarded yet, or null.</summary>
+    /// <summary>The first task that is done and not rewarded yet, or null.</summary>
     public CtlDailyTaskContent claimableTask => dailyTaskList.Find(task => new DailyTaskTerms(i, task.taskID).isClaimable)?.Object.GetInChildren<CtlDailyTaskContent>();
 
     public override void updateUI()

@@ -2,26 +2,26 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The quest that the main display hints at: it leads to where that is done.</summary>
+/// <summary>The quest that the main display suggests: a press leads to where it is done.</summary>
 public class BtnQuestHint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => u.leadTo(u.ctlNormal.questKey);
 }
 
-/// <summary>The quests that the player may work on, those that he can claim on top. Beside them the missions and their ranks have their tabs.</summary>
+/// <summary>The quests that the player may work on, those that he can claim on top. Next to them, the missions and their ranks have their tabs.</summary>
 public partial class CtlMissionUI : GameBehaviour
 {
     private const long ListTime = 10_000;
 
     [Scene] public SceneObject questList, claimAllButton, noQuests;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>As many rows as were ever needed.</summary>
     public List<CtlQuestItem> questItemList = [];
 
     /// <summary>The keys of the quests that are shown.</summary>
     public List<string> questArray;
 
-    /// <summary>When they are looked up again.</summary>
+    /// <summary>When the quests are next looked up.</summary>
     public long nextUpdate;
 
     [Scene] public CtlMutexContainer tabs, pages;
@@ -36,12 +36,12 @@ public partial class CtlMissionUI : GameBehaviour
     public override void OnEnabled()
     {
         i.finishTask("task4");
-        // Who knows the way needs nobody to point at it.
+        // A player who knows the way needs nobody to point at it.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n22");
         u.ctlNoticeSystem?.taskChecked();
         questArray = null;
         fillQuestList();
-        // The mark that led here is that of the topmost ones, whatever was looked at last.
+        // The mark that led here stands for the topmost quests, whatever was looked at last.
         if (questArray.Count > 0 && i.isQuestFinished(questArray[0]))
         {
             showQuests();
@@ -55,7 +55,7 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
-    /// <summary>What found no room waits for the next palace, and is marked again.</summary>
+    /// <summary>A reward without room waits for a higher palace, and is marked again.</summary>
     public override void OnDisabled()
     {
         if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;
@@ -75,7 +75,7 @@ public partial class CtlMissionUI : GameBehaviour
     {
         nextUpdate = i.d.serverTime + ListTime;
         var quests = i.getAvaiableQuests();
-        // While the list is open no row moves away from the pointer: what comes stands below.
+        // While the list is open no row moves away from the pointer: new quests are added at the end.
         questArray = questArray is null ? quests : [.. questArray.Intersect(quests), .. quests.Except(questArray)];
         questItemList.Show(questList, "QuestRow", questArray.Count, (row, at) =>
         {
@@ -84,7 +84,7 @@ public partial class CtlMissionUI : GameBehaviour
         });
         noQuests.Active = questArray.Count == 0;
         claimAllButton.Active = questArray.Count(i.isQuestFinished) > 1;
-        // What ends while the player looks at the list calls him no more.
+        // The player gets no mark for a quest that ends while he is looking at the list.
         if (questPage.ActiveInScene) u.ctlNoticeSystem?.taskChecked();
     }
 

@@ -46,7 +46,7 @@ public class CtlQuestItem : LiveView
         fastUpdate();
     }
 
-    /// <summary>Until the reward can be claimed, the way to the place; where there is none, how far the player is.</summary>
+    /// <summary>Shows the way to the place until the reward can be claimed; where there is no way, how far the player has come.</summary>
     public virtual void fastUpdate()
     {
         if (quest is null)
@@ -86,7 +86,7 @@ public class CtlQuestItem : LiveView
 
     public virtual void jumpToUI() => u.leadTo(index);
 
-    /// <summary>What is to be found where such quests are done.</summary>
+    /// <summary>What the player finds where such quests are done.</summary>
     private string WayTitle => category switch
     {
         "scrolls" or "compoundScrolls" => "BtnInventory",
@@ -116,7 +116,7 @@ public class CtlQuestItem : LiveView
     private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
-        // The number that stands on the scroll: its stars begin anew with each quality.
+        // This is the number as the scroll shows it: its stars start over with each quality.
         var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {
