@@ -23,7 +23,7 @@ public partial class CityCamera
         Keep();
     }
 
-    /// <summary>All roofs stand below the top bar, at least the greater part of them, and all names above the main buttons.</summary>
+    /// <summary>Whether every roof is below the top bar, at least for the most part, and every name above the main buttons.</summary>
     private bool Fits(SceneObject buildings, Vector2 eye, float zoom)
     {
         const float Top = 50, Foot = 87;
