@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// One of the 28 top-level sections of the player database, each saved in files of its own. What is written into one is saved by itself,
-/// and uploaded, too, where its line here says so: the heartbeat and the server read this list.
+/// One of the 28 top-level sections of the player database, each saved in files of its own. What is written into one is saved
+/// automatically, and uploaded, too, if its line here says so: the heartbeat and the server read this list.
 /// </summary>
 public sealed class DatabasePart
 {
@@ -27,7 +27,7 @@ public sealed class DatabasePart
     /// <summary>Those that heartbeats bring to the server.</summary>
     public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
 
-    /// <summary>Fields of "playerInfo" that the server alone decides: no device tells them, and none is heard.</summary>
+    /// <summary>Fields of "playerInfo" that only the server decides: no device uploads them, and the server ignores any that does.</summary>
     public static readonly IReadOnlySet<string> ServersFields = new HashSet<string>
     {
         "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime",
@@ -61,19 +61,25 @@ public sealed class DatabasePart
 
     public bool ResetWithAll { get; }
 
-    /// <summary>How heartbeats bring it to the server; null for what stays here or comes from there.</summary>
+    /// <summary>How heartbeats bring it to the server; null for a part that stays here or comes from there.</summary>
     public UploadForm Upload { get; }
 
-    /// <summary>Grows with every change inside the part, and when another tree takes its place: equal before and after a reading, nothing changed meanwhile.</summary>
+    /// <summary>
+    /// Grows with every change inside the part, and when another tree takes its place: if it is the same before
+    /// and after a reading, nothing changed meanwhile.
+    /// </summary>
     internal long Changes => Volatile.Read(ref changes);
 
-    /// <summary>Grows with what was written into the part, not when it is only marked to be saved, nor with what flows in the purse.</summary>
+    /// <summary>Grows with every write into the part, but not when the part is only marked to be saved, nor with what changes by itself in the purse.</summary>
     internal long Writes => Volatile.Read(ref writes);
 
-    /// <summary>Grows with all that is saved by itself. The stores and the clocks, which change in every frame, go along with the next save.</summary>
+    /// <summary>
+    /// Grows with every write that is saved automatically. The stores and the clocks, which change
+    /// in every frame, go along with the next save.
+    /// </summary>
     internal static long AllWrites => Sum(savedByThemselves);
 
-    /// <summary>The share of it in parts that the server tells: of what a reply writes there, it needn't hear.</summary>
+    /// <summary>The share of <see cref="AllWrites"/> in parts that the server sends: it needn't hear what a reply writes there.</summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 
     internal void Change(bool isWrite)
@@ -96,10 +102,10 @@ public sealed class DatabasePart
     /// <summary>The key by which a part is asked for, and the flag that announces it, with its place among all flags.</summary>
     public sealed record UploadForm(int Place, string Key, string Flag)
     {
-        /// <summary>All that is uploaded of the part, if that isn't the whole.</summary>
+        /// <summary>The fields of the part that are uploaded; null for the whole part.</summary>
         public string[] Fields { get; init; }
 
-        /// <summary>It has a record for each row of a table. An older device may lack some: they stay on the server.</summary>
+        /// <summary>The part has a record for each row of a table. An older device may lack some: they stay on the server.</summary>
         public bool GrowsWithTable { get; init; }
     }
 }

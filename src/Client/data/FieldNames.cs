@@ -25,7 +25,7 @@ public sealed class FieldNames : IReadOnlyList<string>
 
     internal FieldNames(string[] names, int count) => (this.names, this.count) = (names, count);
 
-    /// <summary>Other objects use this list too: it must not change any more.</summary>
+    /// <summary>Other objects use this list too: it must not change anymore.</summary>
     internal bool Shared { get; set; }
 
     public int Count => count;
@@ -74,7 +74,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         version++;
     }
 
-    /// <summary>Drawn anew in each run: names that come over the wire can't be chosen to collide.</summary>
+    /// <summary>Drawn anew in each run, so that nobody can send names that are chosen to collide.</summary>
     private static readonly ulong secret = BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) | 1;
 
     internal static uint Hash(ReadOnlySpan<char> text)

@@ -80,7 +80,7 @@ public static class Gzip
         }
         ArrayPool<byte>.Shared.Return(part);
 
-        // The stream ends without a word where damaged bytes seem to ask for more; the last four tell the length.
+        // The stream ends without an error where damaged bytes seem to ask for more; the last four bytes give the length.
         if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text breaks off");
     }
 }

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Names that end with a number, such as "scroll18", for any number that a table may have. Each is made once: rules ask for them often.</summary>
 internal sealed class NumberedNames(string beginning)
 {
-    /// <summary>Numbers beyond come from no table.</summary>
+    /// <summary>No table has numbers beyond this.</summary>
     private const int Most = 10_000;
 
     private string[] made = [];

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Writes trees as they read: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>. Both classes of trees, on client and server.</summary>
+/// <summary>Writes trees as they read: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>. For both classes of trees, on client and server.</summary>
 public static class Row
 {
     /// <summary>What a field may hold.</summary>
@@ -25,7 +25,7 @@ public static class Row
 
     public static BSONObject Of(params ReadOnlySpan<(string Name, Cell Value)> cells) => BSONObject.obj.With(cells);
 
-    /// <summary>Adds fields at the end; an existing one of the same name stays as it is, and no tree adds nothing.</summary>
+    /// <summary>Adds fields at the end; an existing one of the same name stays as it is, and a missing tree adds nothing.</summary>
     public static T With<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
     {
         foreach (var (name, value) in cells)

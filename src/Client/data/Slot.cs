@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A child's place in its parent. A text, number, boolean or null lies in the place itself and becomes a node when somebody first asks for one:
-/// most of a big tree is never asked for, and is printed and copied without.
+/// most of a big tree is never asked for, and is printed and copied without one.
 /// </summary>
 internal struct Slot
 {

@@ -36,7 +36,7 @@ public sealed class TextBuffer : IDisposable
         length += written;
     }
 
-    /// <summary>More of an UTF-8 text, which the decoder follows across the parts.</summary>
+    /// <summary>Appends a part of a UTF-8 text. The decoder puts together letters that are split between parts.</summary>
     public void Append(ReadOnlySpan<byte> part, Decoder letters)
     {
         var most = part.Length + 1;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Copies trees, also between the two node classes: each number gets the mask of the node that it comes to.</summary>
+/// <summary>Copies trees, even between the two node classes: each number gets the mask of the node that it comes to.</summary>
 internal sealed class TreeCopier
 {
     private readonly Stack<(TreeNode From, TreeNode To, int Depth)> open = new();
@@ -26,7 +26,7 @@ internal sealed class TreeCopier
         return target;
     }
 
-    /// <summary>Fills a new node with all that one of the same class holds; what lies in several places there does so in the copy.</summary>
+    /// <summary>Fills a new node with everything that one of the same class holds; what lies in several places there does so in the copy, too.</summary>
     public static T Clone<T>(T source, T target) where T : TreeNode
     {
         _ = new TreeCopier(exact: true, source, target);

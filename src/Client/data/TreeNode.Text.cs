@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Merging, comparison and the text form.</summary>
 public abstract partial class TreeNode<T>
 {
-    /// <summary>One for all printing in steps of a class: together they keep within a frame's budget.</summary>
+    /// <summary>One for everything that a class prints in steps: together it keeps within a frame's budget.</summary>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
@@ -107,7 +107,7 @@ public abstract partial class TreeNode<T>
         builder.Append(output.Text);
     }
 
-    /// <summary>Prints in steps, one a frame: empty items while the work goes on, then the text.</summary>
+    /// <summary>Prints in steps, one per frame: empty items while the work goes on, then the text.</summary>
     public IEnumerator<string> PrintAsync(bool pretty = false)
     {
         var text = new StringBuilder();

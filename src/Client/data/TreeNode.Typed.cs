@@ -63,7 +63,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void AddField(string name, long val) => AddField(name, NumberSlot(val));
     public void AddField(string name, string? val) => AddField(name, Slot.Of(val));
 
-    /// <summary>Replaces the field in its position or adds it; no node empties an existing field's place.</summary>
+    /// <summary>Replaces the field in its position or adds it; a null node empties an existing field's place.</summary>
     public void SetField(string name, T? obj) => SetField(name, Slot.Of(obj));
     public void SetField(string name, bool val) => SetField(name, Slot.Of(val));
     public void SetField(string name, float val) => SetField(name, NumberSlot(val));
@@ -102,7 +102,10 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     public T? GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
 
-    /// <summary>The field without which the tree would be damaged. What a device tells, or an older record holds, may lack any: look there with the others.</summary>
+    /// <summary>
+    /// The field without which the tree would be damaged. Whatever a device sends, or an older record holds,
+    /// may lack any field: use the other operations there.
+    /// </summary>
     public T Must(string name) => GetField(name) ?? throw new KeyNotFoundException(name);
 
     public void GetField(string name, GetFieldResponse? response, FieldNotFound? fail = null)

@@ -79,7 +79,7 @@ public abstract class TreeNode
     internal virtual void Joined(TreeNode child) { }
     internal virtual void Parted(TreeNode child) { }
 
-    /// <summary>Something in this node changed; the name tells of a field that was added, replaced or removed.</summary>
+    /// <summary>Something in this node changed; the name is that of a field that was added, replaced or removed.</summary>
     internal virtual void Changed(string? name = null) { }
 
     /// <summary>A fractional value as the nearest whole number, halves to the even one.</summary>

@@ -31,7 +31,7 @@ internal ref struct TreeParser
         /// <summary>An element doesn't fit in 64 bits: an error, unless this container is dropped.</summary>
         public bool Overflow;
 
-        /// <summary>The names of the last object read at this level: the next one is often alike.</summary>
+        /// <summary>The names of the last object read at this level: the next one often has the same.</summary>
         public FieldNames Model;
     }
 
@@ -224,7 +224,7 @@ internal ref struct TreeParser
         f = new Frame { Node = node, IsObject = node.IsObject, MaxDepth = maxDepth, Start = at + 1, Key = "", First = count, Model = f.Model };
     }
 
-    /// <summary>The element that the innermost container makes up ends here.</summary>
+    /// <summary>Ends the element that consists of the innermost container.</summary>
     private ref Frame Attach(int end, int depth)
     {
         ref var child = ref frames[top--];
@@ -236,7 +236,7 @@ internal ref struct TreeParser
         return ref f;
     }
 
-    /// <summary>In an object a new name or value right after a container takes its place.</summary>
+    /// <summary>In an object a new name or value right after a container takes the container's place.</summary>
     private ref Frame DropInObject(ref Frame closed)
     {
         if (top == 0 || !frames[top - 1].IsObject) return ref closed;
@@ -307,7 +307,7 @@ internal ref struct TreeParser
             leaf = Slot.Of(whole ^ key, true);
             return true;
         }
-        // The words for infinity and not-a-number, which the platform reads too, are no numbers here.
+        // The words for infinity and not-a-number, which the platform reads too, aren't numbers here.
         if (text.ContainsAny('n', 'N') || !double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)) return true;
         value = Math.Round(value, MidpointRounding.ToEven);
         if (value is < long.MinValue or >= -(double)long.MinValue || isWhole && !text.ContainsAny('e', 'E')) return false;

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Reads down a tree where a missing node reads as nothing. For texts and pictures, which never fail for what isn't there, and for what devices and older records tell.</summary>
+/// <summary>
+/// Reads down a tree, where a missing node reads as nothing. For texts and pictures, which must never fail because something is missing,
+/// and for what devices send and older records hold.
+/// </summary>
 public static class TreeReading
 {
     public static T? At<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new()

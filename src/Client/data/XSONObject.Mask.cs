@@ -34,8 +34,8 @@ public sealed partial class XSONObject
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
 
     /// <summary>
-    /// For who has trees of his own beside the game's: until his work is done, the game can't change the key that they are masked with.
-    /// The game may be waiting for that, so the work must not wait for the game.
+    /// For work on trees other than the game's: until it is done, the game can't change the key that they are masked with. The game may
+    /// be waiting for that, so the work must not wait for the game.
     /// </summary>
     public static T KeepKey<T>(Func<T> work)
     {

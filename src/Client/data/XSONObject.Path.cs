@@ -15,7 +15,10 @@ public sealed partial class XSONObject
     /// <summary>Nothing, the one node that this one lies in, or its <see cref="Places"/>.</summary>
     private object above;
 
-    /// <summary>A path set by hand, and several nodes to lie in. They are held weakly: a reply's tree ends although the database took over its nodes.</summary>
+    /// <summary>
+    /// A path set by hand, and the nodes that this one lies in, if there are several. They are held weakly, so that a reply's tree can go
+    /// although the database took over its nodes.
+    /// </summary>
     private sealed record Places(string Path, WeakReference<XSONObject>[] Parents)
     {
         public IEnumerable<XSONObject> Living => Parents.Select(parent => parent.TryGetTarget(out var node) ? node : null).Where(node => node is not null);
@@ -98,11 +101,11 @@ public sealed partial class XSONObject
         if (above != null) Raise(this, null, null, name);
     }
 
-    /// <param name="node">The way up has come to here.</param>
-    /// <param name="below">The node before, or null.</param>
+    /// <param name="node">The node that the way up has reached.</param>
+    /// <param name="below">The node before it, or null.</param>
     /// <param name="deeper">The one before that.</param>
-    /// <param name="name">The field that has changed in the first one.</param>
-    /// <param name="seen">Those that lie in several nodes.</param>
+    /// <param name="name">The field that has changed in the first node.</param>
+    /// <param name="seen">The nodes met so far that lie in several others.</param>
     private static void Raise(XSONObject node, XSONObject below, XSONObject deeper, string name, HashSet<XSONObject> seen = null)
     {
         for (var level = 0; level < MostLevels; level++)

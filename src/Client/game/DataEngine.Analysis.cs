@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What players do, told to the game's makers: records wait in a queue and go out one a frame.</summary>
+/// <summary>Reports what players do to the game's makers: records wait in a queue and go out one per frame.</summary>
 public partial class DataEngine
 {
     public readonly ConcurrentQueue<BSONObject> analysisQueue = new();

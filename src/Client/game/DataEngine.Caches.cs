@@ -19,7 +19,7 @@ public partial class DataEngine
     /// <summary>What the open question about gems is for.</summary>
     public XSONObject gemUsageInfo = XSONObject.obj;
 
-    /// <summary>Levels that are worked out when somebody asks; -1 when they must be worked out anew.</summary>
+    /// <summary>Levels that are worked out when somebody asks; -1 when they must be worked out again.</summary>
     public int cacheVIPLv = -1, cacheHonor = -1, cacheHonorStage = -1, cacheHonor2 = -1, cacheHonorGroup = -1;
     public float cacheVIPProcess = -1;
 

@@ -24,7 +24,7 @@ public partial class DataEngine
         if (allowDebug) xDebug.Log("yieldInUpdate 1 called");
     }
 
-    /// <summary>A thread's body: it goes on for as long as its thread.</summary>
+    /// <summary>A thread's body: it runs for as long as its thread does.</summary>
     public virtual void test()
     {
         for (;; Thread.Sleep(1))

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How failures are told: to the log, to the player, and to the game's makers.</summary>
+/// <summary>How failures are reported: to the log, to the player, and to the game's makers.</summary>
 public partial class DataEngine
 {
     /// <summary>Goes into every player's log: what was caught leaves no other trace.</summary>
     public virtual void ExceptionHandler(Exception exception) =>
         Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
-    /// <summary>A failure ends this work alone. Each call leaves some garbage: what runs every second catches its failures itself.</summary>
+    /// <summary>A failure ends only this work. Each call leaves some garbage: what runs every second catches its failures itself.</summary>
     internal void guard(Action work)
     {
         try
@@ -31,7 +31,7 @@ public partial class DataEngine
 
     public virtual void showErrorInfo(XSONObject result) => showErrorInfo(result.ToBSONObject());
 
-    /// <summary>Shows why the server refused. A reply that tells of no failure shows nothing. Callable from any thread.</summary>
+    /// <summary>Shows why the server refused. A reply that reports no failure shows nothing. Callable from any thread.</summary>
     public virtual void showErrorInfo(BSONObject result)
     {
         if (allowDebug) xDebug.Log($"error info: {result.ToLogString()}");
@@ -44,7 +44,10 @@ public partial class DataEngine
         else u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red");
     }
 
-    /// <summary>For deeds that were allowed by what this device knew: the news that the server refused them for comes with a heartbeat at once. Callable from any thread.</summary>
+    /// <summary>
+    /// For deeds that this device allowed, going by what it knew: a heartbeat fetches at once the news for which
+    /// the server refused them. Callable from any thread.
+    /// </summary>
     internal void showTooLate(BSONObject result)
     {
         if (result["failReason"]?.str == "verificationFailed") u.toast(lng.getText("DeedTooLate"), "red");

@@ -51,13 +51,13 @@ public partial class DataEngine
     /// <summary>The last heartbeat of the session is on its way.</summary>
     public volatile bool finalHBRunning;
 
-    /// <summary>Seconds towards the work of every second, of every 5 and of every 30.</summary>
+    /// <summary>Seconds counted toward the work that is done every second, every 5 and every 30 seconds.</summary>
     public float tick, slowTick, slow2Tick;
 
-    /// <summary>Seconds towards the next look at cities that have grown old, and how many it takes.</summary>
+    /// <summary>Seconds toward the next look at cities that have grown old, and how many it takes.</summary>
     public float turtleTick, turtleTickMax = 200;
 
-    /// <summary>Seconds towards the next collection of what can be looted. The first frame is due.</summary>
+    /// <summary>Seconds toward the next collection of what can be looted. The first frame is due.</summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 
     /// <summary>Seconds since the great cities and the near ones were last put in order.</summary>

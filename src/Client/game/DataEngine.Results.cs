@@ -9,7 +9,7 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // How far the present result of each line is.
+    // How far the present result of each line has come.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }
@@ -21,7 +21,7 @@ public partial class DataEngine
 
     /// <summary>
     /// For an operation that works on after its return, over several frames or on another thread: the next result waits until it has called
-    /// <see cref="finishNonBlocking(BSONObject)"/>, also after a failure.
+    /// <see cref="finishNonBlocking(BSONObject)"/>, even after a failure.
     /// </summary>
     public virtual void holdNonBlocking(BSONObject result)
     {
@@ -32,8 +32,8 @@ public partial class DataEngine
     public virtual void holdNonBlocking(ResponseData response) => binaryResults.Hold(response);
 
     /// <summary>
-    /// The work on this result is done and the next may come. Only who holds the line needs it; for a result that was given up meanwhile
-    /// it does nothing.
+    /// The work on this result is done and the next may come. Only an operation that holds the line needs this; for a result that was
+    /// given up meanwhile it does nothing.
     /// </summary>
     public virtual void finishNonBlocking(BSONObject result)
     {

@@ -87,7 +87,7 @@ public partial class DataEngine
         if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) tk.guideTask();
     }
 
-    /// <summary>True once a period. The frame that ends it counts for none, so that it takes its length and one frame.</summary>
+    /// <summary>True once per period. The frame that ends a period doesn't count toward the next one, so a period takes its length and one frame.</summary>
     private bool isDue(ref float timer, float period)
     {
         if (timer < period)
@@ -101,7 +101,7 @@ public partial class DataEngine
 
     private void storeCacheVersions()
     {
-        // Each flag is taken back first: a job may raise it again meanwhile.
+        // Each flag is cleared first: a job may raise it again meanwhile.
         if (tsCacheVersionUpdate)
         {
             tsCacheVersionUpdate = false;

@@ -28,7 +28,7 @@ public sealed class ResultLine<T>(string name) where T : class
         }
     }
 
-    /// <summary>Since it was handed over.</summary>
+    /// <summary>Seconds since the result was handed over.</summary>
     public float Seconds { get => seconds; set => seconds = value; }
 
     /// <summary>On the main thread, once a fixed step. The result whose turn has come, or null: whoever gets it hands it to its operation.</summary>
@@ -47,7 +47,7 @@ public sealed class ResultLine<T>(string name) where T : class
         return next;
     }
 
-    /// <summary>The operation works on after its return.</summary>
+    /// <summary>The operation goes on working after its return.</summary>
     public void Hold(T result)
     {
         lock (gate) held |= ReferenceEquals(result, present);

@@ -1,46 +1,48 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the player orders from the server, and what that takes: a gift, an army, a shield. Both stand in his record, and the command leaves once the
-/// server's copy of it shows them, too. So wherever he goes on after a sudden end, the order is there to be finished, and counts once.
+/// What the player orders from the server, such as a gift, an army or a shield, and what it costs. Both are kept in his record,
+/// and the command is sent only once the server's copy of the record shows them, too. So wherever he continues after a sudden end,
+/// the order is there to be finished, and it counts only once.
 /// </summary>
 public partial class DataEngine
 {
     private const string Orders = "orders";
 
-    /// <summary>Some forty minutes in which the server could do nothing.</summary>
+    /// <summary>How often an order is tried before it counts as refused: for some forty minutes.</summary>
     private const int MostAttempts = 12;
 
-    /// <summary>The orders that this program has seen, by their keys, answered ones included: a second answer goes nowhere.</summary>
+    /// <summary>The orders that this program has seen, by their keys, including answered ones, so that a second answer is ignored.</summary>
     private readonly Dictionary<string, OrderWay> orderWays = [];
 
-    /// <summary>The key of the order that waits for its answer.</summary>
+    /// <summary>The key of the order that is waiting for its answer.</summary>
     private string orderUnderWay;
 
     private sealed class OrderWay
     {
-        /// <summary>The server's copy of the record holds it.</summary>
+        /// <summary>The server's copy of the record holds the order.</summary>
         public bool IsTold { get; set; }
 
-        /// <summary>The player waits: that the server can't answer is a no.</summary>
+        /// <summary>The player is waiting, so a server that can't answer counts as a no.</summary>
         public bool IsAwaited { get; init; }
 
-        /// <summary>An earlier start may have sent it and missed the answer: only a real one ends it.</summary>
+        /// <summary>An earlier run of the program may have sent it and missed the answer, so only a real answer ends it.</summary>
         public bool IsRenewed { get; init; }
 
         public int Attempts { get; set; }
 
-        /// <summary>Heartbeats that it lets pass.</summary>
+        /// <summary>How many heartbeats to let pass before the next attempt.</summary>
         public int Pause { get; set; }
     }
 
     /// <summary>
-    /// Takes the price now, and has the link's operation of that name called when the server knows of both. Its callback hears of a yes or a no, once, with the
-    /// request as "order", the price as "taken" and its time as "orderedAt": perhaps at the next start. After a no the price is back already.
+    /// Takes the price now, and calls the link's operation of that name once the server knows of both order and price. The operation's callback
+    /// hears a yes or a no, once, perhaps only after the next start, with the request as "order", the price as "taken" and its time as
+    /// "orderedAt". After a no, the price has already been given back.
     /// </summary>
-    /// <param name="takes">In the words of a sync record. What is negative the player gets at once, and loses with a no. "honor" is taken with the yes.</param>
-    /// <param name="isAwaited">The player waits: that the server couldn't is a no, too.</param>
-    /// <param name="hurries">It leaves at once, else with the next heartbeat.</param>
+    /// <param name="takes">The price, in the fields of a sync record. The player gets negative amounts at once, and loses them after a no. "honor" is taken only after a yes.</param>
+    /// <param name="isAwaited">The player is waiting: a server that can't answer counts as a no, too.</param>
+    /// <param name="hurries">The order leaves at once, otherwise with the next heartbeat.</param>
     internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false, bool hurries = true)
     {
         lock (Database.gate)
@@ -60,7 +62,7 @@ public partial class DataEngine
         if (hasRecord(taken)) ramSynckeys.SetField(key, d.serverTime);
     }
 
-    /// <summary>The server hasn't answered an order of that kind yet.</summary>
+    /// <summary>Whether an order of that kind is still waiting for the server's answer.</summary>
     internal bool isOrdered(string command)
     {
         var orders = player.At(Orders);
@@ -69,7 +71,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>What orders have brought already, and a no would take back: it can't be spent yet.</summary>
+    /// <summary>What orders have already brought and a no would take back, so that it can't be spent yet.</summary>
     internal long promised(string name)
     {
         var (orders, sum) = (player.At(Orders), 0L);
@@ -77,7 +79,7 @@ public partial class DataEngine
         return sum;
     }
 
-    /// <summary>When the city opens: the first heartbeat has told of all that waits.</summary>
+    /// <summary>Called when the city opens: the first heartbeat has reported all waiting orders.</summary>
     private void renewOrders()
     {
         orderUnderWay = null;
@@ -85,7 +87,10 @@ public partial class DataEngine
         sendNextOrder();
     }
 
-    /// <summary>What the player has ordered since his machine woke bears the time at which it fell asleep. Returns the keys.</summary>
+    /// <summary>
+    /// Orders that the player has given since his machine woke up bear the time at which it fell
+    /// asleep: moves them forward. Returns their keys.
+    /// </summary>
     internal string[] postdateOrders(long slept)
     {
         string[] orders = [.. player[Orders].keys.Where(key => orderWays.GetValueOrDefault(key) is { IsTold: false })];
@@ -93,10 +98,10 @@ public partial class DataEngine
         return orders;
     }
 
-    /// <summary>To be noted with the content of a heartbeat, for <see cref="tellOrders"/>.</summary>
+    /// <summary>The orders that a heartbeat reports: their keys are noted with its content, for <see cref="tellOrders"/>.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 
-    /// <summary>The server has stored a heartbeat that held these orders: they may leave.</summary>
+    /// <summary>The server has stored a heartbeat that held these orders, so they may be sent.</summary>
     internal void tellOrders(string[] keys)
     {
         if (keys.Length == 0) return;
@@ -109,7 +114,7 @@ public partial class DataEngine
         sendNextOrder();
     }
 
-    /// <summary>The server couldn't store a heartbeat. Whoever waits for an order in it hears that at once.</summary>
+    /// <summary>The server couldn't store a heartbeat. Whoever waits for an order in it hears of it at once.</summary>
     internal void missOrders(string[] keys)
     {
         foreach (var key in keys)
@@ -118,7 +123,7 @@ public partial class DataEngine
                     ("cmd", order.Text("command") + "Callback"), ("syncKey", key), ("request", "failed"), ("failReason", "serviceUnavailable")));
     }
 
-    /// <summary>One after the other, in their order; one that pauses lets the others pass.</summary>
+    /// <summary>Sends one order after the other, in sequence; one that pauses lets the others pass.</summary>
     private void sendNextOrder()
     {
         if (orderUnderWay is not null) return;
@@ -140,13 +145,16 @@ public partial class DataEngine
         else NamedOperation.Find<Action<BSONObject>>(r, command)(request.ToBSONObject());
     }
 
-    /// <summary>Before an army's order goes a record of who has left the camp, for servers that know of no orders. They see by its key that uploads hold them no more.</summary>
+    /// <summary>
+    /// An army's order is preceded by a record of the soldiers who have left the camp, for servers that don't know orders. Its key tells
+    /// them that uploads no longer include these soldiers.
+    /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
-    /// <summary>The reply is to an order that was given before the game's last start: the player is somewhere else by now.</summary>
+    /// <summary>The reply answers an order that was given before the game's last start: by now the player is somewhere else.</summary>
     private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
 
-    /// <summary>Ends the order that a reply answers, in one step with the command's callback. False when that isn't to hear of it.</summary>
+    /// <summary>Ends the order that a reply answers, in one step with the command's callback. False when the callback isn't to be called.</summary>
     private bool endOrder(BSONObject reply)
     {
         if (reply["syncKey"]?.str is not { } key || !orderWays.TryGetValue(key, out var way)) return true;
@@ -177,7 +185,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Exactly so much, whatever the stores hold.</summary>
+    /// <summary>Takes exactly these amounts, whatever the stores hold.</summary>
     private void take(XSONObject price, int times = 1)
     {
         foreach (var (path, amount) in reductionsOf(price))

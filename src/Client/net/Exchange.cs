@@ -3,8 +3,8 @@ using System.Net.Sockets;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One try to send a command. It has a connection and buffers of its own, so what completes late can't touch the next try;
-/// and whoever settles it first, the whole reply, a failure or the time-out, alone decides how it ends.
+/// One attempt to send a command. It has its own connection and buffers, so whatever completes late can't affect the next
+/// attempt; and whatever settles it first, the whole reply, a failure or the timeout, decides how it ends.
 /// </summary>
 public sealed class Exchange(string command, BSONObject param, uint number)
 {
@@ -13,7 +13,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     public readonly string command = command;
     public readonly BSONObject param = param;
 
-    /// <summary>The command's own number, the same at each try.</summary>
+    /// <summary>The command's own number, the same at each attempt.</summary>
     public readonly uint number = number;
 
     /// <summary>The request's stage, which its reply names too.</summary>
@@ -29,7 +29,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>What has been received, the length field included.</summary>
     public readonly MemoryStream memBuffer = new();
 
-    /// <summary>What follows the length field, by its word.</summary>
+    /// <summary>The length of what follows the length field, as that field gives it.</summary>
     public int packageLength;
 
     public bool IsSettled => Volatile.Read(ref settled) != 0;

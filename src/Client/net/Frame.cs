@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// One message on the wire, in both directions: its length (4 bytes, the highest first), a tree that anybody can read,
-/// eight delimiter bytes, and secret bytes, which may be none.
+/// eight delimiter bytes, and secret bytes, if any.
 /// </summary>
 public static class Frame
 {

@@ -2,10 +2,10 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>Frames on a lasting link's wire: a length of 4 bytes, the highest first, and what it counts. A read may end anywhere.</summary>
+/// <summary>Frames on a lasting link's wire: a length of 4 bytes, the highest first, and as many bytes of content. A read may end anywhere.</summary>
 public abstract partial class LastingLink<T>
 {
-    /// <summary>Reads in one step at most, so that a flood of messages doesn't hold up the game.</summary>
+    /// <summary>The most reads in one step, so that a flood of messages doesn't hold up the game.</summary>
     private const int MostReads = 64;
 
     public byte[] readBuff = new byte[1024];
@@ -13,7 +13,7 @@ public abstract partial class LastingLink<T>
     /// <summary>What has been read and not yet handled.</summary>
     public MemoryStream memBuffer = new();
 
-    /// <summary>Where in there the next frame, or the rest of one, begins.</summary>
+    /// <summary>Where in <see cref="memBuffer"/> the next frame, or the rest of one, begins.</summary>
     public int readPosition;
 
     /// <summary>A frame has begun.</summary>

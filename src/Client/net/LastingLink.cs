@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A link that stays open, and opens anew after a failure. Everything happens in the game's fixed steps: each looks what the socket has done meanwhile,
-/// so nothing here is ever changed by two threads, and what an abandoned connection still does is seen by nobody.
+/// A link that stays open, and reopens after a failure. Everything happens in the game's fixed steps: each checks what the socket has done since the
+/// last one, so nothing here is ever changed by two threads, and nobody notices what an abandoned connection still does.
 /// </summary>
 /// <typeparam name="T">What waits to be sent.</typeparam>
 /// <param name="name">What the log calls it.</param>
@@ -14,7 +14,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
 {
     private const int LongestPause = 30;
 
-    /// <summary>After so many seconds the clock begins anew: its steps are small, and would be lost in a large sum.</summary>
+    /// <summary>How many seconds the clock runs before it starts over: its steps are small, and would be lost in a large sum.</summary>
     private const float HourSeconds = 3600;
 
     public DataEngine i;
@@ -35,12 +35,12 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>A heartbeat waits for its answer.</summary>
     public bool heartbeatWaiting;
 
-    // Seconds that each of them has waited, and may wait.
+    // How many seconds each of these has waited, and may wait.
     public float connectTimer, connectMax = 8;
     public float writeTimer, writeMax = 8;
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
 
-    /// <summary>Seconds since this object began, without the full hours.</summary>
+    /// <summary>Seconds since this object was made, without the full hours.</summary>
     public float timer;
 
     // When the next attempt and the next heartbeat are due, by that clock.
@@ -65,7 +65,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>The first words on each connection.</summary>
     public abstract void addInitMsg();
 
-    /// <summary>Queues a heartbeat, and tells when the next one follows.</summary>
+    /// <summary>Queues a heartbeat, and returns the seconds until the next one.</summary>
     protected abstract float Beat();
 
     protected abstract byte[] Pack(T message);
@@ -76,7 +76,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         msgSendQueue = new();
     }
 
-    /// <summary>Once a fixed step.</summary>
+    /// <summary>Called once per fixed step.</summary>
     public virtual void update()
     {
         var step = (float)Clock.FixedLength;
@@ -124,7 +124,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         opening = System.Threading.Tasks.Task.Run(() => open(host, port));
     }
 
-    /// <summary>Looks whether the attempt has ended.</summary>
+    /// <summary>Checks whether the attempt has ended.</summary>
     public virtual void connectCallback()
     {
         if (!opening.IsCompleted) return;
@@ -151,7 +151,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         writing = stream.WriteAsync(Pack(message)).AsTask();
     }
 
-    /// <summary>Looks whether the message has gone out.</summary>
+    /// <summary>Checks whether the message has gone out.</summary>
     public virtual void writeCallBack()
     {
         if (!writing.IsCompleted) return;
@@ -177,19 +177,19 @@ public abstract partial class LastingLink<T>(string name) where T : class
     public virtual void closeConnection()
     {
         client?.Dispose();
-        // An attempt that nobody waits for any more closes its own connection.
+        // An attempt that nobody is waiting for anymore closes its own connection.
         opening?.ContinueWith(late => late.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         (client, stream, opening, writing) = (null, null, null, null);
         isConnected = connecting = isWriting = heartbeatWaiting = false;
         forgetBytes();
     }
 
-    /// <summary>Changes between the address that replies name and the one that they named before.</summary>
+    /// <summary>Switches between the address that replies name and the one that they named before.</summary>
     protected virtual void seekServer() { }
 
     private void retry()
     {
-        // Each third attempt goes there.
+        // Every third attempt goes there.
         if (retryTimes > 1 && retryTimes % 3 != 1) seekServer();
         retryTimes++;
         retryTimer = timer + Math.Min(LongestPause, 5 * retryTimes);

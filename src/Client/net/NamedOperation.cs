@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Commands and results are tied to their operations by name, letter by letter.</summary>
 internal static class NamedOperation
 {
-    /// <summary>The object's public operation of that name and form, or null.</summary>
+    /// <summary>The object's public operation of that name and signature, or null.</summary>
     public static T Find<T>(object target, string name) where T : Delegate
     {
         var argument = typeof(T).GenericTypeArguments[0];

@@ -36,6 +36,6 @@ public partial class RemoteDatabaseX
         else socketCallback(talk.command + "Succeeded", reply);
     }
 
-    /// <summary>Stands for the secret part that a refused request gets none of.</summary>
+    /// <summary>Stands in for the secret part, which a refused request doesn't get.</summary>
     private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

@@ -2,12 +2,12 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>How a command is sent and answered. All of it runs on other threads: the main thread waits for no name, no socket and no reply.</summary>
+/// <summary>How a command is sent and answered. All of it runs on other threads: the main thread waits for no name lookup, no socket and no reply.</summary>
 public partial class RemoteDatabaseX
 {
     private volatile Exchange exchange;
 
-    /// <summary>The last command for which the server got the session's key anew.</summary>
+    /// <summary>The last command for which the server got the session's key again.</summary>
     private uint introducedFor;
 
     /// <summary>A command is in flight.</summary>
@@ -24,7 +24,7 @@ public partial class RemoteDatabaseX
         Begin(next);
     }
 
-    /// <summary>Apart from the step that looks for work: it leaves no garbage while there is none.</summary>
+    /// <summary>Kept out of the step that looks for work, which would otherwise leave garbage even when there is none.</summary>
     private void Begin(Exchange talk) => System.Threading.Tasks.Task.Run(() => Converse(talk));
 
     private async System.Threading.Tasks.Task Converse(Exchange talk)
@@ -57,7 +57,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Where the command goes: to the game server, and until that is known, the very first command alone to the gateway.</summary>
+    /// <summary>Where the command goes: to the game server. Until that is known, only the very first command is sent, to the gateway.</summary>
     private (string Address, int Port) Target(Exchange talk)
     {
         if (xioServerAddr != "")
@@ -78,7 +78,7 @@ public partial class RemoteDatabaseX
         return default;
     }
 
-    /// <summary>The connection is open: the request goes out, unless the attempt has been given up meanwhile.</summary>
+    /// <summary>The connection is open: sends the request, unless the attempt has been given up meanwhile.</summary>
     public virtual async System.Threading.Tasks.Task commandConnectCallback(Exchange talk)
     {
         xDebug.LogR("@@@" + talk.command + " 连接完成! @ RemoteDatabaseX");
@@ -89,7 +89,7 @@ public partial class RemoteDatabaseX
         if (!talk.IsSettled) await talk.stream.WriteAsync(request.finalData);
     }
 
-    /// <summary>The request is out: the reply is gathered.</summary>
+    /// <summary>The request is out: gathers the reply.</summary>
     public virtual async System.Threading.Tasks.Task commandWriteCallBack(Exchange talk)
     {
         while (!commandReadCallback(talk, await talk.stream.ReadAsync(talk.readBuff)))
@@ -97,7 +97,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Takes the bytes that one read brought; true when the reply is whole. While more of it comes, a slow line isn't late.</summary>
+    /// <summary>Takes the bytes that one read brought; true when the reply is whole. While more of it keeps coming, a slow connection isn't late.</summary>
     public virtual bool commandReadCallback(Exchange talk, int count)
     {
         if (count <= 0) throw new EndOfStreamException("The server hung up on " + talk.command);
@@ -106,8 +106,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Hands over the whole reply. Its command has left the queue by then, so that who takes the result can ask again at once;
-    /// it returns when the reply turns out to be damaged or its handler fails.
+    /// Hands over the whole reply. Its command has left the queue by then, so that whoever takes the result can ask again at
+    /// once; the command returns to the queue when the reply turns out to be damaged or its handler fails.
     /// </summary>
     public virtual void commandSucceeded(Exchange talk)
     {
@@ -128,7 +128,7 @@ public partial class RemoteDatabaseX
             }
 
             Dequeue();
-            // The server takes no key any more: that refuses the command for which it was to know the session.
+            // The server no longer takes the key, which also refuses the command for which it needed to know the session.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
                 talk = First();
@@ -154,8 +154,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// The server can't read the command, as it has forgotten the session: many others have come since, or days have passed. It gets the key once more,
-    /// and then the same command. What it can't read even so is refused.
+    /// The server can't read the command because it has forgotten the session: many others have been opened since, or days have passed. It gets the key
+    /// once more, and then the same command. If it still can't read it, the command is refused.
     /// </summary>
     private void IntroduceAgain(Exchange talk)
     {
@@ -164,7 +164,7 @@ public partial class RemoteDatabaseX
         End(talk);
     }
 
-    /// <summary>Ends an attempt that counts as no failure; the command starts again at the next step.</summary>
+    /// <summary>Ends an attempt that doesn't count as a failure; the command starts again at the next step.</summary>
     public virtual void commandInterrupted(Exchange talk)
     {
         xDebug.LogRError("cmd " + talk.command + " commandInterrupted  返回");
@@ -178,7 +178,7 @@ public partial class RemoteDatabaseX
         exchange = null;
     }
 
-    /// <summary>A command that can never be sent would hold up all others for good. Who waits for it hears that it was refused.</summary>
+    /// <summary>A command that can never be sent would hold up all others for good. Whoever is waiting for it hears that it was refused.</summary>
     private void Drop(Exchange talk, UnsendableException unsendable)
     {
         try

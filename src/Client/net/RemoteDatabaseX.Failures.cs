@@ -6,28 +6,28 @@ public partial class RemoteDatabaseX
     private const double RetryPause = 3;
     private const int MostFailures = 14;
 
-    /// <summary>So many seconds without a failure, and the next one counts as the first.</summary>
+    /// <summary>How many seconds must pass without a failure for the next one to count as the first.</summary>
     private const double Forgiven = 600;
 
-    /// <summary>So many replies since the last failure, and the next one counts as the first, too: whoever is answered has a server.</summary>
+    /// <summary>How many replies since the last failure have the same effect: whoever is answered has a server.</summary>
     private const int EnoughAnswers = 5;
 
     private const int MostUnanswered = 3;
 
-    /// <summary>Attempts in a row without a reply, and who sent the last one.</summary>
+    /// <summary>Attempts in a row without a reply, and the server that sent the last reply.</summary>
     private int unanswered;
     private (string Host, int Port) lastServed;
 
     /// <summary>Not even the second attempt brought a reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
-    /// <summary>So many more failures, and the link stops.</summary>
+    /// <summary>How many more failures it takes to stop the link.</summary>
     internal int attemptsLeft => MostFailures + 1 - failedTimes;
 
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 
-    /// <summary>Failed attempts of all commands since the line was last sound.</summary>
+    /// <summary>Failed attempts of all commands since the connection last worked.</summary>
     public int failedTimes;
 
     /// <summary>
@@ -79,7 +79,10 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Replies tell where the server is. One that was damaged on its way may name one that doesn't exist: then whoever sent it is asked again.</summary>
+    /// <summary>
+    /// Replies say where the server is. One that was damaged on its way may name a server that doesn't
+    /// exist: then the server that sent it is asked again.
+    /// </summary>
     private void SeekServer()
     {
         if (++unanswered % MostUnanswered != 0 || string.IsNullOrEmpty(lastServed.Host)) return;
@@ -95,7 +98,7 @@ public partial class RemoteDatabaseX
         globalStatus = false;
     }
 
-    /// <summary>Stops the link because no server is there to play on.</summary>
+    /// <summary>Stops the link because there is no server to play on.</summary>
     internal void StopForMaintenance()
     {
         i.Stage.Post(() => i.u.toast(i.lng.getText("MaintenanceHint"), "red"));

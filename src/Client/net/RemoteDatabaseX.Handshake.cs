@@ -63,7 +63,7 @@ public partial class RemoteDatabaseX
         else i.Stage.Post(() => i.refuseStoredAccount(reply));
     }
 
-    /// <summary>The server doesn't give the file. Without one of the world's tables the game can't start, and says so.</summary>
+    /// <summary>The server doesn't send the file. Without one of the world's tables the game can't start, and says so.</summary>
     private void MissFile(string name)
     {
         xDebug.LogRError("The server has no file " + name);

@@ -13,10 +13,10 @@ public partial class RemoteDatabaseX
     /// <summary>The server's public key, in XML form.</summary>
     public volatile string publicKey = "";
 
-    /// <summary>Names the server that knows the session key: a sum of the public key for which it was enciphered. Empty until then.</summary>
+    /// <summary>Names the server that knows the session key: a checksum of the public key under which it was enciphered. Empty until then.</summary>
     public volatile string serverKey = "";
 
-    /// <summary>That of the last code: each has a later one, whatever the clock does.</summary>
+    /// <summary>The time in the last code: each code has a later one, whatever the clock does.</summary>
     private long codeTime;
 
     /// <summary>The account's permanent key, empty until it is known. Set last: whoever sees it finds the other keys ready.</summary>
@@ -60,13 +60,13 @@ public partial class RemoteDatabaseX
         rsa.FromXmlString(publicKey);
         var known = rsa.ExportParameters(includePrivateParameters: false);
         var server = Convert.ToHexStringLower(SHA256.HashData([.. known.Modulus, .. known.Exponent]));
-        // What one server has learnt opens nothing that is meant for another.
+        // What one server has learned opens nothing that is meant for another.
         if (serverKey != "" && serverKey != server) generateSessionAESKey();
         serverKey = server;
         return Convert.ToBase64String(rsa.Encrypt(tempkeyArray, RSAEncryptionPadding.Pkcs1));
     }
 
-    /// <summary>A code that shows another link to be this session's; null before there is one.</summary>
+    /// <summary>A code that proves that another link belongs to this session; null before there is a session key.</summary>
     internal (long Time, string Code)? newSessionCode(long now)
     {
         if (tempkeyArray is not { } key) return null;
@@ -88,7 +88,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>The same as a line of a file, in a borrowed array. A failure is the caller's.</summary>
+    /// <summary>The same as a line of a file, in a borrowed array. The caller handles failures.</summary>
     public virtual ArraySegment<byte> encryptLine(ReadOnlySpan<char> text) => Cipher.EncryptLine(text, aeskeyArray);
 
     /// <summary>The text that <see cref="encryptByAESx3"/> enciphered; null after a failure, which is logged.</summary>

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the lasting links lead. Replies tell it in the open, and one that was damaged on its way may name a server that doesn't exist: then the one
-/// named before is tried in turns with it.
+/// Where the lasting links lead. Replies say so in the open, and one that was damaged on its way may name a server that doesn't exist: then that one
+/// and the one named before are tried alternately.
 /// </summary>
 public partial class RemoteDatabaseX
 {

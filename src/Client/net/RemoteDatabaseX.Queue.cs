@@ -17,7 +17,7 @@ public partial class RemoteDatabaseX
     /// <summary>The command in flight, or the last one that was.</summary>
     public volatile string currentCommand = "";
 
-    /// <summary>Nothing is asked any more, and every result has been taken.</summary>
+    /// <summary>No command is waiting or in flight, and every result has been taken.</summary>
     internal bool isIdle
     {
         get
@@ -58,7 +58,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>A new try of the first command; null when none waits.</summary>
+    /// <summary>A new attempt at the first command; null when none is waiting.</summary>
     private Exchange First()
     {
         lock (queueGate) return cmds.Count == 0 ? null : new Exchange(cmds[0], paramas[0], firstNumber);

@@ -59,7 +59,10 @@ public partial class RemoteDatabaseX
         translateAnnouncement();
     }
 
-    /// <summary>It comes with the first reply, when nobody knows yet which language the player has chosen: who shows it asks again.</summary>
+    /// <summary>
+    /// The announcement comes with the first reply, when nobody knows yet which language the player
+    /// has chosen: whoever shows it calls this again.
+    /// </summary>
     public void translateAnnouncement()
     {
         if (announced is not { } all || all["announcementVersion"].n != announcementVersion) return;

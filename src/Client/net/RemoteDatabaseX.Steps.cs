@@ -14,7 +14,7 @@ public partial class RemoteDatabaseX
     /// <summary>How often the very first command has timed out.</summary>
     public int handshakeRetry;
 
-    /// <summary>Seconds since the link started, and until when no command starts.</summary>
+    /// <summary>Seconds since the link started, and the time until which no command starts.</summary>
     public double networkTimer;
     public double nextRetryTimer;
 
@@ -59,7 +59,7 @@ public partial class RemoteDatabaseX
         if (++handshakeRetry > MostHandshakeRetries)
         {
             xDebug.LogRError("握手连接连续超时");
-            // It may as well be the player's own connection: the screen that stays says what he can do.
+            // The player's own connection may just as well be at fault: the screen that stays says what he can do.
             maintenanceMsg = i.lng.getText("ServerUnavailable");
             StopForMaintenance();
         }

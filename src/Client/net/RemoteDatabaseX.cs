@@ -31,13 +31,13 @@ public partial class RemoteDatabaseX
     /// <summary>Names the session in every request after the second.</summary>
     public volatile string sessionID = "";
 
-    /// <summary>The server knows the session key, and its own keys and checksums are here.</summary>
+    /// <summary>The server knows the session key, and its own keys and checksums have arrived.</summary>
     public volatile bool sessionStarted;
 
     /// <summary>Replies for the game state, whose operation "cmd" names. The head stays until it has been dealt with.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
-    /// <summary>Received files, handled alike.</summary>
+    /// <summary>Received files, handled in the same way.</summary>
     public ConcurrentQueue<ResponseData> nonBlockingBinaryResults = new();
 
     /// <summary>The reply about a new brotherhood, until the game state takes it.</summary>

@@ -20,7 +20,7 @@ public class RequestData
     {
     }
 
-    /// <param name="number">Tells the server which of this link's commands it is, so that one that comes again is not done again.</param>
+    /// <param name="number">Tells the server which of this link's commands this is, so that a repeated one isn't carried out again.</param>
     public RequestData(RemoteDatabaseX remote, BSONObject n, BSONObject s, uint number = 0)
     {
         (r, naked, secret, this.number) = (remote, n, s, number);

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Where a game server is, as players write it: "example.org", "example.org:4310", "[::1]:4310".</summary>
 public readonly record struct ServerAddress(string Host, int Port)
 {
-    /// <summary>What a server takes that nobody told otherwise.</summary>
+    /// <summary>The port that a server uses unless it is told otherwise.</summary>
     public const int UsualPort = 4310;
 
     public override string ToString()

@@ -4,7 +4,8 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows on a link that isn't enciphered whose session it belongs to: a code over the time, made with the session's key, which only client and server know.
+/// Proves on a link that isn't enciphered whose session it belongs to: a code over the time, made with the
+/// session's key, which only client and server know.
 /// </summary>
 public static class SessionCode
 {

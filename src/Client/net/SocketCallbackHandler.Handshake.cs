@@ -4,7 +4,7 @@ public partial class SocketCallbackHandler
 {
     private static readonly string[] tableSums = ["citiesHashMD5", "countriesArrayMD5", "countriesHashMD5", "countryCityMapMD5", "countryCapitalMapMD5"];
 
-    // The first three requests say all in the open.
+    // The first three requests say everything in the open.
     public virtual BSONObject pelmoEncodeRequest(BSONObject param) => null;
     public virtual BSONObject handshakeEncodeRequest(BSONObject param) => null;
     public virtual BSONObject buildtrustEncodeRequest(BSONObject param) => null;

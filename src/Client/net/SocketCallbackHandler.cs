@@ -32,7 +32,7 @@ public partial class SocketCallbackHandler
         i.r.nonBlockingResults.Enqueue(result);
     }
 
-    /// <summary>The same where only an order's answer matters: whoever calls the command by himself hears nothing.</summary>
+    /// <summary>The same for commands where only an order's answer matters: whoever calls such a command directly hears nothing.</summary>
     private void Answer(BSONObject result, string operation)
     {
         if (result.HasField("syncKey")) Queue(result, operation);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where a platform's own program calls the game. Computers have none: what comes is noted.</summary>
+/// <summary>Where a platform's own program calls the game. Computers have no such program: any call is noted.</summary>
 public class SDKManager : GameBehaviour
 {
     public virtual void init()

@@ -9,7 +9,7 @@ public class CtlRewardUI : GameBehaviour
 {
     private const float Opening = 0.2f, Pause = 0.07f;
 
-    /// <summary>So many are seen at once.</summary>
+    /// <summary>How many rows are seen at once.</summary>
     private const int MostRows = 3;
 
     private Routine dealing;
@@ -17,7 +17,7 @@ public class CtlRewardUI : GameBehaviour
     /// <summary>Where it came from: names one of the game state's lists.</summary>
     public string rewardSourece = "";
 
-    /// <summary>The list that is shown; who names no source sets it himself.</summary>
+    /// <summary>The list that is shown; a caller that names no source sets it directly.</summary>
     public XSONObject pointer;
 
     [Scene("rewardObjList")] public List<CtlRewardUIItem> rewardItemList;
@@ -46,7 +46,7 @@ public class CtlRewardUI : GameBehaviour
             "Casino" => i.casinoRewards,
             _ => pointer,
         };
-        // The rarest come first, as three rows are seen at once. What has no colour of its own is rarer than any that has.
+        // The rarest come first, as three rows are seen at once. What has no color of its own is rarer than any that has.
         int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0).Where(at => !CtlRewardUIItem.isRepeated(pointer, at))
             .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
         for (var at = 0; at < rewardItemList.Count; at++)
@@ -83,7 +83,7 @@ public class CtlRewardUI : GameBehaviour
         }
     }
 
-    /// <summary>Who has several chests opens one after another here.</summary>
+    /// <summary>A player who has several chests opens them here, one after another.</summary>
     /// <param name="open">Opens the next one, and shows what was in it; null when there is none.</param>
     public void OfferNext(Action open)
     {
@@ -118,7 +118,7 @@ public class CtlRewardUI : GameBehaviour
     }
 }
 
-/// <summary>One thing of them.</summary>
+/// <summary>One of the things that the player has been given.</summary>
 public class CtlRewardUIItem : GameBehaviour
 {
     private static readonly string[] marks = ["type", "index", "slotID", "slotQuality"];
@@ -177,7 +177,7 @@ public class CtlRewardUIItem : GameBehaviour
 
     private static bool isSame(XSONObject one, XSONObject other) => Array.TrueForAll(marks, mark => one.Text(mark) == other.Text(mark));
 
-    /// <param name="field">What says how many there are; without one each counts once.</param>
+    /// <param name="field">The field that says how many there are; without one, each record counts once.</param>
     private long total(string field)
     {
         var sum = 0L;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Makes the random records that chests and prizes give.</summary>
 public partial class DataEngine
 {
-    /// <summary>Deeds of the day tell their names here. They bring nothing.</summary>
+    /// <summary>The day's deeds report their names here. They bring nothing.</summary>
     public virtual void getRandomRewards(string label) { }
 
     public virtual XSONObject getScrollItems()
@@ -13,7 +13,7 @@ public partial class DataEngine
         return items;
     }
 
-    /// <summary>A scroll or an item; without a barrack always a scroll.</summary>
+    /// <summary>A scroll or an item; without barracks always a scroll.</summary>
     public virtual XSONObject getRewardItem()
     {
         var draw = Stage.Random.NextDouble();

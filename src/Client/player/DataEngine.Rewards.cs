@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A reward is a record whose "type" tells what is given. Claiming puts it into the database and tells the server; who claims also saves.
+/// A reward is a record whose "type" says what is given. Claiming puts it into the database and tells the server; the caller that claims also saves.
 /// </summary>
 public partial class DataEngine
 {
@@ -25,7 +25,7 @@ public partial class DataEngine
         u.fastToastUI.Active = true;
     }
 
-    /// <summary>Gives what the record holds, and tells it in the player's language.</summary>
+    /// <summary>Gives what the record holds, and describes it in the player's language.</summary>
     private string claim(XSONObject reward)
     {
         var king = player["king"];
@@ -87,7 +87,7 @@ public partial class DataEngine
                 return "";
         }
 
-        // What found no room is neither told nor shown.
+        // What found no room is neither named nor shown.
         string stored(string name)
         {
             var booked = earn(type, amount);

@@ -3,9 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// Adds to the player's resources and takes from them. Who pays or charges also saves, marks the change for upload and shows it.
-/// </summary>
+/// <summary>Adds to the player's resources and takes from them. The caller that pays or charges also saves, marks the change for upload and shows it.</summary>
 public partial class DataEngine
 {
     public Random random = new();
@@ -16,8 +14,8 @@ public partial class DataEngine
     internal long held(string resource) => player.Long(resource, "curPoints");
 
     /// <summary>
-    /// How many times a table's price a city pays whose stores can hold more than the settings name: what a newcomer thinks about must mean something
-    /// to a great city, too.
+    /// By what factor a table's price grows for a city whose stores can hold more than the settings name: a price that makes a newcomer think must
+    /// mean something to a great city, too.
     /// </summary>
     internal float priceGrowth(string resource) =>
         d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;
@@ -91,7 +89,7 @@ public partial class DataEngine
         note(category, inc, notable);
     }
 
-    /// <summary>Only the game's makers are told which call it was: that takes longer than all the rest, and each bank pays every few seconds.</summary>
+    /// <summary>Finds out which call it was only for the game's makers: that takes longer than all the rest, and each bank pays every few seconds.</summary>
     private void note(string category, long inc, long notable)
     {
         if (inc >= notable || inc <= -notable)

@@ -11,17 +11,23 @@ public readonly struct StoreRoom(DataEngine i, string resource)
 
     public long size => building is null ? long.MaxValue : i.d.db.Long("playerInfo", resource, "maxPoints");
 
-    /// <summary>Stocks that were bought may lie above the store: then there is none.</summary>
+    /// <summary>The room that is left: none when stocks that were bought exceed the store.</summary>
     public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
 
     public long Fitting(long amount) => Math.Min(amount, free);
 
-    /// <summary>What of it would find no room now. About a thousandth of a store nobody is asked, nor told.</summary>
+    /// <summary>
+    /// How much of the amount would find no room now. Up to a thousandth of the store counts as nothing:
+    /// the player is neither asked nor told about it.
+    /// </summary>
     public long Lost(long amount) => amount - free is var lost && lost > size / 1000 ? lost : 0;
 
-    /// <summary>So much that the player is asked first: a hundredth of a store, as the day's reward brings, isn't worth a question.</summary>
+    /// <summary>
+    /// The same, where it is worth asking the player first: up to a hundredth of the store, as the
+    /// day's reward brings, isn't worth a question.
+    /// </summary>
     public long Regretted(long amount) => Lost(amount) is var lost && lost > size / 100 ? lost : 0;
 
-    /// <summary>The player has so much, or can save it.</summary>
+    /// <summary>The player has this much, or can save it up.</summary>
     public bool Holds(long price) => price <= size || price <= i.held(resource);
 }

@@ -21,7 +21,7 @@ public partial class UIEngine
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
     /// <summary>Where a thing that nobody can spend is needed; empty for what speaks for itself.</summary>
-    /// <param name="type">As rewards have it.</param>
+    /// <param name="type">The type, as rewards name it.</param>
     internal string getRewardUse(string type) => type switch
     {
         "item" => text("ForScrolls"),

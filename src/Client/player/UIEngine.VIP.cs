@@ -2,12 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a VIP level brings, in a line each. What it doesn't bring has none.</summary>
+/// <summary>What a VIP level brings, with a line for each kind of bonus. Kinds that it doesn't bring have none.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject vipLvUpUI;
 
-    /// <summary>The player has a new VIP level. It comes with gifts, at any time: he is told in the city, as soon as nothing else is open, and after all that has happened meanwhile.</summary>
+    /// <summary>
+    /// The player has a new VIP level. It comes with gifts, at any time: the player is told in the city, as soon as nothing else is open,
+    /// and after everything that has happened meanwhile.
+    /// </summary>
     public bool vipLvUpSignal;
 
     private void tellVIPLv()
@@ -21,7 +24,7 @@ public partial class UIEngine
 
     public virtual string getVIPDescBeforeCurrentLv() => text("VIPGet1");
 
-    /// <summary>With the points that the player still needs.</summary>
+    /// <summary>Includes the points that the player still needs for that level.</summary>
     public virtual string getVIPDescAfterCurrentLv(int targetLv) =>
         text("VIPGet1") + (targetLv > DataEngine.HighestVIPLevel ? "" : " " + text("VIPGet2").Replace("[1]", getGreenNumberText(i.getVIPPointsToLevel(targetLv))));
 

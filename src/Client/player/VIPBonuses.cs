@@ -20,7 +20,7 @@ public class VIPBonuses : GameBehaviour
         static void fill(ResourceCell line, string text)
         {
             line.Show(text != "", text);
-            // The whole percentage has the colour of its number.
+            // The whole percentage has the color of its number.
             line.number.Instead = text.Replace("</color>%", "%</color>");
         }
     }

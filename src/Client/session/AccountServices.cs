@@ -50,7 +50,7 @@ public partial class SocketCallbackHandler
         Request("ServiceBindAccount", par, Uuid, "username", "password", "nation", "invitationCode", "longitude", "latitude");
     public virtual void bindAccountSucceeded(BSONObject reply)
     {
-        // What waits behind this command is sent in a moment, and the old password opens nothing any more.
+        // The commands behind this one are sent in a moment, and the old password no longer opens anything.
         if (DataEngine.succeeded(reply) && reply["password"]?.str is { } password) i.d.password = password;
         i.r.bindAccountResultStr = reply.ToString();
     }

@@ -26,7 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The form to send when this one's password is refused: forms once cut what was too long, and whoever has registered so may not know it. Else null.
+    /// The form to send if the current one's password is refused, otherwise null: forms used to cut passwords that were too long, and
+    /// whoever registered with one may not know it.
     /// </summary>
     internal BSONObject shortForm;
 
@@ -38,7 +39,7 @@ public partial class DataEngine
         awaitAccount();
     }
 
-    /// <summary>The stored database can't be read, or another device has played on: everything comes anew from the server.</summary>
+    /// <summary>The stored database can't be read, or another device has played on: everything is fetched from the server again.</summary>
     private void logInAgain()
     {
         needReLogin = continueInit = syncInited = syncFirstInit = false;
@@ -46,7 +47,7 @@ public partial class DataEngine
         stopPlaying();
         u.waiting = true;
         login(d.username, d.password);
-        // The database that comes has no lists of cities yet.
+        // The new database has no lists of cities yet.
         if (fileLoaded) Run(buildCityCache());
     }
 
@@ -112,10 +113,10 @@ public partial class DataEngine
             XSONObject.initWriteSignals();
             XSONObject.setAllWritable();
             d.db = db;
-            // What they stand for was done to the database before.
+            // What they stand for is in the received database already.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
-            // Whom another account could fight is none of this one's business.
+            // Another account's opponents are none of this one's business.
             if (player["uuid"].str != d.uuid) (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
@@ -129,14 +130,14 @@ public partial class DataEngine
         endAccountChoice();
     }
 
-    /// <summary>A wrong code stops no registration, but the player learns of it.</summary>
+    /// <summary>A wrong code doesn't stop a registration, but the player learns of it.</summary>
     private void checkInvitation()
     {
         if (enteredInvitation != "" && d.db.Text("interact", "invitationCode") == "") u.toast(lng.getText("InvitationIgnored"), "red");
         enteredInvitation = "";
     }
 
-    /// <summary>An older request may still lead towards the city: only the newest does.</summary>
+    /// <summary>An older request may still be leading to the city: only the newest may.</summary>
     private void awaitAccount()
     {
         accountRequest?.Stop();

@@ -43,7 +43,7 @@ public partial class DataEngine
         u.fpsUI?.Active = showFPS;
         if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
         lng = new LngManager();
-        // Whoever has played here reads his language from the first picture on.
+        // Whoever has played here sees his language from the first picture on.
         lng.init(allowAutoLng ? Preferences.GetText(SpokenLanguage, clientLng) : clientLng, this);
         (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
         Stage.Screens.FromRight = lng.isArabic;
@@ -98,7 +98,10 @@ public partial class DataEngine
         openStoredAccount();
     }
 
-    /// <summary>The start goes on with the account in the present folder. Keys that were made for a refused new one would spoil its files.</summary>
+    /// <summary>
+    /// The start goes on with the account in the present folder. Keys that were made for a new
+    /// account that was refused would spoil its files.
+    /// </summary>
     private void openStoredAccount()
     {
         u.waiting = true;
@@ -106,7 +109,7 @@ public partial class DataEngine
         dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
     }
 
-    /// <summary>The server doesn't let the stored account in: the player reads why, and chooses anew.</summary>
+    /// <summary>The server doesn't let the stored account in: the player reads why, and chooses again.</summary>
     internal void refuseStoredAccount(BSONObject reply)
     {
         if (reply["failReason"]?.str == "authenticationFailed") d.refusedAccount = d.username;
@@ -116,7 +119,7 @@ public partial class DataEngine
         openAccountScreens();
     }
 
-    /// <summary>Whoever plays next has been chosen. On the disk at once: the next start goes on with him.</summary>
+    /// <summary>The player has chosen who plays. This is saved to the disk at once, so that the next start continues with that account.</summary>
     private void endAccountChoice()
     {
         accountsListed = false;

@@ -13,7 +13,10 @@ public partial class DataEngine
     private double latestEnd;
     private IDisposable endingBeforeQuit;
 
-    /// <summary>Ends the session and starts the game anew, where the player chooses who plays. A program closed meanwhile asks him at its next start.</summary>
+    /// <summary>
+    /// Ends the session and restarts the game, where the player chooses who plays. If the program is
+    /// closed meanwhile, it asks him at its next start.
+    /// </summary>
     public virtual IEnumerator logoutGame()
     {
         Preferences.Set(LoggedOut, 1);
@@ -30,7 +33,7 @@ public partial class DataEngine
         Stage.Platform.Quit();
     }
 
-    /// <summary>Waits until the last heartbeat has been answered, can't get through, or takes too long. One that fails once goes again.</summary>
+    /// <summary>Waits until the last heartbeat has been answered, can't get through, or takes too long. A heartbeat that fails once is sent again.</summary>
     public virtual IEnumerator checkFinalHB()
     {
         var lastFailure = r.nextRetryTimer;
@@ -72,12 +75,12 @@ public partial class DataEngine
             sync.saveWritten();
             if (!finalHBRunning && sync.hasNews)
             {
-                // It left before the last deeds: another one brings them.
+                // That heartbeat left before the last deeds: another one brings them.
                 (finalHBRunning, d.timer) = (true, 9999);
                 yield return checkFinalHB();
             }
         }
-        // What would happen now could neither be stored nor told: it happens when the city opens again.
+        // What would happen now could neither be stored nor sent: it happens when the city opens again.
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();

@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The last steps into the city, alike for a stored account and after a log-in.</summary>
+/// <summary>The last steps into the city, the same for a stored account and after a log-in.</summary>
 public partial class DataEngine
 {
     /// <summary>The first heartbeat of the session.</summary>
     public Gear syncInitGear;
 
-    /// <summary>Counts the ways into the city: one that was overtaken by another leads nowhere.</summary>
+    /// <summary>Counts the attempts to enter the city: one that a newer attempt has overtaken leads nowhere.</summary>
     private int entry;
 
     /// <summary>Sends the first heartbeat, and opens the city when it is answered.</summary>
@@ -44,7 +44,7 @@ public partial class DataEngine
         yield return finishInit();
     }
 
-    /// <summary>A refused first heartbeat opens no city: the player has read why, and can start anew.</summary>
+    /// <summary>A refused first heartbeat doesn't open the city: the player has read why, and can start again.</summary>
     private IEnumerator firstReply(BSONObject reply)
     {
         var mine = entry;
@@ -80,7 +80,7 @@ public partial class DataEngine
         });
     }
 
-    /// <summary>The rules' services. A job: what the city earned meanwhile takes its time.</summary>
+    /// <summary>Starts the rules' services. This is a job because working out what the city earned meanwhile takes time.</summary>
     public virtual void servicesInit()
     {
         lock (Database.gate)
@@ -122,7 +122,7 @@ public partial class DataEngine
         Preferences.Set(SpokenLanguage, preferLng);
         dbVersionCheck();
         dbFix();
-        // A log-in, as after an update, brings the mailbox as the server had stored it once.
+        // A log-in, as after an update, brings the mailbox as the server once stored it.
         trimMessages();
         returnPlacing();
         checkKingSlotUnlock();
@@ -149,7 +149,7 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
-        // What they bring needs the rules.
+        // What the orders bring needs the rules.
         renewOrders();
         takeOldOrders();
         claimForgottenPrizes();
@@ -163,7 +163,7 @@ public partial class DataEngine
         r.getRank();
     }
 
-    /// <summary>A failure on the last steps is told, and the player can start anew from the first screen.</summary>
+    /// <summary>A failure in the last steps is reported, and the player can start again from the first screen.</summary>
     private bool attempt(Action work)
     {
         try
@@ -181,7 +181,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The rules and the city's buildings rest, and the lasting links close: nothing works on a database that is exchanged.</summary>
+    /// <summary>The rules and the city's buildings rest, and the lasting links close: nothing works on a database that is being replaced.</summary>
     private void stopPlaying()
     {
         foreach (var item in u.buildingUIRoot.Children)
@@ -189,7 +189,7 @@ public partial class DataEngine
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
         a?.closeConnection();
         rtsX?.closeConnection();
-        // Whoever has to log in again does it in the city.
+        // Whoever has to log in again does so in the city.
         u.exitRTSSignal |= u.RTSUI is { Active: true };
         u.initFinished = false;
     }

@@ -19,7 +19,7 @@ public partial class DataEngine
     {
         try
         {
-            // The world's tables stay where they are looked for, whoever was chosen to play meanwhile.
+            // The world's tables go where the game looks for them, even if another account has been chosen to play meanwhile.
             var table = fio.paths?.Find(path => Path.GetFileNameWithoutExtension(path) == name);
             FileIO.writeBinaryToFile(reply.aesSecretBytes, table ?? Path.Combine(persistentPath, name + ".bytes"));
             if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");
@@ -28,7 +28,7 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Also after a failure: the next comparison of the tables then finds the file missing and asks for it again.
+        // Even after a failure: the next comparison of the tables then finds the file missing and asks for it again.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

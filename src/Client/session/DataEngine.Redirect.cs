@@ -10,7 +10,7 @@ public partial class DataEngine
     /// <summary>The other program in the store.</summary>
     public volatile string vantorRedirectID = "";
 
-    /// <summary>From then on nothing is sent or stored any more: what the player has done until now is saved before.</summary>
+    /// <summary>After a redirect, nothing is sent or stored anymore, so what the player has done until then is saved first.</summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {
         var target = newGameSettings.Text("googlePlayRevControl", activeGoogleInternalID, "redirect").Replace('#', '.');
@@ -21,6 +21,6 @@ public partial class DataEngine
         vantorRedirect = true;
     }
 
-    /// <summary>None without an id.</summary>
+    /// <summary>The page of that program in the store; empty without an id.</summary>
     public string getStorePage(string id) => id == "" ? "" : storePage + Uri.EscapeDataString(id);
 }

@@ -2,12 +2,16 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Deeds may mark and save what they have changed. Without that, what comes by itself must be enough: a trial of the game's makers.</summary>
+    /// <summary>
+    /// Deeds may mark and save what they have changed. When this is off, the automatic saves must be
+    /// enough: the game's makers can try that out.
+    /// </summary>
     public bool allowManualSync = true;
 
     /// <summary>
-    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later: whichever device the player
-    /// takes next knows it. It comes by itself after each change but those of "playerInfo" alone. Callable from any thread.
+    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later:
+    /// whichever device the player takes next knows it. This happens by itself after each change, except for those
+    /// that concern only "playerInfo". Callable from any thread.
     /// </summary>
     public virtual void syncLocalDB()
     {

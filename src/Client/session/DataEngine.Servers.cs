@@ -2,18 +2,18 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Which of this device's accounts lie on the server that the game has reached. Their ids and passwords go to no other.</summary>
+/// <summary>Which of this device's accounts lie on the server that the game has reached. Their ids and passwords are sent to no other.</summary>
 public partial class DataEngine
 {
     [Scene] public SceneObject otherKeyUI;
 
-    /// <summary>The server's key is one that the player knows, a new server's, or one with which he goes on.</summary>
+    /// <summary>The player knows the server's key, or the server is new, or the player goes on in spite of a different key.</summary>
     private bool isServerMet;
 
-    /// <summary>The known key in whose place the server shows another one, once the player goes on with it.</summary>
+    /// <summary>The known key that the server has replaced with a different one, set once the player goes on in spite of that.</summary>
     private string replacedKey;
 
-    /// <summary>An account from before servers were told apart, of which the player says that it lies here.</summary>
+    /// <summary>An account from before servers were told apart, once the player has said that it is on this server.</summary>
     private string confirmedAccount;
 
     /// <summary>The player has pressed one of the accounts.</summary>
@@ -25,23 +25,23 @@ public partial class DataEngine
     internal string serverPlace => Stage.Platform.Option("ownServer") is null && Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var address)
         ? address.ToString() : KnownServers.Own;
 
-    /// <summary>The server's key, or until it has answered the one that it had last time.</summary>
+    /// <summary>The server's key, or, until the server has answered, the key that it had last time.</summary>
     private string serverKey => r is { serverKey: not "" } ? r.serverKey : KnownServers.KeyAt(serverPlace);
 
-    /// <summary>The account is known to lie on other servers alone.</summary>
+    /// <summary>The account is known to be only on other servers.</summary>
     internal bool liesElsewhere(BSONObject account) =>
         account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
 
-    /// <summary>An account from before servers were told apart lies on the own one, unless the player says otherwise.</summary>
+    /// <summary>An account from before servers were told apart is on the program's own server, unless the player says otherwise.</summary>
     private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;
 
     private bool liesHere(BSONObject account) => !liesElsewhere(account) && !mayLieHere(account);
 
-    /// <summary>Those of this device to choose from.</summary>
+    /// <summary>The accounts of this device to choose from.</summary>
     private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
 
     /// <summary>
-    /// Several accounts on this server, or a log-out: the player chooses, while the link gets ready. A single one goes on by itself.
+    /// With several accounts on this server, or after a log-out, the player chooses while the link gets ready. A single account goes on by itself.
     /// </summary>
     private void findAccount()
     {
@@ -52,7 +52,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// True once the game may go on with this server. A known one that shows another key may be somebody else, who would read all that it is told.
+    /// True once the game may go on with this server. A known server that shows a different key may be somebody else, who would read
+    /// everything that is sent to it.
     /// </summary>
     private bool meetServer()
     {
@@ -64,7 +65,7 @@ public partial class DataEngine
             return false;
         }
         isServerMet = true;
-        // Where the expected one has answered, its accounts are found already.
+        // If the expected server has answered, its accounts have been found already.
         if (known != r.serverKey && !hasChosenAccount) findAccountAnew();
         return true;
     }
@@ -77,7 +78,7 @@ public partial class DataEngine
         if (!accountsListed) d.changeFolder(prefix);
     }
 
-    /// <summary>The player goes on with a known server that shows another key.</summary>
+    /// <summary>The player goes on with a known server that shows a different key.</summary>
     internal void acceptServer()
     {
         replacedKey = KnownServers.KeyAt(serverPlace);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way from the first connection to the city. Each fixed step does what has become possible; flags tell how far it has come.</summary>
+/// <summary>The way from the first connection to the city. Each fixed step does what has become possible; flags show how far it has come.</summary>
 public partial class DataEngine
 {
     private static readonly string[] tables = ["citiesHash", "countryCityMap", "countryCapitalMap", "countriesHash", "countriesArray"];
@@ -45,7 +45,7 @@ public partial class DataEngine
         if (!fileMD5Checked)
         {
             if (allowDebug) xDebug.Log(" 文件md5 检验 ing ---");
-            // Set first: the check takes it back to be run again.
+            // Set first: the check clears it to be run again.
             fileMD5Checked = true;
             fio.fileMD5Check();
         }

@@ -23,7 +23,7 @@ public partial class DataEngine
     /// <summary>The link to the chat server.</summary>
     public ActiveX a;
 
-    /// <summary>Applies a heartbeat's reply beside the game; the next reply waits for it.</summary>
+    /// <summary>Applies a heartbeat's reply while the game goes on; the next reply waits for it.</summary>
     public virtual void heartbeatCallback(BSONObject r)
     {
         holdNonBlocking(r);

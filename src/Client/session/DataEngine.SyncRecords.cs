@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What was spent on one side and must go on the other too, exactly once. Each record has a key: it lies in <see cref="ramSynckeys"/>
-/// until "playerInfo" is saved, and then in there for a day.
+/// What was spent on one side and must be taken off on the other, too, exactly once. Each record has a key: it is kept in
+/// <see cref="ramSynckeys"/> until "playerInfo" is saved, and then in there for a day.
 /// </summary>
 public partial class DataEngine
 {
@@ -52,7 +52,7 @@ public partial class DataEngine
         if (trimmed) syncLocalDB();
     }
 
-    /// <summary>What a record takes from where.</summary>
+    /// <summary>What a record takes, and from where.</summary>
     private static IEnumerable<(string[] Path, int Dec)> reductionsOf(XSONObject reduce)
     {
         foreach (var (name, dec) in counts("resource")) yield return (["playerInfo", name, "curPoints"], dec);

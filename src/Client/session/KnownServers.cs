@@ -10,7 +10,7 @@ internal static class KnownServers
 
     private const string Preference = "servers";
 
-    /// <summary>Empty where nobody has played yet.</summary>
+    /// <summary>The key of the server at that address; empty where nobody has played yet.</summary>
     public static string KeyAt(string place) => All.Text(place);
 
     /// <summary>Where a server with one of these keys was last, or null.</summary>

@@ -7,7 +7,7 @@ public class CtlChangeLng : GameBehaviour
 {
     [Scene("flagTW")] public Image traditionalCNImage;
 
-    /// <summary>Says so while the game still speaks another language than the chosen one.</summary>
+    /// <summary>Shown while the game still speaks a language other than the chosen one.</summary>
     [Scene] public SceneObject lngHint;
 
     /// <summary>Picked, but not confirmed yet; "" for none.</summary>

@@ -6,7 +6,7 @@ public class CtlProtraitMask : GameBehaviour
     private const int LastFrame = 5;
     private const float Longest = 5;
 
-    /// <summary>Since it was shown, or the focus came back.</summary>
+    /// <summary>Frames since the mask was shown, or since the focus came back.</summary>
     public int activeFrames;
 
     public bool focusing;

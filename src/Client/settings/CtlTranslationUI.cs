@@ -7,7 +7,7 @@ public class CtlTranslationUI : GameBehaviour
 {
     private const int Experience = 100, TimeSand = 1000;
 
-    /// <summary>The keys that are left; null when no reward is due any more.</summary>
+    /// <summary>The keys that are left; null when no reward is due anymore.</summary>
     public XSONObject translationList;
 
     /// <summary>As it stood when the player left the field.</summary>
@@ -68,7 +68,7 @@ public class CtlTranslationUI : GameBehaviour
         i.analysisEvent("gemFromTranslation", "", "", gem);
         u.flyGoods(rewardButton, "timeSand", "gem");
         var told = i.lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(Experience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem));
-        // Where the day's reward tells it, more follows.
+        // The day's reward shows more behind this text: here, a separator at its end is taken off.
         u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
     }
 

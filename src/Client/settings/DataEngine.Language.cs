@@ -14,7 +14,7 @@ public partial class DataEngine
     /// <summary>Keeps on this device which language the game speaks, for its start, and for when it can't even begin.</summary>
     public const string SpokenLanguage = "language";
 
-    /// <summary>Who has chosen no language yet keeps the interface's.</summary>
+    /// <summary>A player who hasn't chosen a language yet keeps the interface's.</summary>
     public virtual void dbLngCheck()
     {
         if (!player.HasField("preferLng")) player.SetField("preferLng", clientLng);
@@ -33,7 +33,7 @@ public partial class DataEngine
     public virtual bool isTranslationReady() =>
         player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
 
-    /// <summary>The game's code for a language that the system names, as "zh-TW"; English for one that it doesn't speak.</summary>
+    /// <summary>The game's code for a language that the system names, such as "zh-TW"; English for one that it doesn't speak.</summary>
     public static string languageCode(string system) => system.Split('-', '_') switch
     {
         ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Texts that players may translate. Where there are none, the battles open that the player had asked for.</summary>
+    /// <summary>Texts that players may translate. If there are none, the battles that the player had asked for open.</summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
         u.waiting = false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>While its screen is shown, taps may answer no notice of the tutorial. Such a screen calls <see cref="allowInputHook"/> when it closes.</summary>
+/// <summary>While its screen is shown, taps can't answer the tutorial's notices. Such a screen calls <see cref="allowInputHook"/> when it closes.</summary>
 public class CtlSwitchInputHook : GameBehaviour
 {
     public bool blockOnEnable;

@@ -16,13 +16,19 @@ public partial class Database
     /// <summary>The account file's content as last read.</summary>
     public XSONObject auth;
 
-    /// <summary>The name of this folder's account while its password can't be read back: a keyring is locked, or a key file is missing. Else null.</summary>
+    /// <summary>
+    /// The name of this folder's account while its password can't be read back, as a keyring is
+    /// locked or a key file is missing; otherwise null.
+    /// </summary>
     public string lockedAccount;
 
-    /// <summary>The name of this folder's account while the server doesn't let it in: it plays on another server, or has a new password. Else null.</summary>
+    /// <summary>
+    /// The name of this folder's account while the server doesn't let it in: it plays on another
+    /// server, or has a new password. Otherwise null.
+    /// </summary>
     public string refusedAccount;
 
-    /// <summary>One of this device's accounts, where none lies on the server that the game has reached. Else null.</summary>
+    /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
     /// <summary>The file beside the data folder that keeps the passwords' key where the system has no store for it.</summary>
@@ -37,7 +43,7 @@ public partial class Database
     }
 
     /// <summary>
-    /// A damaged file is made up for by the device's list of accounts: a guest's password stands nowhere else. When that doesn't help,
+    /// The device's list of accounts stands in for a damaged file: a guest's password is stored nowhere else. When that doesn't help,
     /// the identity stays empty, and the player logs in.
     /// </summary>
     public virtual void readAuthFromFile()
@@ -91,12 +97,12 @@ public partial class Database
         if (knownAccounts()[authUUID] is { } known && textOf(known, "username") == name && known.HasField("isAuto") == isGuest
             && vault.reveal(textOf(known, "password") ?? "") == password) return;
         var account = record(authUUID, name, password);
-        // Nobody knows a guest's password: who takes him off the list is asked before.
+        // Nobody knows a guest's password: whoever takes the guest off the list is asked first.
         if (isGuest) account.SetField("isAuto", true);
         enter(account);
     }
 
-    /// <summary>The server has let the account in: that is where it lies.</summary>
+    /// <summary>The server has let the account in, so this is where the account is.</summary>
     internal void settle(string id)
     {
         var (accounts, server) = (knownAccounts(), i.r.serverKey);
@@ -121,7 +127,7 @@ public partial class Database
         return true;
     }
 
-    /// <summary>Leads to the folder of the account that is to play, where no other one's files are written over.</summary>
+    /// <summary>Switches to the folder of the account that is to play, so that no other account's files are overwritten.</summary>
     public virtual void openFolder(string id)
     {
         (lockedAccount, refusedAccount, absentAccount) = (null, null, null);
@@ -131,7 +137,10 @@ public partial class Database
         changeFolder(place);
     }
 
-    /// <summary>Whose password can't be read back now, or whose list was lost, isn't on it: the file in this folder tells who he is.</summary>
+    /// <summary>
+    /// The owner of this folder isn't on the list if his password couldn't be read back, or if the
+    /// list was lost: the file here says who he is.
+    /// </summary>
     internal void listOwner()
     {
         var file = new BSONObject(FileIO.readFromFile(AccountFile));
@@ -152,11 +161,11 @@ public partial class Database
     /// <summary>The present account's folder, as the list names it.</summary>
     private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
 
-    /// <summary>Where an account's files lie; for a new one the wished place if it is free, else a folder of its own.</summary>
+    /// <summary>Where an account's files lie; for a new one, the desired folder if it is free, otherwise one of its own.</summary>
     private string folderFor(string id, string wish)
     {
         var accounts = knownAccounts();
-        // A stranger's server could name it, and have it written over.
+        // A stranger's server could name this account, and have its files overwritten.
         if (accounts[id] is { } known && i.liesElsewhere(known) && !i.isOwnServer) throw new InvalidDataException("This account lies on another server");
         string[] wished = [textOf(accounts[id], "prefix") ?? wish, id];
         return wished.Concat(Enumerable.Range(2, 99).Select(number => $"{id}-{number}")).First(isFree);
@@ -165,7 +174,7 @@ public partial class Database
             && (ownerIn(place) is not { Length: > 0 } known || known == id);
     }
 
-    /// <summary>Whose account file lies there.</summary>
+    /// <summary>The id of the account whose file is in that folder, or null.</summary>
     private string ownerIn(string place)
     {
         var file = Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile);
@@ -182,7 +191,7 @@ public partial class Database
         if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id + " 存储 " + account.ToLogString());
         accounts.SetField(id, account);
         Preferences.Set("localAccounts", accounts.ToString());
-        // On the disk at once: nothing else leads to a guest in a folder of his own.
+        // Saved to the disk at once: nothing else leads to a guest in a folder of his own.
         Preferences.Save();
     }
 

@@ -92,7 +92,7 @@ public partial class Database
             if (!player.HasField(name) && db?["playerInfo"]?[name] is { } secret) player.SetField(name, secret);
     }
 
-    /// <summary>The program ended while a guest took his name: the account file has the new password, the database was stored before.</summary>
+    /// <summary>The program ended while a guest was taking a name: the account file has the new password, but the database was stored earlier.</summary>
     private bool isOlderThanAccount => uuid != "" && textOf(playerInfo, "uuid") == uuid && textOf(playerInfo, "password") is { } stored && stored != password;
 
     private void takeIdentity()

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>What the readable copies leave out. Only the player's own password stands there, protected.</summary>
+    /// <summary>What the readable copies leave out, except for the player's own password, which they hold in protected form.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
     /// <summary>Held while files are written: one save after the other.</summary>
@@ -17,24 +17,24 @@ public partial class Database
     /// <summary>A tree whose numbers became unreadable with new keys. It is never stored.</summary>
     private volatile XSONObject outdated;
 
-    /// <summary>To be called before an account's new keys are set: until its own tree is in place, no part is written.</summary>
+    /// <summary>Must be called before an account's new keys are set: until its own tree is in place, no part is written.</summary>
     public virtual void beginNewKeys() => outdated = db;
 
-    /// <summary>What was read of the tree is worth something only if this is still false afterwards.</summary>
+    /// <summary>What was read from the tree is valid only if this is still false afterwards.</summary>
     internal bool isOutdated => ReferenceEquals(db, outdated);
 
-    /// <summary>Queues a save of all that has changed. One that waits already takes it along.</summary>
+    /// <summary>Queues a save of everything that has changed. A save that is waiting already takes it along.</summary>
     public virtual void writeToEncryptedFile()
     {
         if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));
     }
 
-    /// <summary>Saves the part, and what else has changed: a purse without what it paid for would be torn.</summary>
+    /// <summary>Saves the part, and whatever else has changed: a purse without what it paid for would be torn.</summary>
     public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
     /// <summary>
-    /// Stores all parts that have changed, as they stand at one moment: after a sudden end all of them are there, or none. Who calls it on
-    /// a thread of his own can rely on them when it returns. Never to be called under the gate, like everything here that writes.
+    /// Stores all parts that have changed, as they stand at one moment: after a sudden end all of them are there, or none. Whoever calls
+    /// it on a thread of his own can rely on them when it returns. Must never be called under the gate, like everything here that writes.
     /// </summary>
     public virtual void writeChanges()
     {
@@ -47,7 +47,7 @@ public partial class Database
         });
     }
 
-    /// <summary>Writes one part alone, if it has changed.</summary>
+    /// <summary>Writes only this part, if it has changed.</summary>
     public virtual void writeToEncryptedFileThread(object name)
     {
         var part = (string)name;
@@ -71,8 +71,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// True while another job is at this file. It then looks once more for changes before it ends, so that the last change before
-    /// the program closes is stored too.
+    /// True while another job is writing this file. It then looks once more for changes before it ends, so that the last change
+    /// before the program closes is stored too.
     /// </summary>
     private bool isBusy(string part, string busy)
     {

@@ -2,13 +2,13 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>A game that never pauses long enough for a part's text waits for the last round.</summary>
+    /// <summary>After this many rounds, a game that never pauses long enough for a part's text has to wait for it.</summary>
     private const int MostRounds = 10;
 
     /// <summary>
     /// The texts of the wanted parts as all of them stood at the one moment when <paramref name="then"/> runs; null for a part that
-    /// isn't there or whose numbers can't be read any more. They are printed beside the running game, and again as far as it changed
-    /// them meanwhile: the gate is held for the other two calls only.
+    /// isn't there or whose numbers can't be read anymore. They are printed while the game goes on, and printed again if it has
+    /// changed them meanwhile: the gate is held only for the other two calls.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {

@@ -34,7 +34,7 @@ public partial class FileIO
     public int maxRetry = 3;
     public int curRetry;
 
-    /// <summary>The game state; to be set before <see cref="init"/>.</summary>
+    /// <summary>The game state; must be set before <see cref="init"/>.</summary>
     public DataEngine i;
 
     public SceneObject root;

@@ -13,7 +13,7 @@ public partial class FileIO
     /// <summary>The folder that holds all files of the present account.</summary>
     public static string persistentPath;
 
-    /// <summary>The folder of the account with this prefix, made when missing: the data folder itself for the first account, else one in it.</summary>
+    /// <summary>The folder of the account with this prefix, made when missing: the data folder itself for the first account, otherwise one inside it.</summary>
     public static string accountFolder(string dataFolder, string prefix)
     {
         if (prefix is "" or FirstAccount) return dataFolder;
@@ -22,7 +22,7 @@ public partial class FileIO
         return Directory.CreateDirectory(Path.Combine(dataFolder, prefix)).FullName;
     }
 
-    /// <summary>A name that the server sent names a file in the folder it is put in, and nothing else.</summary>
+    /// <summary>Whether a name that the server sent names a file in the folder it is put in, and nothing else.</summary>
     public static bool isPlainName(string name) =>
         !string.IsNullOrEmpty(name) && name[0] != '.' && name.All(letter => !char.IsControl(letter) && !"/\\:*?\"<>|".Contains(letter));
 

@@ -46,7 +46,7 @@ public class Gear
         if (work == null) return;
         Interlocked.Increment(ref atWork);
         thread = new Thread(() => finish(work)) { IsBackground = true };
-        // Starting a thread can take milliseconds, for which no frame waits.
+        // Starting a thread can take milliseconds, and no frame should wait for it.
         ThreadPool.UnsafeQueueUserWorkItem(made => made.Start(), thread, preferLocal: false);
     }
 

@@ -3,8 +3,8 @@ using Tmds.DBus.Protocol;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The desktop's Secret Service. A locked or missing keyring counts as no store at hand:
-/// unlocking would open a window, and that is never asked for.
+/// The desktop's Secret Service. A locked or missing keyring counts as an unavailable store: unlocking it would open a
+/// window, and the game never asks for that.
 /// </summary>
 public sealed class LinuxKeyStore : IKeyStore
 {

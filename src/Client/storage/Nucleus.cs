@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Client;
 
-/// <summary>Starts queued jobs in their order, one a fixed step at most, so that a burst of them doesn't start at once.</summary>
+/// <summary>Starts queued jobs in their order, at most one per fixed step, so that a burst of them doesn't start at once.</summary>
 public static class Nucleus
 {
     public const int maxThread = 18;
@@ -25,7 +25,7 @@ public static class Nucleus
         next.run();
     }
 
-    /// <summary>Starts as many jobs as there is room for, when nobody plays any more.</summary>
+    /// <summary>Starts as many jobs as there is room for, once nobody is playing anymore.</summary>
     public static void hurry()
     {
         while (!waitingQueue.IsEmpty && runningQueue.Count < maxThread) update();

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Turns account passwords into the protected form in which they are stored, and back.
-/// New texts are protected under the first store's key that can be had; a text is read with whichever key fits,
+/// New texts are protected with the key of the first available store; a text is read with whichever key fits,
 /// so a store that is away for a while loses nothing.
 /// </summary>
 public sealed class PasswordVault(params IKeyStore[] stores)
@@ -25,7 +25,10 @@ public sealed class PasswordVault(params IKeyStore[] stores)
 
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
-    /// <summary>Windows enciphers the file, so that it may lie among the game's own. It once lay beside their folder, where not every user may write.</summary>
+    /// <summary>
+    /// Windows enciphers the file, so that it may lie among the game's own. It used to lie next to
+    /// their folder, where not every user may write.
+    /// </summary>
     private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>
         OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(keyFile + ".protected")]
         : OperatingSystem.IsMacOS() ? [new MacKeyStore()]
@@ -37,7 +40,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         foreach (var store in stores) keyOf(store);
     }
 
-    /// <summary>Asks those stores once more that had no key: a keyring may have been unlocked, a file put back. Takes a moment, too.</summary>
+    /// <summary>Asks the stores that had no key once more: a keyring may have been unlocked, or a file put back. This takes a moment, too.</summary>
     public void reopen()
     {
         foreach (var store in stores)
@@ -51,7 +54,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
             }
             catch (Exception)
             {
-                // Still away, as the log has told.
+                // Still away, as the log has said.
             }
         }
     }
@@ -73,7 +76,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         return plain;
     }
 
-    /// <summary>A key file that is missing may be put back: no new one takes its place meanwhile.</summary>
+    /// <summary>Keeps new key files from taking the place of missing ones, which may be put back.</summary>
     private void keepRoom()
     {
         lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));

@@ -5,8 +5,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Replaces several files of a folder at one moment. Their new contents are written into a folder beside them; then the list of all files'
-/// checksums takes the old list's place: from that moment the new contents hold. What a sudden end keeps from its place, the next start puts there.
+/// Replaces several files of a folder at one moment. Their new contents are written into a folder next to them; then a new
+/// list of all files' checksums replaces the old one: from that moment on, the new contents count. Files that a sudden end
+/// kept from their places are moved there at the next start.
 /// </summary>
 public sealed class SavedFiles
 {
@@ -70,7 +71,7 @@ public sealed class SavedFiles
         }
     }
 
-    /// <summary>Puts into their places the files that the list names, and removes those of a save that never came to its moment.</summary>
+    /// <summary>Moves the files that the list names into their places, and removes those of a save that was never completed.</summary>
     private void finish()
     {
         if (!Directory.Exists(waiting)) return;

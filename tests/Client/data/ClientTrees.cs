@@ -12,7 +12,7 @@ public sealed class ClientTrees : IDisposable, ICollectionFixture<ClientTrees>
 {
     public const string Name = "Client trees";
 
-    /// <summary>For tests that take much longer than others: they begin first, so that nobody waits for them in the end.</summary>
+    /// <summary>For tests that take much longer than others: they begin first, so that nobody waits for them at the end.</summary>
     public const string Long = "long";
 
     private readonly TemporaryFolder folder = new();

@@ -48,7 +48,7 @@ public class TreeTextTests(ITestOutputHelper output)
     [Theory]
     [InlineData("[[9223372036854775808]")]
     [InlineData("""{"a":[9223372036854775808]:1}""")]
-    public void A_number_that_is_left_out_is_none(string text) => new BSONObject(text);
+    public void A_number_that_is_left_out_isnt_an_error(string text) => new BSONObject(text);
 
     [Fact]
     public void Depth_and_strictness_hold_for_the_first_levels_only()
@@ -139,7 +139,7 @@ public class TreeTextTests(ITestOutputHelper output)
 
     private static string Word(Random random) => string.Concat(Enumerable.Range(0, random.Next(8)).Select(_ => @"ab é漢{}[],:\t 1"[random.Next(14)])).Replace("\\", "\\\\");
 
-    /// <summary>A hundred thousand texts of loose pieces, and sound texts that are cut, against the same rules applied in the plainest way.</summary>
+    /// <summary>A hundred thousand texts of loose pieces, and valid texts that are cut, against the same rules applied in the plainest way.</summary>
     [Fact]
     public void Garbage_reads_by_the_rules_and_never_fails()
     {
@@ -242,7 +242,7 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public async Task Garbage_of_a_megabyte_takes_no_longer_than_sound_text()
+    public async Task Garbage_of_a_megabyte_takes_no_longer_than_valid_text()
     {
         foreach (var piece in new[] { "[", "{\"a\":", "[[]x", "[1][", "x[]", "\"", "\\", "{\"a\":[1]:", "]", "   [x" })
         {

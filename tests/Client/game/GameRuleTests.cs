@@ -19,7 +19,7 @@ public sealed class GameRuleTests
         Assert.Equal((0.05f, 0, ""), (game.getConstPercent("five"), game.getConstInt("none"), game.getConstStr("none")));
     }
 
-    /// <summary>The oldest goes first, also what has lost its content or looks like the newest.</summary>
+    /// <summary>The oldest goes first, even if it has lost its content or looks like the newest.</summary>
     [Fact]
     public void Full_lists_lose_what_came_first()
     {
@@ -38,7 +38,7 @@ public sealed class GameRuleTests
     [InlineData(0, 0, 0, 100, 111.2)]
     [InlineData(3569, 13969, 3569, 13969, 0)]
     [InlineData(4886, 235, 4071, -7401, 5837)]
-    public void Distances_are_kilometres_on_the_globe(int lat1, int lng1, int lat2, int lng2, float kilometres) =>
+    public void Distances_are_kilometers_on_the_globe(int lat1, int lng1, int lat2, int lng2, float kilometres) =>
         Assert.Equal(kilometres, game.getDistance(lat1, lng1, lat2, lng2), kilometres / 500 + 0.05f);
 
     [Theory]

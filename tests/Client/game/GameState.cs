@@ -3,9 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>
-/// A game state over a database given as text. It notes the events told to the game's makers, and its texts are their keys.
-/// </summary>
+/// <summary>A game state over a database given as text. It notes the events reported to the game's makers, and its texts are their keys.</summary>
 public sealed class GameState : DataEngine
 {
     public readonly List<(string Category, string Action, long Value)> Events = [];
@@ -25,7 +23,7 @@ public sealed class GameState : DataEngine
     /// <summary>The number at a dotted path.</summary>
     public long this[string path] => path.Split('.').Aggregate(d.db, (node, name) => node[name]).GetNumber();
 
-    /// <summary>Each of "path=number path=number" is so.</summary>
+    /// <summary>Checks each of "path=number path=number".</summary>
     public void Holds(string numbers)
     {
         foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);

@@ -46,7 +46,7 @@ public sealed class ReplyTests : IDisposable
             "worldDominationRank", "playerHonorRank", "uuid", "username", "password", "invitationCode", "failReason", "fileName", "playerUpdate"];
         game.sync = new Sync { i = game };
 
-        // These take a tree that is no reply.
+        // These take a tree that isn't a reply.
         string[] others = [nameof(DataEngine.holdNonBlocking), nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
         var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
             && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();
@@ -70,7 +70,7 @@ public sealed class ReplyTests : IDisposable
         {
             line.Enqueue(reply);
             step();
-            // Some of the work is done beside the game.
+            // Some of the work is done on other threads.
             SpinWait.SpinUntil(() => Gear.allDone, Device.Patience);
             step();
             if (line.IsEmpty) return false;
@@ -110,7 +110,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("arena", 0, false, false)]
     [InlineData("arena", 3, true, true)]
     [InlineData("normal", 3, false, true)]
-    public void A_battle_s_report_is_filed_and_a_won_arena_battle_brings_opponents(string mode, int stars, bool opponents, bool pulling)
+    public void A_battles_report_is_filed_and_a_won_arena_battle_brings_opponents(string mode, int stars, bool opponents, bool pulling)
     {
         var screen = game.u.ctlArenaMatchUI = new CtlArenaMatchUI { pullingData = true };
 
@@ -145,7 +145,7 @@ public sealed class ReplyTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_are_kept_with_the_player_s_own_one_masked()
+    public void Ranks_are_kept_with_the_players_own_one_masked()
     {
         XSONObject.memkey = 0x5DEECE66D;
         game.getRankCallback(new BSONObject("""{"request":"success","worldDominationRank":[{"ubid":"b"}],"playerHonorRank":77}"""));
@@ -160,7 +160,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("../citiesHash", false, 2)]
     [InlineData("a\\\\b", false, 2)]
     [InlineData("", false, 2)]
-    public void A_received_file_lands_in_the_player_s_folder_only(string name, bool stored, int awaited)
+    public void A_received_file_lands_in_the_players_folder_only(string name, bool stored, int awaited)
     {
         var frame = Frame.Join(new BSONObject($$"""{"c":"bluebird","xioServerURI":"a@1","b":true,"fileName":"{{name}}"}"""), [1, 2, 3]);
         var reply = new ResponseData(game.r, frame[Frame.LengthSize..]);
@@ -190,7 +190,7 @@ public sealed class ReplyTests : IDisposable
         game.loginTestCallback(reply);
         Assert.Equal(list, Preferences.GetText("localAccounts"));
 
-        // He has another password by now.
+        // The account has a different password by now.
         reply.SetField("password", "better");
         game.loginTestCallback(reply);
         Assert.All([Preferences.GetText("localAccounts"), "{\"id-2\":" + File.ReadAllText(Path.Combine(game.dataFolder, "id-2", "auth.db")) + "}"],
@@ -204,7 +204,7 @@ public sealed class ReplyTests : IDisposable
     [Theory]
     [InlineData("""{"request":"success","targetPlayer":{"isPlayerAttackable":false}}""", "red playerInShield")]
     [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red verificationFailed")]
-    public void A_revenge_that_can_t_be_had_says_why(string reply, string message)
+    public void A_revenge_that_cant_be_had_says_why(string reply, string message)
     {
         game.getTargetMatchCallback(new BSONObject(reply));
         Assert.Equal([message], game.UI.Toasts);

@@ -36,7 +36,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void A_result_is_finished_by_its_operation_s_return_unless_it_is_held()
+    public void A_result_is_finished_by_its_operations_return_unless_it_is_held()
     {
         Step(line.Return);
         Step(line.Return);
@@ -51,7 +51,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void Who_finishes_too_late_doesn_t_finish_the_next()
+    public void Whoever_finishes_too_late_doesnt_finish_the_next()
     {
         for (var second = 0; second < 31; second++) Step(_ => { });
         Assert.Equal(["one"], taken);

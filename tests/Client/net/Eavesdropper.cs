@@ -7,7 +7,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Has the lines to a server and notes all that games send there. With a key of its own it reads the secrets, too, as whoever runs the server can.</summary>
+/// <summary>
+/// Sits between games and a server, and notes everything that the games send. With a key of its own it reads
+/// the secrets, too, as whoever runs the server can.
+/// </summary>
 public sealed class Eavesdropper : IDisposable
 {
     private readonly List<TcpListener> listeners = [];
@@ -23,10 +26,10 @@ public sealed class Eavesdropper : IDisposable
         if (reads) TakeNewKey();
     }
 
-    /// <summary>All that was sent, as far as it can be read.</summary>
+    /// <summary>Everything that was sent, as far as it can be read.</summary>
     public string Told => string.Join('\n', told);
 
-    /// <summary>From now on it's somebody else.</summary>
+    /// <summary>From now on it poses as a different server.</summary>
     public void TakeNewKey()
     {
         own = RSA.Create(2048);

@@ -20,7 +20,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Tabs_and_line_feeds_don_t_travel_but_all_other_characters_do()
+    public void Tabs_and_line_feeds_dont_travel_but_all_other_characters_do()
     {
         var tree = BSONObject.obj;
         tree.SetField("text", "a\tb\nc\rÄ東");
@@ -40,7 +40,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void A_delimiter_inside_the_secret_bytes_is_no_second_end()
+    public void A_delimiter_inside_the_secret_bytes_isnt_a_second_end()
     {
         var secret = new byte[] { 1, 15, 15, 15, 15, 15, 15, 15, 15, 2 };
         var (naked, rest) = Frame.Split(Frame.Join(ScriptedServer.Tree("""{"c":"x"}"""), secret).AsSpan(Frame.LengthSize));

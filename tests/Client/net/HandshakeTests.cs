@@ -150,7 +150,7 @@ public sealed class HandshakeTests : IDisposable
     };
 
     [Theory, MemberData(nameof(GlobalSettings))]
-    public void The_server_s_settings_open_or_close_the_game(string settings, bool open, string hours, string announced)
+    public void The_servers_settings_open_or_close_the_game(string settings, bool open, string hours, string announced)
     {
         client.Link.updateGlobalSettings(ScriptedServer.Tree($$"""{"globalSettings":{{settings}}}"""));
         // The player's language is known only with his city.

@@ -54,7 +54,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_left_his_brotherhood_asks_for_it_no_more()
+    public void Whoever_has_left_his_brotherhood_no_longer_asks_for_it()
     {
         game.Reply("\"ubid\":\"\"");
         game.Heartbeat();
@@ -103,7 +103,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("target", 0, 16_777_217, 0, 20, 0)]
     [InlineData("broWar", 300, 0, 0, 20, 10)]
     [InlineData("arena", 300, 0, 3_000_000_000, 50, 10)]
-    public void A_defence_report_takes_what_is_there_once(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
+    public void A_defense_report_takes_what_is_there_once(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
     {
         var report = "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"" + mode + "\",\"oppLootMoney\":3000000000,\"oppLootMaterial\":20000000,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":20,\"navy\":5},\"defenderBroUnitsLost\":[10]}";
         for (var times = 0; times < 2; times++) game.Reply("\"newBattles\":[" + report + "]");

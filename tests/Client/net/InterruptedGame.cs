@@ -1,6 +1,9 @@
 namespace Quorvel.Tests;
 
-/// <summary>The same behind a wire that loses what the test wants. The game is killed, and goes on from this device or from his other one.</summary>
+/// <summary>
+/// A played game behind a wire that loses whatever the test wants. The game is killed, and continues
+/// on this device or on the player's other one.
+/// </summary>
 public abstract class InterruptedGame : PlayedGame
 {
     protected readonly Wire wire;
@@ -22,7 +25,7 @@ public abstract class InterruptedGame : PlayedGame
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The wire loses all replies but the first ones.</summary>
+    /// <summary>The wire loses all replies except the first ones.</summary>
     protected void LoseReplies(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
 
     protected void Mend() => (wire.RequestBytes, wire.Reply) = (int.MaxValue, static reply => [reply]);

@@ -131,7 +131,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_late_reply_doesn_t_disturb_the_next_attempt()
+    public void A_late_reply_doesnt_disturb_the_next_attempt()
     {
         var late = new TaskCompletionSource();
         wire.Delay = late.Task;
@@ -206,7 +206,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_request_is_told_to_its_handler_and_doesn_t_come_again()
+    public void The_handler_of_a_refused_request_hears_of_it_and_the_request_doesnt_come_again()
     {
         server.Naked = reply => reply.SetField("c", "error");
         client.Link.ping(1);
@@ -219,7 +219,7 @@ public sealed class LinkFaultTests : IDisposable
     [Theory]
     [InlineData(1, 5)]
     [InlineData(2, -1)]
-    public void A_request_that_the_server_can_t_read_goes_again_once_behind_the_session_s_key(int unread, int result)
+    public void A_request_that_the_server_cant_read_is_sent_once_more_after_the_sessions_key(int unread, int result)
     {
         server.Naked = reply =>
         {
@@ -234,7 +234,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_command_that_can_t_be_built_makes_way_and_its_caller_hears_of_it()
+    public void A_command_that_cant_be_built_makes_way_and_its_caller_hears_of_it()
     {
         client.Link.pingOften(ScriptedServer.Tree("{}"));
         client.Link.pingOften(ScriptedServer.Tree("""{"n":"no number","fails":true}"""));
@@ -262,7 +262,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_line_that_fails_now_and_then_ends_nothing()
+    public void A_connection_that_fails_now_and_then_ends_nothing()
     {
         for (var n = 1; n <= 96; n++)
         {

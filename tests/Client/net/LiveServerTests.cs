@@ -64,9 +64,9 @@ public sealed class LiveServerTests : IDisposable
         Assert.Equal("success", ScriptedServer.Tree(client.Link.reginResultStr)["request"].str);
     }
 
-    /// <summary>As when he has waited before the log-in for a day, or a thousand others behind the same address have come.</summary>
+    /// <summary>As after a day's wait before the log-in, or after a thousand others have come from the same address.</summary>
     [Fact]
-    public void Whose_session_the_server_has_forgotten_notices_nothing()
+    public void A_player_whose_session_the_server_has_forgotten_notices_nothing()
     {
         var client = Connect(server.Addresses.Game);
         Forget();

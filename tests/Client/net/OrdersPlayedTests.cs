@@ -6,12 +6,12 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// All that a player can order from the server, at once, while something goes wrong: whatever it was, in the end each thing was paid and done, or neither, the
-/// device and the server say the same, and nothing waits any more.
+/// Everything that a player can order from the server, all at once, while something goes wrong. Whatever it was, in the end each thing has been both paid for
+/// and done, or neither, the device and the server agree, and nothing is still waiting.
 /// </summary>
 public sealed class OrdersPlayedTests : InterruptedGame
 {
-    /// <summary>A new command that takes, pays or promises something joins by a line.</summary>
+    /// <summary>A new command that takes, pays or promises something gets a line here.</summary>
     private static readonly Order[] orders =
     [
         new("protectStart", game => game.addShieldTime(XSONObject.Encode(2L)), "playerInfo.timeSand.curPoints", 7200, own => own["battles"]["protectUntil"].n > 0 ? 1 : 0, "ShieldRefused"),
@@ -40,11 +40,11 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     private const string Raid = "raid";
 
-    /// <summary>A battle map on which the player is, too.</summary>
+    /// <summary>A battle map that the player has joined.</summary>
     private const string Match = "match-1";
     private const long Way = 180_000;
 
-    /// <summary>They ask, or tell what the device has done already.</summary>
+    /// <summary>Commands that only ask for something, or report what the device has already done.</summary>
     private const string TakeNothing = """
         acceptMember applyBrotherhood autoRegister bindAccount brotherhoodGetList brotherhoodSearch brotherhoodUpgradeInventoryV2 brotherhoodWarStatusCheck buildtrust
         confirmMessage declineMember demoteOfficer getArenaMatch getExpeditionMatch getFile getKeys getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch
@@ -57,10 +57,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private readonly HashSet<string> told = [];
     private readonly string id;
 
-    /// <summary>What the way to the city takes beside the soldiers: another one is open at each hour.</summary>
+    /// <summary>The time sand that the way to the city costs, in addition to the soldiers: a different city is open each hour.</summary>
     private long sand;
 
-    /// <summary>Those that a test gives, and what the player has before.</summary>
+    /// <summary>The orders that a test gives, and what the player has before them.</summary>
     private Order[] given;
     private Dictionary<string, long> before;
 
@@ -78,7 +78,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             db["playerInfo"]["money"].SetField("maxPoints", 200_000);
             db["playerInfo"].SetField("maxPopulation", 1000);
             db["items"]["item1"].SetField("count", 100);
-            // Its gems would hide what others cost.
+            // The council's gems would hide what orders cost.
             db["gameSettings"].SetField("maxCouncilGem", 0);
             db["battles"].SetField("gloryMedals", 100);
             db.Arm(4, 150);
@@ -108,7 +108,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void A_refused_order_gives_back_what_it_took_and_tells_so(bool founds)
+    public void A_refused_order_gives_back_what_it_took_and_says_so(bool founds)
     {
         if (founds) Leave();
         Answer("verificationFailed");
@@ -119,7 +119,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void An_order_that_the_server_couldn_t_take_goes_again(bool founds)
+    public void An_order_that_the_server_couldnt_take_is_sent_again(bool founds)
     {
         if (founds) Leave();
         Answer("serviceUnavailable");
@@ -130,9 +130,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
-    /// <summary>His device learns with the next heartbeat only how late it is, and old orders are refused.</summary>
+    /// <summary>Only the next heartbeat tells the player's device how late it is, and old orders are refused.</summary>
     [Fact]
-    public void Who_orders_as_soon_as_his_machine_wakes_is_not_late()
+    public void Whoever_orders_as_soon_as_his_machine_wakes_is_not_late()
     {
         Choose(static order => order.Command is "protectStart" or "uploadCityBattleDetails" or "rtsDeploy");
         server.Now += 10 * 60_000;
@@ -152,7 +152,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
-    /// <summary>After so many frames he is killed; all replies but the first ones are lost until then.</summary>
+    /// <summary>The game is killed after a number of frames; until then, all replies are lost except the first ones.</summary>
     [Theory]
     [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true), InlineData(60, 1, true, true)]
     public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves, bool founds = false)
@@ -186,7 +186,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         before = given.Select(static order => order.Stock ?? "").Distinct().ToDictionary(static stock => stock, Stored);
     }
 
-    /// <summary>Only who belongs to no brotherhood founds one.</summary>
+    /// <summary>Only a player without a brotherhood can found one.</summary>
     private void Leave()
     {
         game.r.quitBrotherhood(Row.Of(("memberID", id)));
@@ -227,7 +227,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         game.u.ctlFeedbackUI.sendFeedback();
     }
 
-    /// <summary>Some of his soldiers march there.</summary>
+    /// <summary>Some of the player's soldiers are marching there.</summary>
     private void EnterMap()
     {
         var friend = server.Guest();
@@ -244,7 +244,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         game.activeUAID = Match;
     }
 
-    /// <summary>The one to which the way takes the least, for an hour or more.</summary>
+    /// <summary>The city that is cheapest to reach among those that opened less than 40 minutes ago.</summary>
     private static string OpenCity(DataEngine game) => game.cityXSON.keys
         .Where(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000).MinBy(game.getCityDeployTS);
 
@@ -263,7 +263,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             ? Frame.Join(Row.Of(("c", "bluebird"), ("xioServerURI", game.r.xioServerURI)), Frame.Seal(Row.Of(("request", "failed"), ("failReason", reason)), key)) : null;
     };
 
-    /// <summary>Until the server has heard of all, and all is answered.</summary>
+    /// <summary>Waits until the server has heard of everything, and everything is answered.</summary>
     private void Settle()
     {
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
@@ -276,8 +276,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order counts; null for once or never. What the device does alone is done in any case.</param>
-    /// <param name="awaited">The same of those whose answer the player waits for.</param>
+    /// <param name="done">How often each order counts; null for once or never. What the device does by itself is done in any case.</param>
+    /// <param name="awaited">The same for orders whose answer the player waits for.</param>
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
@@ -313,10 +313,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
-    /// <param name="Stock">Where the price comes from, in his database; null where nothing is taken.</param>
-    /// <param name="Price">How much it is; below 0 what he gets, and 0 for whatever the tables say.</param>
+    /// <param name="Stock">Where the price comes from, in the player's database; null where nothing is taken.</param>
+    /// <param name="Price">How much it is; negative for what the player gets, and 0 for whatever the tables say.</param>
     /// <param name="Done">How often the server has done it.</param>
-    /// <param name="Refused">The text that tells him of a no; null for what the device does alone, and only tells.</param>
+    /// <param name="Refused">The text that tells the player of a refusal; null for what the device does by itself and only reports.</param>
     private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<World, Player, int> Done, string Refused)
     {
         public Order(string command, Action<DataEngine> give, string stock, long price, Func<Player, int> done, string refused) : this(command, give, stock, price, (_, own) => done(own), refused)
@@ -326,7 +326,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
         public bool IsAwaited { get; init; }
 
-        /// <summary>A brotherhood.</summary>
+        /// <summary>The order founds a brotherhood.</summary>
         public bool Founds { get; init; }
     }
 }

@@ -6,7 +6,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A game server of a few lines: it plays the handshake, keeps what it hears, and answers the rest as the test tells it.</summary>
+/// <summary>A game server of a few lines: it plays the handshake, keeps what it hears, and answers the rest as the test tells it to.</summary>
 public sealed class ScriptedServer : IDisposable
 {
     private readonly RSA rsa = RSA.Create(1024);

@@ -8,7 +8,8 @@ namespace Quorvel.Tests;
 public sealed class ServedCommandTests : IDisposable
 {
     /// <summary>
-    /// In this order: later ones need what earlier ones brought. A word in capitals is an id that <see cref="ids"/> has by then. A new command joins by a line.
+    /// In this order: later ones need what earlier ones brought. A word in capitals is an id that
+    /// <see cref="ids"/> has by then. A new command gets a line here.
     /// </summary>
     private const string Calls = """
         getRank {}
@@ -126,7 +127,7 @@ public sealed class ServedCommandTests : IDisposable
             foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
-        // She holds no place of the battle map.
+        // She holds no place on the battle map.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
         // New keys come with a new account, and with each log-in. A damaged table of the world is fetched.
@@ -155,7 +156,7 @@ public sealed class ServedCommandTests : IDisposable
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
     }
 
-    /// <summary>A brotherhood that can pay for all, and leads the council.</summary>
+    /// <summary>Makes the brotherhood able to pay for everything, and the leader of the council.</summary>
     private void Enrich(string brotherhood)
     {
         server.Change("brotherhoods", brotherhood, static own =>
@@ -183,7 +184,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // Nobody looks for an opponent here: those on the list are given back at once. Who enters an arena pays.
+        // Nobody looks for an opponent here: those on the list are given back at once. Whoever enters an arena pays.
         Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());

@@ -19,5 +19,5 @@ public class ServerAddressTests
     [InlineData("host:99/path")]
     [InlineData("a b")]
     [InlineData("")]
-    public void Other_texts_are_no_addresses(string text) => Assert.False(ServerAddress.TryParse(text, out _));
+    public void Other_texts_arent_addresses(string text) => Assert.False(ServerAddress.TryParse(text, out _));
 }

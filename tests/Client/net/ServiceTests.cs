@@ -166,7 +166,7 @@ public sealed class ServiceTests : IDisposable
         await work;
     }
 
-    /// <summary>All that the game can ask.</summary>
+    /// <summary>All commands that the game can send.</summary>
     internal static IEnumerable<string> Commands { get; } =
         [.. typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13])];
 

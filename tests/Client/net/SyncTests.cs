@@ -10,7 +10,7 @@ public sealed class SyncTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_heartbeat_brings_what_was_told_as_it_is_now_and_the_next_starts_afresh()
+    public void A_heartbeat_brings_what_was_marked_as_it_is_now_and_the_next_starts_afresh()
     {
         game.sync.setBuilding();
         game.sync.setScroll("scroll1");
@@ -67,7 +67,7 @@ public sealed class SyncTests : IDisposable
         told = game.Heartbeat();
         Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
-        // The stores and the clocks wait for the next save, all else in the purse is a deed.
+        // The stores and the clocks wait for the next save, everything else in the purse counts as a deed.
         game.At("playerInfo.money.curPoints").SetNumber(1);
         game.At("playerInfo").SetField("lastServerTime", 1);
         game.OnFixedStep();
@@ -78,7 +78,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Help_that_was_switched_off_is_told_after_all_else_and_only_then()
+    public void Help_that_was_switched_off_is_reported_after_everything_else_and_only_then()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
@@ -113,7 +113,7 @@ public sealed class SyncTests : IDisposable
     public void No_change_is_lost_that_falls_into_the_building_of_a_heartbeat(bool isMarked)
     {
         game.allowManualSync = isMarked;
-        // Each change is told once: what neither the heartbeat beside it nor the next one brings is lost.
+        // Each change is sent once: what neither the heartbeat that is being built nor the next one brings is lost.
         const int Entries = 30;
         for (var id = 0; id < 1000; id++) game.At("units").SetField("filler" + id, id);
         for (var id = 0; id < Entries; id++) game.At("scrolls").SetField("s" + id, 0);
@@ -146,7 +146,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void After_a_refusal_and_at_each_start_everything_is_told()
+    public void After_a_refusal_and_at_each_start_everything_is_sent()
     {
         game.sync.heartbeatInit();
         Complete(game.Told);
@@ -239,7 +239,7 @@ public sealed class SyncTests : IDisposable
         Assert.InRange(Steps(100), 14, 16);
         game.Heartbeat();
 
-        // He goes on while the reply is on its way: that follows at once.
+        // The player goes on while the reply is on its way: what he does then follows at once.
         game.syncLocalDB();
         for (var step = 0; step < 30; step++) game.sync.periodUpdate();
         game.Reply();
@@ -255,7 +255,7 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(1600, Steps(1600));
         Nucleus.init();
 
-        // Counts those that pass until a heartbeat begins, or all of them.
+        // Counts the steps until a heartbeat begins, up to the given number.
         int Steps(int most)
         {
             var steps = 0;

@@ -35,7 +35,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public readonly List<string> Shown = [];
     public int Saves;
 
-    /// <summary>The numbers' mask belongs to the process: who finds one keeps it.</summary>
+    /// <summary>The numbers' mask belongs to the process: whoever finds one keeps it.</summary>
     private readonly bool masked = XSONObject.memkey == 0;
 
     public SyncedGame(string ubid = "", string brotherhood = "{}")
@@ -70,7 +70,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
         return Told;
     }
 
-    /// <summary>Applies a reply: the player's changes, and fields beside them.</summary>
+    /// <summary>Applies a reply: the player's changes, and other fields next to them.</summary>
     public void Reply(string update = "", string beside = "")
     {
         var standard = new BSONObject("{\"serverTime\":" + Start + ",\"battles\":{\"gloryMedals\":7},\"newBattles\":[],\"newFriendRequest\":false,\"newFriendGift\":false,\"newMsg\":false}");

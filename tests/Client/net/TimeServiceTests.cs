@@ -44,14 +44,14 @@ public sealed class TimeServiceTests : IDisposable
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
 
-        // Another log-in's city hasn't got its income yet.
+        // Another log-in's city hasn't received its income yet.
         game.d.db = game.d.db.deepClone();
         game.d.serverTime += Hour;
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
     }
 
-    /// <summary>The treasury grew while he was away. What his bank has printed waits there for room.</summary>
+    /// <summary>The treasury grew while the player was away. What his bank has printed waits there for room.</summary>
     [Fact]
     public void Nothing_is_lost_to_stores_that_have_grown_or_are_full()
     {
@@ -100,7 +100,7 @@ public sealed class TimeServiceTests : IDisposable
         game.t = time;
         time.updateOfflineIncome();
         var (money, material) = (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"));
-        // He has played for an hour, in which the buildings paid by themselves.
+        // The player has been here for an hour, in which the buildings paid by themselves.
         game.d.serverTime += Hour;
         for (var times = 0; times < 2; times++) game.Reply($"\"serverTime\":{SyncedGame.Start + Hour + gap}");
         Assert.Equal((money + minutes * 7, material + minutes * 5), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints")));

@@ -41,7 +41,7 @@ public sealed class Wire : IDisposable
     /// <summary>The client's connection ends by force.</summary>
     public bool Resets { get; set; }
 
-    /// <summary>Held back until this ends.</summary>
+    /// <summary>The reply is held back until this ends.</summary>
     public Task Delay { get; set; } = Task.CompletedTask;
 
     public static async Task<byte[]> Read(Stream stream)

@@ -39,7 +39,7 @@ public sealed class ReviewTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_from_the_store_is_rewarded_once_and_only_if_it_did_open()
+    public void Whoever_comes_back_from_the_store_is_rewarded_once_and_only_if_it_did_open()
     {
         Allow(2);
         var gems = player.Long("gem");

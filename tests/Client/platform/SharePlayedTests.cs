@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_first_free_place_for_chests_leads_there_and_who_closes_the_window_gets_nothing()
+    public void The_first_free_place_for_chests_leads_there_and_whoever_closes_the_window_gets_nothing()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];

@@ -35,7 +35,7 @@ public sealed class ShareRuleTests
 
     [Theory]
     [MemberData(nameof(Conditions))]
-    public void A_share_is_offered_while_all_holds(string name, Action<DataEngine> change, bool offered)
+    public void A_share_is_offered_while_every_condition_holds(string name, Action<DataEngine> change, bool offered)
     {
         change(game);
         Assert.Equal((name, offered, offered ? 1 : 0), (name, game.nextShareAvailable(), game.Events.Count(told => told.Category == "ShareNotified")));

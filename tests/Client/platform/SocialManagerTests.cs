@@ -19,7 +19,7 @@ public sealed class SocialManagerTests
     }
 
     [Fact]
-    public void Each_end_is_told_and_only_a_success_rewarded()
+    public void Each_end_is_reported_and_only_a_success_rewarded()
     {
         var told = "";
         social.setShareCallback(() => told += "reward ", () => told += "end ");

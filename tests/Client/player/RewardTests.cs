@@ -35,7 +35,7 @@ public sealed class RewardTests
     [InlineData("""{"type":"scroll","amount":3,"index":"scroll3"}""", "scrolls.scroll3.lv1Count=3 scrolls.scroll3.scrollStatus=1", "scroll3NameLv.1 +1")]
     [InlineData("""{"type":"item","amount":1,"index":"item5"}""", "items.item5.count=1 items.item5.getCount=1", "item5Name +1")]
     [InlineData("""{"type":"dragon","amount":1}""", "playerInfo.gem=0", "")]
-    public void A_claimed_reward_is_the_player_s_and_is_told(string reward, string stored, string told)
+    public void A_claimed_reward_is_the_players_and_is_reported(string reward, string stored, string told)
     {
         var before = game.d.db.ToString();
         game.claimRewardInXSONArray(new XSONObject($"[{reward}]"), true);
@@ -76,7 +76,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Items_are_drawn_with_a_barrack_only()
+    public void Items_are_drawn_only_with_barracks()
     {
         game.scrollLootCache = new() { ["allCurrentCandidates"] = ["scroll3"] };
         game.itemLootCache = new() { ["allCurrentCandidates"] = ["item5"] };

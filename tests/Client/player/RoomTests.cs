@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the stores have no room for: who claims or sells reads it first, and who can't save up a price is led to more room. By mouse.</summary>
+/// <summary>
+/// What the stores have no room for: whoever claims or sells reads it first, and whoever can't
+/// save up a price is led to more room. By mouse.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class RoomTests : IDisposable
 {
@@ -41,7 +44,7 @@ public sealed class RoomTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(1000, Stock(resource));
 
-        // Spent meanwhile, there is room for all of it, and no question.
+        // Once the stock has been spent, there is room for all of it, and no question.
         Fill(stock: 0, room: 900_000);
         client.Advance(0.3);
         client.Click(button);
@@ -61,9 +64,9 @@ public sealed class RoomTests : IDisposable
         Assert.True(client.Shows("roomUI"), "nobody asked about all of them");
     }
 
-    /// <summary>He may have a dozen letters.</summary>
+    /// <summary>The player may have a dozen letters.</summary>
     [Fact]
-    public void Who_claims_letter_after_letter_is_asked_once_in_each_visit()
+    public void Whoever_claims_letter_after_letter_is_asked_once_in_each_visit()
     {
         Prepare();
         foreach (var (letter, resource) in new[] { ("11", "money"), ("12", "money"), ("13", "material") })
@@ -72,7 +75,7 @@ public sealed class RoomTests : IDisposable
         Fill(stock: 1000, room: 1000);
         Open("messageUI/messageList/claimButton");
         Assert.Equal([true, false], new[] { "12", "11" }.Select(Asks));
-        // Of material he hasn't read yet that it would be lost.
+        // The player hasn't read yet that material would be lost.
         Assert.True(Asks("13"));
         client.Press(Key.Escape);
         Open("messageUI/messageList/claimButton");
@@ -89,7 +92,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void Who_claims_all_the_same_gets_what_fits_and_keeps_what_he_bought()
+    public void Whoever_claims_all_the_same_gets_what_fits_and_keeps_what_he_bought()
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -121,7 +124,7 @@ public sealed class RoomTests : IDisposable
         client.Click("buildingUpgradeUI/upgradeButton");
         Assert.True(db["buildings"]["5"].Flag("upgrading"));
 
-        // A small price row has the same way behind its sign.
+        // The sign on a small price row leads there, too.
         db["battles"].SetField("shieldNextAvaiable", 0);
         player["timeSand"].Set(("curPoints", 100), ("maxPoints", 80_000));
         client.Click("mainUI/gemCounter");

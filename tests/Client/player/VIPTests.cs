@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void A_gain_is_told_sent_and_brings_new_bets()
+    public void A_gain_is_reported_and_sent_and_brings_new_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);

@@ -10,7 +10,7 @@ public sealed class WalletTests
         """);
 
     [Fact]
-    public void Increases_stop_at_the_cap_and_tell_of_large_ones()
+    public void Increases_stop_at_the_cap_and_large_ones_are_reported()
     {
         game.incMoney(50);
         game.incMaterial(-100);
@@ -30,7 +30,7 @@ public sealed class WalletTests
             game.Events);
     }
 
-    /// <summary>Each bank of a grown city has one every few seconds.</summary>
+    /// <summary>Each bank of a grown city has an income every few seconds.</summary>
     [Fact]
     public void A_large_income_leaves_hardly_any_garbage() => Assert.InRange(Garbage.Of(() => game.incMoney(113)), 0, 1000);
 

@@ -22,7 +22,7 @@ public class AccountFormTests : IDisposable
 
     public AccountFormTests()
     {
-        // Those of a test before would be offered in place of the choices.
+        // Accounts from an earlier test would be offered in place of the choices.
         Preferences.Remove("localAccounts");
         client = new TestClient("en-GB");
         session.lng = client.Game.lng;
@@ -103,7 +103,7 @@ public class AccountFormTests : IDisposable
     [InlineData("a b", "secret", "RegNameLeast")]
     [InlineData("anna", "123", "RegPwdLeast")]
     [InlineData("anna", "se\"cret", "RegNationNeed")]
-    public void A_registration_tells_what_is_missing(string name, string password, string hint)
+    public void A_registration_says_what_is_missing(string name, string password, string hint)
     {
         client.Click("startUI/registerChoice");
         Fill("registerUI/userNameObj", name);

@@ -112,7 +112,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void The_last_deeds_reach_the_server_though_the_line_fails_as_the_player_leaves()
+    public void The_last_deeds_reach_the_server_though_the_connection_fails_as_the_player_leaves()
     {
         using var client = Start();
         client.PlayAsGuest();
@@ -122,7 +122,7 @@ public sealed class EntryTests : IDisposable
             Train(client, 5);
             client.Game.Run(client.Game.quitGame());
             client.Until(() => client.Game.r.failedTimes > 0, Patience);
-            // Until the line is back, the city goes on.
+            // Until the connection is back, the city goes on.
             Train(client, 2);
         });
         client.Until(() => client.Platform.QuitAsked, Patience);
@@ -130,14 +130,14 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_for_a_silent_server_is_told_so() => server.Restart(() =>
+    public void Whoever_waits_for_a_silent_server_is_told_so() => server.Restart(() =>
     {
         using var client = Start();
         client.Until(() => client.Shows("waitUI") && client.Text("waitUI/notice") == client.Game.lng.getText("ServerSilent"), Patience);
     });
 
     [Fact]
-    public void Who_plays_on_without_a_server_sees_how_often_the_game_still_tries() => Play(client =>
+    public void Whoever_plays_on_without_a_server_sees_how_often_the_game_still_tries() => Play(client =>
     {
         client.PlayAsGuest();
         client.Until(() => client.Game.r.cmds.Count == 0, Patience);
@@ -150,7 +150,7 @@ public sealed class EntryTests : IDisposable
                 client.Until(() => client.Shows("cutOffUI"), Patience);
                 Assert.Equal(client.Game.lng.getText("ServerCutOff").Replace("[1]", $"{left}"), client.Text("cutOffUI/cutOffText"));
             });
-            // A reply ends the sign, and gives no attempt back.
+            // A reply removes the sign, but gives no attempts back.
             client.Until(() => !client.Shows("cutOffUI"), Patience);
         }
         Assert.False(client.Shows("maintenanceUI"));
@@ -176,9 +176,9 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>Forms once cut a password to its first 18 letters, and told it too late.</summary>
+    /// <summary>Forms once cut a password to its first 18 letters, and said so too late.</summary>
     [Fact]
-    public void Who_has_registered_with_a_longer_password_than_was_kept_logs_in_and_adds_his_account_with_it()
+    public void Whoever_has_registered_with_a_longer_password_than_was_kept_logs_in_and_adds_his_account_with_it()
     {
         const string Typed = "a password of 20 let";
         var (device, guest) = (new Device(server.Port) { Password = Typed[..18] }, server.Guest());
@@ -223,7 +223,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_moved_the_games_folder_reads_what_helps_and_plays_on_when_the_key_is_back()
+    public void Whoever_moved_the_games_folder_reads_what_helps_and_plays_on_when_the_key_is_back()
     {
         var uuid = PlayOnce();
         var key = Path.Combine(folder.Path, "player.key");
@@ -245,7 +245,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_no_room_for_the_games_files_reads_what_helps()
+    public void Whoever_has_no_room_for_the_games_files_reads_what_helps()
     {
         // A folder in a table's place.
         Directory.CreateDirectory(Path.Combine(folder.Path, "player", "citiesHash.bytes"));
@@ -255,7 +255,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_device_with_old_data_gets_the_new()
+    public void A_device_with_old_data_gets_the_new_data()
     {
         var uuid = "";
         Play(client => uuid = Register(client, "anna"));
@@ -269,7 +269,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_gets_his_data_anew_while_he_plays_has_the_new_VIP_level() => Play(client =>
+    public void Whoever_gets_his_data_anew_while_he_plays_has_the_new_VIP_level() => Play(client =>
     {
         client.PlayAsGuest();
         var uuid = client.Game.d.uuid;
@@ -337,7 +337,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_visits_another_server_finds_his_cities_again()
+    public void Whoever_visits_another_server_finds_his_cities_again()
     {
         var home = PlayOnce();
         using var friends = new TestServer();
@@ -400,7 +400,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void Who_looked_at_the_registration_first_takes_a_name_where_his_city_lies_and_finds_no_form_when_his_account_is_gone() => Play(client =>
+    public void Whoever_looked_at_the_registration_first_takes_a_name_where_his_city_lies_and_finds_no_form_when_his_account_is_gone() => Play(client =>
     {
         client.Until(() => client.Shows("startUI/registerChoice"), Patience);
         client.Click("startUI/registerChoice");
@@ -449,7 +449,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Who_logs_in_elsewhere_ends_the_game_here_with_a_message()
+    public void Whoever_logs_in_elsewhere_ends_the_game_here_with_a_message()
     {
         using var client = Start();
         client.PlayAsGuest();
@@ -505,7 +505,7 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>One run of the program, closed as by the window's cross.</summary>
+    /// <summary>One run of the program, closed as with the window's close button.</summary>
     private void Play(Action<TestClient> run, string device = "player")
     {
         using var client = Start(device);
@@ -528,7 +528,7 @@ public sealed class EntryTests : IDisposable
 
     private TestClient Start(string device = "player") => new("en-GB", server: server, data: Path.Combine(folder.Path, device));
 
-    /// <summary>Who plays in the city.</summary>
+    /// <summary>Waits for the city, and returns the id of the player in it.</summary>
     private static string EnterCity(TestClient client)
     {
         client.Until(() => client.UI.initFinished, Patience);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Who has logged out chooses who plays, whenever the program is closed on the way; nobody's city loses or gains anything by it.</summary>
+/// <summary>Whoever has logged out chooses who plays, whenever the program is closed on the way; nobody's city loses or gains anything by it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogOutTests : IDisposable
 {
@@ -70,7 +70,7 @@ public sealed class LogOutTests : IDisposable
         Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
     }
 
-    /// <summary>Those that lie in other windows are built anew with these.</summary>
+    /// <summary>Windows that lie in other windows are built anew together with these.</summary>
     [Fact]
     public void Whoever_logs_in_without_ending_the_program_has_all_windows()
     {
@@ -165,9 +165,12 @@ public sealed class LogOutTests : IDisposable
         }
     }
 
-    /// <summary>The forms lie in the start screen, as many windows lie in others: those of the new game, while the old one still waits for its end.</summary>
+    /// <summary>
+    /// The forms are inside the start screen, as many windows are inside others. They must be those of the new game,
+    /// even while the old one is still waiting for its end.
+    /// </summary>
     [Fact]
-    public void Who_has_logged_out_can_log_in_by_name_and_the_game_before_leaves_the_memory()
+    public void Whoever_has_logged_out_can_log_in_by_name_and_the_earlier_game_leaves_the_memory()
     {
         var guest = server.Guest();
         using var client = Start();
@@ -213,7 +216,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
     }
 
-    /// <summary>Apart from the test, whose own variables would keep the game.</summary>
+    /// <summary>Kept apart from the test, whose own variables would keep the game in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private WeakReference<DataEngine> PlayAndLogOut(TestClient client)
     {
@@ -239,7 +242,7 @@ public sealed class LogOutTests : IDisposable
         client.Click("startUI/accountRow" + client.Game.accountsItemList.FindIndex(row => row.uuid == uuid));
     }
 
-    /// <summary>The player is in that city, with what he left there.</summary>
+    /// <summary>Checks that the player is in that city, with what he left there.</summary>
     private void Find(TestClient client, string uuid)
     {
         client.Until(() => client.UI.initFinished, Patience);

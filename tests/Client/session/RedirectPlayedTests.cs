@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public sealed class RedirectPlayedTests : PlayedGame
 {
     [Fact]
-    public void Who_is_sent_to_another_program_keeps_what_he_had()
+    public void Whoever_is_sent_to_another_program_keeps_what_he_had()
     {
         player.SetField("gem", 777);
         game.redirectCheck(new XSONObject("""{"googlePlayRevControl":{"":{"redirect":"next"}}}"""));

@@ -22,7 +22,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void No_password_is_told_to_a_strangers_server_to_a_relay_or_in_the_open()
+    public void No_password_is_sent_to_a_strangers_server_to_a_relay_or_in_the_open()
     {
         var home = PlayAtHome();
         using var stranger = new Eavesdropper(friends);
@@ -39,11 +39,11 @@ public sealed class ServersTests : IDisposable
             Assert.NotEqual(home.Id, guest.Id);
             AssertUntold(stranger, home);
         }
-        // His own account there is told to him alone.
+        // Only the stranger's server learns of the player's account there.
         using (var client = Visit()) Assert.Equal(guest, Enter(client));
         Assert.Contains(guest.Password, stranger.Told);
 
-        // Somebody else has the line now.
+        // Somebody else answers at the server's address now.
         stranger.TakeNewKey();
         using (var client = Visit())
         {
@@ -67,7 +67,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Who_goes_on_with_another_key_is_in_his_city_and_not_asked_again()
+    public void Whoever_goes_on_with_another_key_is_in_his_city_and_not_asked_again()
     {
         using var line = new Eavesdropper(friends);
         Account guest;
@@ -183,7 +183,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void A_strangers_server_can_t_have_an_account_of_another_one_written_over()
+    public void A_strangers_server_cant_have_an_account_of_another_one_written_over()
     {
         Account home;
         using (var client = Start())
@@ -193,7 +193,7 @@ public sealed class ServersTests : IDisposable
             client.Until(() => client.Game.d.username == "anna", Patience);
             home = new Account(client);
         }
-        // It has an account of the same id.
+        // The stranger's server has an account with the same id.
         own.TakeNewKey();
         using (var client = Visit(own))
         {
@@ -219,7 +219,7 @@ public sealed class ServersTests : IDisposable
         }
     }
 
-    /// <summary>As the game's files were before.</summary>
+    /// <summary>Turns the game's files into those from before servers were told apart.</summary>
     private static void ForgetServers()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));

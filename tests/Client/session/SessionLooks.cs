@@ -59,7 +59,7 @@ public class SessionLooks() : Looks(
         Preferences.Remove("servers");
     }
 
-    /// <summary>The only account lies on the server that was there once.</summary>
+    /// <summary>The only account is on the server that used to be at that address.</summary>
     private static void Miss(DataEngine game, string place)
     {
         Preferences.Set("servers", Row.Of((place, "key")).ToString());

@@ -101,7 +101,7 @@ public sealed class SessionTests
     [Theory]
     [InlineData("EN", true)]
     [InlineData("JP", false)]
-    public void News_are_shown_once_for_each_version(string language, bool shown)
+    public void News_is_shown_once_for_each_version(string language, bool shown)
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         game.preferLng = language;
@@ -117,7 +117,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void Who_begins_with_a_version_hears_only_of_the_next_one()
+    public void Whoever_begins_with_a_version_hears_only_of_the_next_one()
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         var player = game.d.db["playerInfo"];

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 public class TwoDevicesTests
 {
     [Theory, Trait(ClientTrees.Long, ""), InlineData(true), InlineData(false)]
-    public void Two_devices_in_turns_lose_nothing_and_double_nothing_whether_deeds_ask_for_saves_or_not(bool theyDo)
+    public void Two_devices_taking_turns_lose_nothing_and_double_nothing_whether_deeds_ask_for_saves_or_not(bool theyDo)
     {
         using var player = new TwoDevices { AllowsManualSync = theyDo };
         player.Play(8, minutes: 0.5);

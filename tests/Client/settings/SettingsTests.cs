@@ -41,7 +41,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_music_alone_is_switched_off_and_stays_so_at_the_next_start()
+    public void Only_the_music_is_switched_off_and_stays_so_at_the_next_start()
     {
         Open();
         client.Click("guideUI/musicSwitch");
@@ -52,7 +52,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_password_is_told_to_nobody()
+    public void The_password_is_shown_to_nobody()
     {
         Open();
         Assert.Equal("Passwort : ********", client.Text("guideUI/yourPwd"));
@@ -92,16 +92,16 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_wrong_code_hinders_no_guest_who_takes_a_name_and_he_learns_of_it()
+    public void A_wrong_code_doesnt_keep_a_guest_from_taking_a_name_and_he_learns_of_it()
     {
         client.Game.bindAccount("anna", "secret", "nobody", "DE", 1, 2);
         client.Until(() => client.Game.d.username == "anna", 20);
         client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
     }
 
-    /// <summary>Whom a friend has brought knows it by then. Later the settings still take the code.</summary>
+    /// <summary>A player whom a friend has invited knows the code by then. Later, the settings still take it.</summary>
     [Fact]
-    public void A_guest_is_asked_for_a_code_in_his_first_days_alone()
+    public void A_guest_is_asked_for_a_code_only_in_his_first_days()
     {
         var (game, form) = (client.Game, client.Find("registerUI").Get<CtlRegisterUI>());
         form.isBind = true;
@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void Who_helps_to_translate_is_paid_once_however_he_leaves_and_reads_his_own_words(string button)
+    public void Whoever_helps_to_translate_is_paid_once_however_he_leaves_and_reads_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
@@ -144,7 +144,7 @@ public sealed class SettingsTests : IDisposable
         client.Click("translationUI/" + button);
         client.UI.ctlTranslationUI.getReward();
         Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
-        // He had pressed the battle's button.
+        // The player had pressed the battle button.
         Assert.True(client.Shows("battleEntranceUI"));
 
         game.d.timer = 9999;

@@ -141,7 +141,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_save_that_finds_its_part_busy_is_made_up_by_the_busy_one()
+    public void A_save_that_finds_its_part_busy_is_done_by_the_busy_one()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;
@@ -219,7 +219,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Who_took_a_name_in_the_last_moment_of_the_game_gets_all_from_the_server()
+    public void Whoever_took_a_name_in_the_last_moment_of_the_game_gets_everything_from_the_server()
     {
         account.Register();
         account.Save();
@@ -228,7 +228,7 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal(("ben", "new", true), (d.username, d.password, account.Engine.needReLogin));
     }
 
-    /// <summary>The moment of a save is its list of checksums: a kill before it leaves the old parts, a kill after it the new ones.</summary>
+    /// <summary>A save counts from the moment its list of checksums is replaced: a kill before that leaves the old parts, a later one the new parts.</summary>
     [Theory]
     [InlineData(false, 0)]
     [InlineData(true, 0)]
@@ -314,7 +314,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Each_save_tells_until_when_the_player_was_there()
+    public void Each_save_says_until_when_the_player_was_there()
     {
         account.Register();
         account.Engine.t = new Presence { i = account.Engine };

@@ -29,7 +29,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void Packaged_tables_serve_under_the_server_s_own_key()
+    public void Packaged_tables_serve_under_the_servers_own_key()
     {
         Start(new GeographyTables(GeographyTables.PackagedKey));
 
@@ -69,7 +69,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_that_never_equals_the_server_s_breaks_the_game_files_at_the_third_pass()
+    public void A_table_that_never_equals_the_servers_breaks_the_game_files_at_the_third_pass()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
 
@@ -80,7 +80,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_that_can_t_be_read_is_empty_and_start_goes_on()
+    public void A_table_that_cant_be_read_is_empty_and_start_goes_on()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
         FileIO.hashTable["citiesHashBytes"] = server.File("citiesHash");

@@ -29,7 +29,7 @@ public sealed class SavingProcess : IDisposable
         process.Dispose();
     }
 
-    /// <summary>The content that a part has in one generation: large enough to need many writes, and recognisable as whole.</summary>
+    /// <summary>The content that a part has in one generation: large enough to need many writes, and recognizable as whole.</summary>
     public static string Part(string name, long generation) =>
         $"{{\"generation\":{generation},\"name\":\"{name}\",\"fill\":\"{new string((char)('a' + generation % 26), 40_000)}\",\"end\":{generation}}}";
 

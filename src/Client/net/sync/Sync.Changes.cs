@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What was written since its last upload goes with the next heartbeat by itself: nobody needs to call anything here. Who does has the part
-/// go in any case.
+/// What was written since its last upload goes out with the next heartbeat by itself: nobody needs to call
+/// anything here. Whoever does has the part sent in any case.
 /// </summary>
 public partial class Sync
 {
@@ -21,21 +21,21 @@ public partial class Sync
     };
 
     /// <summary>
-    /// Fields of "playerInfo" that last: they have a first value. A note that is removed again, such as an attack's price until the battle is known,
-    /// stays on the device that made it.
+    /// The lasting fields of "playerInfo", which have an initial value. A note that is removed again, such as an attack's price until the battle is
+    /// known, stays on the device that made it.
     /// </summary>
     private static readonly string[] lastingFields =
         [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Concat(DataEngine.OldOrders).Distinct().Except(DatabasePart.ServersFields)];
 
     private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
-    /// <summary>What was written into each part when it was last uploaded, by its count. One that is missing here goes in any case: the server may not have it.</summary>
+    /// <summary>How often each part had been written to when it was last uploaded. A part that is missing here is sent in any case: the server may not have it.</summary>
     private Dictionary<DatabasePart, long> uploaded = [];
 
     /// <summary>The lasting fields of "playerInfo" as the last upload had them.</summary>
     private Dictionary<string, string> uploadedFields = [];
 
-    /// <summary>The count of all that was written when a save last took it along.</summary>
+    /// <summary>The count of all writes at the time of the last save.</summary>
     private long written;
 
     public virtual void setBuilding() => addRefreshKey("Buildings");
@@ -68,7 +68,7 @@ public partial class Sync
     /// <summary>Spies have reported. Only this device knows of it: the server keeps the report for the others.</summary>
     public virtual void setSpyReports() => addRefreshKey(SpyReports);
 
-    // An entry goes with its whole part.
+    // A single entry is uploaded with its whole part.
     public virtual void setScroll(string index) => addRefreshKey("Scrolls");
     public virtual void setCompoundScroll(string index) => addRefreshKey("CompoundScrolls");
     public virtual void setItem(string index) => addRefreshKey("Items");
@@ -87,7 +87,7 @@ public partial class Sync
         i.saveAndUpload();
     }
 
-    /// <summary>What the server may have missed, or refused, goes again: everything.</summary>
+    /// <summary>Has everything sent again: the server may have missed or refused it.</summary>
     private void tellAll()
     {
         lock (Database.gate) (uploaded, uploadedFields) = ([], []);
@@ -99,19 +99,19 @@ public partial class Sync
 
     private static Dictionary<DatabasePart, long> countWrites() => DatabasePart.Uploaded.ToDictionary(part => part, part => part.Writes);
 
-    /// <summary>The server sees the army as it is again, whatever it took off for opponents.</summary>
+    /// <summary>Lets the server see the army as it is again, whatever it has taken off for opponents.</summary>
     private void endReduction()
     {
         playerData.SetField("resetMilitaryReduce", 0);
         player.SetField("militaryReduce", 0);
     }
 
-    /// <summary>Adds the lasting fields of "playerInfo" that read differently than in the last upload, and returns all as they read now.</summary>
+    /// <summary>Adds the lasting fields of "playerInfo" that differ from the last upload, and returns all of them as they are now.</summary>
     private Dictionary<string, string> putChangedFields(BSONObject record)
     {
         var fields = new Dictionary<string, string>();
         foreach (var name in lastingFields)
-            // The player's things have the name of a part.
+            // "items" is the name of a part, too.
             if (player[name] is { } field) putTree(name == "items" ? "playerItems" : name, field);
         if (db.At("citiesCache", "favList") is { } favourites) putTree("favList", favourites);
         if (put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))))) record.SetField("spyReports", tellSpyReports().ToBSONObject());
@@ -123,7 +123,7 @@ public partial class Sync
             if (put(name, text.Text)) record.SetField(name, field.ToBSONObject());
         }
 
-        // Most read as they did: the text that is known already stays the one that is kept.
+        // Most are unchanged: then the known text is kept, and no new one is made.
         bool put(string name, ReadOnlySpan<char> text)
         {
             var known = uploadedFields.GetValueOrDefault(name, "");

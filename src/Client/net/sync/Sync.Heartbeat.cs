@@ -13,7 +13,7 @@ public partial class Sync
     /// <summary>Seconds after which a missing reply is reported, again and again.</summary>
     private const float LongWait = 39;
 
-    /// <summary>Frames between two looks at the clock of full heartbeats, times 20.</summary>
+    /// <summary>How many frames pass between two looks at the clock of full heartbeats, times 20.</summary>
     private const int SlowTick = 1000;
 
     /// <summary>The last heartbeat's content.</summary>
@@ -31,20 +31,20 @@ public partial class Sync
 
     public int tick;
 
-    /// <summary>Seconds in which saved changes gather before they are uploaded together.</summary>
+    /// <summary>How many seconds saved changes are gathered before they are uploaded together.</summary>
     private const float Gathering = 0.5f;
 
     /// <summary>
-    /// How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along, and the seconds that one has
-    /// waited for it.
+    /// How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along,
+    /// and for how many seconds one has been waiting for it.
     /// </summary>
     private int saves, uploadedSaves;
     private float gathered;
 
-    /// <summary>The orders in the record that the last heartbeat told.</summary>
+    /// <summary>The orders that were in the record when the last heartbeat was built.</summary>
     private string[] toldOrders = [];
 
-    /// <summary>What leaves behind the next heartbeat.</summary>
+    /// <summary>What is to be sent right after the next heartbeat.</summary>
     private List<Action> followers = [], following = [];
 
     private double milliseconds;
@@ -80,7 +80,7 @@ public partial class Sync
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
     }
 
-    /// <summary>Tells all of the player's own parts: whatever the server may have missed comes with the next heartbeat.</summary>
+    /// <summary>Has all of the player's own parts sent with the next heartbeat, whatever the server may have missed.</summary>
     public virtual void fullHeartbeat()
     {
         lock (Database.gate)
@@ -91,10 +91,10 @@ public partial class Sync
         }
     }
 
-    /// <summary>Something was saved that no heartbeat has taken along.</summary>
+    /// <summary>Something was saved that no heartbeat has taken along yet.</summary>
     internal bool hasNews => Volatile.Read(ref saves) > uploadedSaves;
 
-    /// <summary>Once a fixed step.</summary>
+    /// <summary>Called once per fixed step.</summary>
     public virtual void periodUpdate()
     {
         var step = (float)Clock.FixedLength;
@@ -115,15 +115,15 @@ public partial class Sync
         i.analysisEvent("HeartbeatTimeout", "", "", (long)heartbeatCheckTimer);
     }
 
-    /// <summary>The server must know at once what has changed. One in flight may have missed it: then another follows its reply.</summary>
+    /// <summary>The server must learn at once what has changed. A heartbeat in flight may have missed it: then another one follows the reply.</summary>
     public virtual void hurry()
     {
         lock (Database.gate) (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
     }
 
     /// <summary>
-    /// For commands that tell of something paid: the server hears of it only with all else that the deed has changed. A game that is killed before has told
-    /// neither, and the record says it all the same.
+    /// For commands that report something paid: the server hears of them only after everything else that the deed has changed. A game that is killed before
+    /// that has sent neither, and the player's record still holds the deed.
     /// </summary>
     public virtual void follow(Action send)
     {
@@ -131,7 +131,7 @@ public partial class Sync
         hurry();
     }
 
-    /// <summary>The player's deeds are worth a heartbeat of their own, which takes along what else he does within a moment.</summary>
+    /// <summary>The player's deeds are worth a heartbeat of their own, which takes along whatever else he does within a moment.</summary>
     internal void noteSave() => Interlocked.Increment(ref saves);
 
     public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
@@ -191,8 +191,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Takes what was told, queues it and starts new records, all at one moment. A heartbeat that can't be queued takes nothing
-    /// and lets the next one go, and one that finds another in the queue leaves everything to the next.
+    /// Takes what was recorded, queues it and starts new records, all at one moment. A heartbeat that can't be queued takes
+    /// nothing and doesn't hold up the next one, and one that finds another in the queue leaves everything to the next.
     /// </summary>
     private void send(string command, Action<BSONObject> queue)
     {
@@ -222,7 +222,7 @@ public partial class Sync
         }
         catch
         {
-            // The next one comes after the usual time: what can't be built now won't be a moment later.
+            // The next one comes after the usual time: what can't be built now can't be built a moment later, either.
             uploadedSaves = Volatile.Read(ref saves);
             i.d.timer = 0;
             allowHeartbeat = true;
@@ -230,7 +230,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Those that go as their own text.</summary>
+    /// <summary>The due parts that are uploaded whole.</summary>
     private IEnumerable<string> wholePartsDue() => DatabasePart.Uploaded.Where(part => part.Upload.Fields is null && isDue(part)).Select(part => part.Name);
 
     private BSONObject content(Dictionary<string, string> texts, out Dictionary<string, string> fields)

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What a heartbeat brings back: the server's changes, applied as one step of the game.</summary>
 public partial class Sync
 {
-    /// <summary>What the server doesn't know of the battles.</summary>
+    /// <summary>The fields of the battles that the server doesn't know.</summary>
     private static readonly string[] ownBattleFields =
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
 
@@ -30,7 +30,7 @@ public partial class Sync
         i.finalHBRunning = false;
     }
 
-    /// <summary>Another device has played on: everything comes anew from the server.</summary>
+    /// <summary>Another device has played on: everything is fetched from the server again.</summary>
     private void logInAgain()
     {
         Log.Error("$$$$$$$$$$$$$$$$$$$$$$ 老设备登录，需要重新登录拉取数据 ");
@@ -79,12 +79,12 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             take(result, update, confirmed);
-            // The server knows what it has just told, but not what that paid or took.
+            // The server knows what it has just sent, but not what was paid or taken because of it.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        // Reports come once, confirmed messages never again, and orders leave: what they changed doesn't wait for its turn to be saved.
+        // Reports come only once, confirmed messages never come again, and orders leave now: so what they changed is saved at once.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         lock (Database.gate)
@@ -110,8 +110,8 @@ public partial class Sync
     }
 
     /// <param name="result">The whole reply.</param>
-    /// <param name="update">What it tells of the player.</param>
-    /// <param name="confirmed">Gets the messages that came.</param>
+    /// <param name="update">What it says about the player.</param>
+    /// <param name="confirmed">Is filled with the messages that came.</param>
     private void take(XSONObject result, XSONObject update, BSONObject confirmed)
     {
         takeTime(update["serverTime"].GetNumber());
@@ -155,7 +155,7 @@ public partial class Sync
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
-            // They leave when the server knows that they are no old ones.
+            // They are sent only when the server knows that they aren't old ones.
             if (i.postdateOrders(slept) is { Length: > 0 } orders)
             {
                 toldOrders = [.. toldOrders.Except(orders)];
@@ -228,7 +228,7 @@ public partial class Sync
         i.checkHotfix();
     }
 
-    /// <summary>A field that goes to the database leaves the reply: a node that lies in two trees finds its way up more slowly.</summary>
+    /// <summary>A field that moves to the database is taken out of the reply: a node that lies in two trees finds its way up more slowly.</summary>
     private static XSONObject takeOut(XSONObject tree, string name)
     {
         var node = tree[name];

@@ -29,7 +29,7 @@ public partial class Sync
                 xDebug.Log($"收到重复defenseReport 数据 {report.ToBSONObject().ToLogString()}");
                 continue;
             }
-            // The upload that holds the losses tells so: until then, any other device gets the report, too.
+            // The upload that holds the losses says so: until then, any other device gets the report, too.
             i.ramSynckeys.SetField(urid, i.d.serverTime);
             i.u?.ctlNoticeSystem?.newDefenseReport = true;
             var kind = i.getBattleKind(report.Text("mode"));

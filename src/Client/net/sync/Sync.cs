@@ -1,8 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps the server's copy of the player database in step. The next heartbeat brings what was changed to the server, and the server's own
-/// changes back. All of this lies under the database's gate: what changes while a heartbeat is built goes with that one or with the next.
+/// Keeps the server's copy of the player database in step. The next heartbeat brings what was changed to the
+/// server, and the server's own changes back. All of this happens under the database's gate: what changes while a
+/// heartbeat is built goes with that one or with the next.
 /// </summary>
 public partial class Sync
 {
@@ -67,7 +68,7 @@ public partial class Sync
                     ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
-            // Those that aren't stored yet, too: what they stand for is in the record.
+            // Keys that aren't stored yet are included: what they stand for is in the record.
             if (playerData["syncKeys"] is { } keys)
                 foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];

@@ -8,17 +8,17 @@ public class TimeService
     public DataEngine i;
     public bool offlineFinished;
 
-    /// <summary>The database that has its income of that time. Another log-in's must get it first.</summary>
+    /// <summary>The database that has been credited with the income of that time. After another log-in, the new one must get its own first.</summary>
     private XSONObject own;
 
     private XSONObject player => i.d.db["playerInfo"];
 
-    /// <summary>The time of this database's player counts: he is here.</summary>
+    /// <summary>This database's player is here, so his time counts.</summary>
     internal bool isCounting => offlineFinished && ReferenceEquals(i.d.db, own);
 
     public virtual void init(DataEngine engine) => i = engine;
 
-    /// <summary>The player is here now: with every save and every heartbeat, so that no time counts again after a sudden end.</summary>
+    /// <summary>Notes that the player is here now, with every save and every heartbeat, so that no time counts twice after a sudden end.</summary>
     public virtual void update()
     {
         if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
@@ -39,7 +39,10 @@ public class TimeService
         updateOfflineIncome();
     }
 
-    /// <summary>Once a start, and when the machine has slept: what the buildings made, and the stamina regained, since the player left.</summary>
+    /// <summary>
+    /// Called once after each start, and when the machine has slept: credits what the buildings made,
+    /// and the stamina regained, since the player left.
+    /// </summary>
     public virtual void updateOfflineIncome()
     {
         var online = i.d.serverTime;
@@ -91,8 +94,8 @@ public class TimeService
     }
 
     /// <summary>
-    /// To be called before <see cref="updateOfflineIncome"/>, which counts whole minutes: what was made in the one that had begun. So a quiet
-    /// city, which saves only with its heartbeats, loses no income when the program is killed.
+    /// Must be called before <see cref="updateOfflineIncome"/>, which counts whole minutes: credits what was made in the minute that had
+    /// begun. So a quiet city, which saves only with its heartbeats, loses no income when the program is killed.
     /// </summary>
     public virtual void updateStartedMinute()
     {
@@ -117,7 +120,7 @@ public class TimeService
     private long production(XSONObject building) =>
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
-    /// <summary>Fills the stores as large as they are by now: a level that ended meanwhile counts, though the city tells it later.</summary>
+    /// <summary>Fills the stores up to the size that they have by now: a level that was completed meanwhile counts, though the city reports it later.</summary>
     private void earn(string resource, long amount, string store, string room)
     {
         var grown = buildings().Where(hasGrown).Sum(growth);

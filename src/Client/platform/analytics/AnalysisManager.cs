@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Takes what the game state notes of how it is played.</summary>
+/// <summary>Receives the game state's notes on how the game is played.</summary>
 public class AnalysisManager : GameBehaviour
 {
     [Scene("Root")] public AnalyticsInf amp;
@@ -29,7 +29,7 @@ public class AnalysisManager : GameBehaviour
     {
     }
 
-    /// <summary>An event of which there is nothing more to say.</summary>
+    /// <summary>An event without any properties.</summary>
     public virtual void logEvent(string str1) => amp.client.logEvent(str1, null);
 
     public virtual void setProperty(string k, int v) => amp.setProperty(k, v);

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What was noted of this run, for the game's makers at their own machine: nothing of it leaves the device, nor is it stored.</summary>
+/// <summary>The notes on this run, for the game's makers at their own machine: they don't leave the device, nor are they stored.</summary>
 public class AnalyticsClient
 {
-    /// <summary>Of older events nothing remains.</summary>
+    /// <summary>How many events are kept. Nothing remains of older ones.</summary>
     public const int Most = 200;
 
     private readonly Queue<(string Name, BSONObject Properties)> events = new(Most);

@@ -10,7 +10,7 @@ public class AnalyticsInf : GameBehaviour
     /// <summary>The player's account.</summary>
     public string uid;
 
-    /// <summary>Until then nobody notes that the window gains or loses the focus.</summary>
+    /// <summary>The notes have been started. Until then, nobody notes that the window gains or loses the focus.</summary>
     public bool inited;
 
     /// <summary>Takes the place of a key that the server leaves empty.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks for a review in the store: in two steps, or at once with what it brings.</summary>
+/// <summary>Asks for a review in the store: in two steps, or at once, with the reward that it brings.</summary>
 public class CtlReviewUI : GameBehaviour
 {
     private const int WithStars = 2, WithReward = 3;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Where the server allows it, players are asked to review the game in the store it came from. Whoever comes back from there is rewarded, once.</summary>
 public partial class DataEngine
 {
-    /// <summary>After a refusal, until the next question; after the fourth there is none.</summary>
+    /// <summary>How long after a refusal the player isn't asked again. After the fourth refusal, he never is.</summary>
     private const long ReviewPause = 64_800_000;
 
     private const int MostReviewRefusals = 3;

@@ -5,7 +5,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the city's picture with its post. Once the picture is saved the share has succeeded; closed before, it is called off.</summary>
+/// <summary>
+/// Shows the city's picture with its post. Once the picture is saved the share has succeeded; if the screen
+/// is closed before that, the share is called off.
+/// </summary>
 public class CtlPostUI : GameBehaviour
 {
     [Scene] public Photo cityPhoto;
@@ -75,7 +78,7 @@ public class CtlPostUI : GameBehaviour
         if (!Object.Active) service.end(ShareState.Cancel, null);
     }
 
-    /// <summary>No picture takes another's place.</summary>
+    /// <summary>A free file name, so that no picture replaces another.</summary>
     private static string freeName(string folder)
     {
         var name = Path.Combine(folder, "Quorvel " + DateTime.Now.ToString("yyyy-MM-dd HH-mm-ss", CultureInfo.InvariantCulture));

@@ -60,7 +60,7 @@ public partial class DataEngine
         sharing = true;
     }
 
-    /// <summary>Each end of a share, before a success is rewarded.</summary>
+    /// <summary>Called at each end of a share, before a success is rewarded.</summary>
     public virtual void shareCallback() => disablePositionDetect = sharing = false;
 
     public virtual void shareSuccessCallback()

@@ -13,7 +13,7 @@ public class ShareContent
     public string title, text, imageUrl, titleUrl, site, siteUrl, url, comment;
     public ShareKind kind;
 
-    /// <summary>Takes this post's place on one network.</summary>
+    /// <summary>Takes this post's place on that network.</summary>
     public ShareContent facebook;
 
     /// <summary>The text and, below it, the link.</summary>

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the way to a share while one is due. It asks when its screen opens, when the next time was set, and when that has come.</summary>
+/// <summary>
+/// Shows the way to a share while one is due. It asks when its screen opens, when the time of the next
+/// one has been set, and when that time has come.
+/// </summary>
 public class ShareDoor : GameBehaviour
 {
     [Scene] public SceneObject shareRow;

@@ -35,7 +35,7 @@ public class ShareService : GameBehaviour
     /// <summary>All networks get the same window, wherever their list was meant to stand.</summary>
     public virtual void showPlatformList(ShareContent content, int x, int y) => showEditor(SharePlatform.Any, content);
 
-    /// <summary>The first end counts.</summary>
+    /// <summary>Ends the share. Only the first end counts.</summary>
     public virtual void end(ShareState state, BSONObject result)
     {
         if (!open) return;

@@ -10,10 +10,10 @@ public class SocialManager : GameBehaviour
 
     public ShareService ssdk;
 
-    /// <summary>After a success.</summary>
+    /// <summary>Called after a success.</summary>
     public EHandler engineHandler;
 
-    /// <summary>After each end, before the other one.</summary>
+    /// <summary>Called after each end, before the other handler.</summary>
     public EHandler shareHandler;
 
     private static readonly string[] texts = ["text", "androidText", "iosText", "sinaText", "facebookText", "qqText"], links = ["url", "androidUrl"];
@@ -64,7 +64,7 @@ public class SocialManager : GameBehaviour
         }
     }
 
-    /// <summary>The server's tables write a new line so.</summary>
+    /// <summary>The server's tables write a line break as "++".</summary>
     public virtual string filter(string str) => str.Replace("++", "\n");
 
     public virtual void showShareUI() => ssdk.showPlatformList(content, 100, 100);

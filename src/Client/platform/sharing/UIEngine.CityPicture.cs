@@ -13,10 +13,10 @@ public partial class UIEngine
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 
-    /// <summary>All that stands in the city, whatever part of it the window shows, with its player's name.</summary>
+    /// <summary>Everything that stands in the city, whatever part of it the window shows, with its player's name.</summary>
     public virtual SKImage photographCity() => expose(Stage.Photograph);
 
-    /// <summary>To call while the player still reads what a picture is for.</summary>
+    /// <summary>Call this while the player is still reading what a picture is for.</summary>
     public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
 
     private T expose<T>(Func<Camera, Vector2, float, int, int, T> camera)

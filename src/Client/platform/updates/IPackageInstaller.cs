@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What a phone offers to whoever brings it a new version of this program.</summary>
 public interface IPackageInstaller
 {
-    /// <summary>Of the phone's system.</summary>
+    /// <summary>The level of the phone's system.</summary>
     int Level { get; }
 
     /// <summary>The file is a whole package with this program's name, signed by its makers.</summary>

@@ -1,14 +1,17 @@
 namespace Quorvel.Client;
 
-/// <summary>Orders that waited in forms of their own before there was one for all. What they took is gone from the record already.</summary>
+/// <summary>Orders of older versions, which kept each kind in a record of its own. What they cost has already been taken from the player.</summary>
 public partial class DataEngine
 {
     private const string ArmyOrders = "armyOrders", BroOrders = "broOrders", ArenaEntry = "arenaEntry", Tribute = "tributeOrder", Awards = "missionAwards";
 
-    /// <summary>In a gift: it has brought all but its coins, too.</summary>
+    /// <summary>Marks a gift that has already brought everything except its coins.</summary>
     private const string Booked = "isBooked";
 
-    /// <summary>They stand in the server's record, too, and are told once more when they are empty: the next log-in brings none again.</summary>
+    /// <summary>
+    /// These are in the server's copy of the record, too. They are uploaded once more when they are empty,
+    /// so that the next log-in doesn't bring them back.
+    /// </summary>
     internal static readonly string[] OldOrders = [ArmyOrders, BroOrders];
 
     private void takeOldOrders()
@@ -32,11 +35,14 @@ public partial class DataEngine
         var (hours, at) = (player.Long("shieldOrder"), player.HasField("shieldOrdered") ? player.Long("shieldOrdered") : d.serverTime);
         player.RemoveField("shieldOrder");
         player.RemoveField("shieldOrdered");
-        // One that was granted lasts longer than what protected the city before.
+        // A shield that was granted lasts longer than what protected the city before.
         if (d.db.Long("battles", "protectUntil") <= at) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
     }
 
-    /// <summary>Under their own keys: soldiers whose record the server has already wait there for an order, or have marched. Nobody leaves twice, and who waits in vain comes home.</summary>
+    /// <summary>
+    /// The orders keep their keys: soldiers whose record the server already has are waiting there for an order, or have marched. So nobody
+    /// leaves twice, and whoever waits in vain comes home.
+    /// </summary>
     private void takeOldArmies(XSONObject armies)
     {
         foreach (var key in armies.keys)
@@ -52,7 +58,7 @@ public partial class DataEngine
             if (command == nameof(r.donateToBrotherhood)) enterOldOrder(key, command, request.With((Booked, true)), takenFor(request), d.serverTime);
             else
             {
-                // The soldiers were there at once. Now they come with the yes.
+                // The borrowed soldiers used to be there at once. Now they come when the server says yes.
                 d.db["units"].SetField("broArmy", XSONObject.obj);
                 enterOldOrder(key, command, request, XSONObject.obj, d.serverTime);
             }
@@ -60,7 +66,7 @@ public partial class DataEngine
         player.SetField(BroOrders, XSONObject.obj);
     }
 
-    /// <summary>The server may have let the player in, and then he pays now. The order counts as given long ago: it lets nobody in any more.</summary>
+    /// <summary>The server may have let the player in, and then he pays now. The order counts as given long ago, so it no longer lets anybody in.</summary>
     private void takeOldEntry()
     {
         var entry = player[ArenaEntry];
@@ -70,7 +76,7 @@ public partial class DataEngine
         enterOldOrder(Guid.NewGuid().ToString(), nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", entry.Text("uaid"))), terms.price, at: 0);
     }
 
-    /// <summary>It may have been answered before.</summary>
+    /// <summary>Enters an order that may have been answered already.</summary>
     private void enterOldOrder(string key, string command, XSONObject request, XSONObject taken, long at) =>
         enterOrder(key, command, request, taken, at, new OrderWay { IsRenewed = true });
 }

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the highest phase
-    /// that a barrack unlocks. A building that nobody knows, or a missing record, ends the repair.
+    /// that barracks unlock. A building that nobody knows, or a missing record, ends the repair.
     /// </summary>
     public void dbFix() => guard(() =>
     {

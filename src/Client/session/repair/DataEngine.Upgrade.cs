@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Brings a database that an older program stored up to the present shape.</summary>
+/// <summary>Brings a database that an older program stored up to date.</summary>
 public partial class DataEngine
 {
     /// <summary>
@@ -61,7 +61,7 @@ public partial class DataEngine
         defaults.Add(player, "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased");
     }
 
-    /// <summary>How many stars a barrack's unit needs before the next level.</summary>
+    /// <summary>How many stars the unit of barracks needs before the next level.</summary>
     private static void addStarNeeds(XSONObject barrack)
     {
         if (barrack["lv1"].HasField("starNeed")) return;
@@ -69,7 +69,7 @@ public partial class DataEngine
             barrack["lv" + level].SetField("starNeed", level switch { <= 2 => 2, <= 5 => 3, <= 9 => 4, _ => 5 });
     }
 
-    /// <summary>What was looted today, and from where on the settings for the palace's level reduce it.</summary>
+    /// <summary>What was looted today, and the amount from which the settings for the palace's level reduce it.</summary>
     private XSONObject newResourceControl(PlayerDefaults defaults)
     {
         var control = defaults.Player["dailyResourceControl"].ToXSONObject();

@@ -12,7 +12,7 @@ public sealed class PlayerDefaults(long now)
 
     public BSONObject Player => Sections["playerInfo"];
 
-    /// <summary>Gives the player the records of these names, which belong together. False, and nothing done, where the first is there.</summary>
+    /// <summary>Gives the player the records of these names, which belong together. False, with nothing done, if the first one is there already.</summary>
     public bool Add(XSONObject player, params ReadOnlySpan<string> names)
     {
         if (player.HasField(names[0])) return false;
@@ -20,7 +20,7 @@ public sealed class PlayerDefaults(long now)
         return true;
     }
 
-    /// <summary>Gives a section all its fields, where one of them that stands for all is missing.</summary>
+    /// <summary>Gives a section all its fields if the marker, which stands for all of them, is missing.</summary>
     public bool Fill(XSONObject section, string name, string marker)
     {
         if (section.HasField(marker)) return false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks whether the game shall end.</summary>
+/// <summary>Asks whether to quit the game.</summary>
 public class BtnQuitGame : GameBehaviour, IPointerDown
 {
     public SceneObject confirmUI;

@@ -21,7 +21,7 @@ public class CtlAccountChoose : GameBehaviour
 
     public virtual void login() => i.openAccount(sourceData);
 
-    /// <summary>Nobody knows a guest's password: once he is off the list, nobody can log in to him again.</summary>
+    /// <summary>Nobody knows a guest's password: once the guest is off the list, nobody can log in to that account again.</summary>
     public virtual void askToDelete()
     {
         if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");

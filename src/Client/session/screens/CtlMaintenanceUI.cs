@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Play can't go on: it says why, and ends the program after a while. Where a newer version is needed it shows the way there;
-/// what comes from that address is the player's to install, never the game's.
+/// Shown when play can't go on: says why, and ends the program after a while. Where a newer version is needed it shows the
+/// way there; what comes from that address is the player's to install, never the game's.
 /// </summary>
 public class CtlMaintenanceUI : GameBehaviour
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells, while the list of nations moves, at which letter it stands: it is in the order of their English names.</summary>
+/// <summary>Shows which letter the list of nations has reached while it moves: the list is in the order of their English names.</summary>
 public class CtlNationScrollView : GameBehaviour
 {
     private const float LeastMove = 0.03f;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A known server shows another key than before: the player goes on or ends the game. Until then the server is told no password.</summary>
+/// <summary>A known server shows a different key than before: the player goes on or ends the game. Until then, the server is sent no password.</summary>
 public class CtlOtherKeyUI : GameBehaviour
 {
     [Scene("info")] public Text infoText;

@@ -5,12 +5,12 @@ namespace Quorvel.Client;
 /// <summary>What a new account needs: a name, a password, perhaps an invitation, and the nation where the player's city will lie.</summary>
 public partial class CtlRegisterUI : GameBehaviour
 {
-    /// <summary>For players and brotherhoods; the server takes no longer ones.</summary>
+    /// <summary>The longest name that the server accepts for players and brotherhoods.</summary>
     public const int LongestName = 18;
 
     internal const int LongestPassword = 18;
 
-    /// <summary>Names the guest's account that is playing, in place of making a new one.</summary>
+    /// <summary>The form gives the guest's account that is playing a name, instead of making a new account.</summary>
     public bool isBind;
 
     /// <summary>As they stood when the player left a field.</summary>
@@ -35,7 +35,7 @@ public partial class CtlRegisterUI : GameBehaviour
     public override void OnEnabled()
     {
         title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
-        // Whom a friend has brought knows it in the first days. Later there is the field in the settings.
+        // A player whom a friend has invited knows the code in his first days. Later there is the field in the settings.
         invitation.Active = !isBind || i.d.db.Text("interact", "invitationCode") == "" && i.d.serverTime - i.d.db.Long("playerInfo", "createTime") < 2 * Day;
         if (nation != "") return;
         nationName_Text.Value = i.lng.getText("RegNationNeed");

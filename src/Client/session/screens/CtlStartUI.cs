@@ -21,7 +21,7 @@ public class CtlStartUI : GameBehaviour
     {
         if (i.accountsListed && !i.initAsyncFinished)
         {
-            // The link gets ready while the accounts are looked at: who is faster waits for it.
+            // The link gets ready while the player looks at the accounts: if he is faster, he waits for it.
             if (activeRegister || activeLogin || activeTrial) u.waiting = !i.otherKeyUI.Active;
             return;
         }
@@ -38,7 +38,7 @@ public class CtlStartUI : GameBehaviour
         i.autoRegister();
     }
 
-    /// <summary>The city has taken its place: whoever has to choose anew begins with the choices, at no form of before.</summary>
+    /// <summary>The city has taken this screen's place: whoever has to choose again begins with the choices, not at an earlier form.</summary>
     public override void OnDisabled() => showChoices();
 
     /// <summary>Back from a form.</summary>
@@ -51,14 +51,14 @@ public class CtlStartUI : GameBehaviour
     /// <summary>The game goes on with a stored account after all.</summary>
     public void hideChoices() => initUI.Active = lockedUI.Active = false;
 
-    /// <summary>A player at one of the forms stays there, but for a guest who wanted a name and plays no longer.</summary>
+    /// <summary>A player at one of the forms stays there, except for a guest who wanted a name and is no longer playing.</summary>
     public virtual void showChoicesUnlessBusy()
     {
         if (registerUI.Active && registerUI.Get<CtlRegisterUI>().isBind) showChoices();
         else if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
-    /// <summary>One of the forms in the place of the choices, or the choices, with this device's accounts if they are listed.</summary>
+    /// <summary>Shows one of the forms in place of the choices, or the choices, with this device's accounts if they are listed.</summary>
     private void Show(SceneObject form)
     {
         initUI.Active = form is null && !i.accountsListed;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A city of the version before, which noted its orders in forms of their own: all that waits is finished, once.</summary>
+/// <summary>A city from an earlier version, which kept each kind of order in a record of its own: everything that waits is finished, once.</summary>
 public sealed class OldOrdersPlayedTests : PlayedGame
 {
     [Fact]

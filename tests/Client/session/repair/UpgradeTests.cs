@@ -55,7 +55,7 @@ public sealed class UpgradeTests
         Assert.True(player["notice"]["n25Finished"].b);
     }
 
-    /// <summary>What one release adds to an older record doesn't hang on what another one has added before: without it the city wouldn't open.</summary>
+    /// <summary>What one release adds to an older record doesn't depend on what another one has added before: otherwise the city wouldn't open.</summary>
     [Fact]
     public void A_city_of_the_last_release_gains_what_this_one_added()
     {
