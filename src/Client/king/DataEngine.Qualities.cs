@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The colours of the king's things, from the plain to the best, as numbers from 1.</summary>
+/// <summary>The colors of the king's things, from the plain to the best, as numbers from 1.</summary>
 public partial class DataEngine
 {
     public virtual int qualityStrToInt(string baseQuality) => Math.Max(0, Array.IndexOf(Names.Qualities, baseQuality)) + 1;

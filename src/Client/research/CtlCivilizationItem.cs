@@ -16,7 +16,7 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>Over its grey picture: coloured when nothing but a price lies between, else pale.</summary>
+    /// <summary>Over its gray picture: colored when nothing but a price lies between, else pale.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What every behaviour of the game starts from: it knows the scene's root, the game state and the interface engine.</summary>
+/// <summary>The base of all behaviours of the game: it knows the scene's root, the game state and the interface engine.</summary>
 public abstract class GameBehaviour : Behaviour
 {
     public SceneObject root { get => field ??= FindRoot(); set; }
@@ -11,7 +11,7 @@ public abstract class GameBehaviour : Behaviour
 
     public UIEngine u { get => field ??= root?.Get<UIEngine>(); set; }
 
-    /// <summary>While a new scene replaces the old one there are two of that name: what stands below one belongs to it.</summary>
+    /// <summary>While a new scene replaces the old one there are two roots: this finds the one above this object.</summary>
     private SceneObject FindRoot()
     {
         for (var at = Object; at is not null; at = at.Parent)

@@ -7,7 +7,7 @@ public class UIConfig(SpriteLibrary sprites)
 {
     private readonly HashSet<string> missing = [];
 
-    /// <summary>The picture of that name, whatever its accents; the sign "none" for a missing one, which is logged once.</summary>
+    /// <summary>The picture of that name, with or without its accents. A missing one is logged once, and the sign "none" stands in for it.</summary>
     public virtual Sprite getSprite(string imgName)
     {
         if (sprites.Find(imgName) is { } sprite) return sprite;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the one before in its slot, never another's. What a slot holds is shown again when
-/// something hid it: only the "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. What a slot holds is shown again after
+/// something has hidden it: only the "unset" operations close it for good.
 /// </summary>
 public partial class UIEngine
 {
@@ -21,7 +21,7 @@ public partial class UIEngine
     /// <summary>The window from which the player opened the present one, and the building that it belonged to.</summary>
     private (SceneObject window, string building) cameFrom;
 
-    /// <summary>The window that is being opened is one from which he had gone on: it shows what it showed then.</summary>
+    /// <summary>The window that is being opened is one that the player comes back to: it shows what it showed when he left it.</summary>
     internal bool isComingBack { get; private set; }
 
     public virtual void showActiveUIs()
@@ -84,12 +84,12 @@ public partial class UIEngine
         }
         activePopupUI = null;
         cameFrom = default;
-        // The buttons of the building that was chosen before are there again.
+        // The buttons of the previously chosen building are shown again.
         activeBuildingID = activePopupButtons is not null && activeBuildingObj is { } building ? building.Name : "";
         allowPopup = true;
     }
 
-    /// <summary>Opens a popup for a button: if that lies in another popup, closing the new one leads back there.</summary>
+    /// <summary>Opens a popup for a button. If the button lies in another popup, closing the new one leads back to that.</summary>
     public void goOnTo(SceneObject newPop, SceneObject button)
     {
         var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;
@@ -97,7 +97,7 @@ public partial class UIEngine
         cameFrom = from;
     }
 
-    /// <summary>Opens a popup before the one that the player wants: closing it leads on there.</summary>
+    /// <summary>Opens a popup that comes before the one that the player wants: closing it opens that one.</summary>
     public void setPopupBefore(SceneObject wanted, SceneObject newPop)
     {
         setPopupUI(newPop, "");

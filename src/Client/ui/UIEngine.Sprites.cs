@@ -8,6 +8,6 @@ public partial class UIEngine
 
     public virtual Sprite getSprite(string spriteName) => config.getSprite(spriteName);
 
-    /// <summary>Whether a condition holds, as the sign beside it.</summary>
+    /// <summary>The sign beside a condition, which shows whether it holds.</summary>
     private Sprite checkSign(bool holds) => getSprite(CheckSign.Of(holds));
 }

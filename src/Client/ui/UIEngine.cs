@@ -8,10 +8,10 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class UIEngine : GameBehaviour
 {
-    /// <summary>The city stands: its displays are kept up to date.</summary>
+    /// <summary>The city is ready, and its displays are kept up to date.</summary>
     public bool initFinished;
 
-    /// <summary>The main buttons show while no popup is open and no building looks for its place.</summary>
+    /// <summary>The main buttons show while no popup is open and no building is being placed.</summary>
     public bool canShowButtons = true;
 
     /// <summary>False while an attack is on its way.</summary>
@@ -28,7 +28,7 @@ public partial class UIEngine : GameBehaviour
 
     private int shownTexts;
 
-    /// <summary>The start screen's picture stands behind the wait for the server, without its choices.</summary>
+    /// <summary>While the game waits for the server, the start screen's picture is shown without its choices.</summary>
     public override void OnStarted()
     {
         if (i.startAccountsUI.ActiveInScene) return;

@@ -6,7 +6,7 @@ public partial class DataEngine
     /// <summary>By the city's stars. They are asked for several times a second.</summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
-    /// <summary>Kilometres; -1 for a city that isn't fought over.</summary>
+    /// <summary>Kilometers; -1 for a city that isn't fought over.</summary>
     public virtual int getCityDeploayDistance(string ucid)
     {
         if (tsLocationPointer.At(ucid) is { } distance) return distance.GetNumber();

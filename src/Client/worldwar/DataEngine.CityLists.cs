@@ -26,7 +26,7 @@ public partial class DataEngine
     public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
     public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
 
-    /// <summary>Kilometres to each city that is fought over; null until they are known.</summary>
+    /// <summary>Kilometers to each city that is fought over; null until they are known.</summary>
     public XSONObject tsLocationPointer => d.db.At("citiesCache", "ts", getLocationKey());
 
     private XSONObject cityLists => d.db["citiesCache"];
@@ -98,7 +98,7 @@ public partial class DataEngine
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
-        // The favourites are ids of the same table. A device without lists of its own knows nothing of another one.
+        // The favorites are ids of the same table. A device without lists of its own knows nothing of another one.
         if (nearbyCacheVersion is not (0 or CacheVersion))
         {
             put("favList", XSONObject.arr);

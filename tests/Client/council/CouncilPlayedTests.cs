@@ -91,7 +91,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Who_waits_for_an_election_sees_its_outcome_within_seconds()
+    public void Whoever_waits_for_an_election_sees_its_outcome_within_seconds()
     {
         OpenCouncil();
         var election = db["councils"].Long("nextElection");
@@ -206,7 +206,7 @@ public sealed class CouncilScreenTests : IDisposable
 
     /// <summary>The president's device has the new run at once. What the last one has brought is lost only when the server agrees.</summary>
     [Fact]
-    public void Who_enacts_a_mission_loses_nothing_by_a_refusal()
+    public void Whoever_enacts_a_mission_loses_nothing_by_a_refusal()
     {
         game.RankIn("president");
         council["brotherhoods"][0].SetField("ubid", "b1");
@@ -230,7 +230,7 @@ public sealed class CouncilScreenTests : IDisposable
 
     /// <summary>A president may step down while the record of the council stays.</summary>
     [Fact]
-    public void Who_may_not_activate_reads_it_before_he_presses()
+    public void Whoever_may_not_activate_reads_it_before_he_presses()
     {
         council["brotherhoods"][0].SetField("ubid", "b1");
         game.RankIn("president");

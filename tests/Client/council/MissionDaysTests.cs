@@ -74,7 +74,7 @@ public sealed class MissionDaysTests : PlayedGame
 
     /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>
     [Fact]
-    public void A_nation_s_prize_outlives_a_new_log_in_until_it_is_claimed()
+    public void A_nations_prize_outlives_a_new_log_in_until_it_is_claimed()
     {
         Announce(game.getPlayerNation(), "victory");
         client.Until(() => Prizes() == 1, 100);

@@ -114,7 +114,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_nation_s_victory_is_rewarded_once_for_each_token()
+    public void A_nations_victory_is_rewarded_once_for_each_token()
     {
         game.checkNationMissionReward();
         Assert.Equal(0, game.getAllMessages().Count);
@@ -144,7 +144,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void The_council_s_record_says_what_may_be_done()
+    public void The_councils_record_says_what_may_be_done()
     {
         Assert.Equal((true, true, 0.15f), (game.isCouncilPresident(), game.isBrotherhoodInCouncil(), game.getCouncilWWBuff()));
         Assert.Equal([true, true, false, false], new[] { 1, 2, 3, 4 }.Select(game.getCouncilPolicyRequireCheck));

@@ -95,7 +95,7 @@ public sealed class KingLootTests
     [InlineData(150, 0.5, 0.5, 0.5)]
     [InlineData(192, 0.1, 0.08, 0)]
     [InlineData(196, 0.1, 0, 0)]
-    public void Who_has_had_much_today_gets_less(int had, float materials, float special, float sceptres)
+    public void Whoever_has_had_much_today_gets_less(int had, float materials, float special, float sceptres)
     {
         settings["policyConfig"]["dailyLootControl"].SetField("th2", 100);
         settings["policyConfig"]["PearlDailyLootControl"].Set(("th2", 90), ("v1", 10));

@@ -8,17 +8,17 @@ public sealed class ArabicShaperTests
 {
     [Theory]
     [InlineData("ببب", "FE90 FE92 FE91")] // end, inside, start
-    [InlineData("دار", "FEAD FE8D FEA9")] // letters that never reach the next
+    [InlineData("دار", "FEAD FE8D FEA9")] // letters that never join the next one
     [InlineData("ماء", "FE80 FE8E FEE3")]
-    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef in one, joined to what stands before
+    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef in one, joined to the letter before
     [InlineData("لأ لإ لآ", "FEF5 0020 FEF9 0020 FEF7")]
     [InlineData("لَا", "064E FEFB")] // a vowel mark between the two stays
     [InlineData("پگ", "FB93 FB58")]
     [InlineData("بـب", "FE90 0640 FE91")]
-    public void Letters_join_their_neighbours(string text, string drawn) =>
+    public void Letters_join_their_neighbors(string text, string drawn) =>
         Assert.Equal(drawn, string.Join(' ', ArabicShaper.Shape(text).Select(letter => $"{(int)letter:X4}")));
 
-    /// <summary>Small letters stand for Arabic ones, which the drawn text shows in their plain shapes again.</summary>
+    /// <summary>Lowercase letters stand in for Arabic ones here, in the given text as well as in the drawn one.</summary>
     [Theory]
     [InlineData("abc de", "ed cba")]
     [InlineData("abc 1,250 de", "ed 1,250 cba")]

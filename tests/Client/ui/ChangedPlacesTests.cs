@@ -3,11 +3,11 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>The window draws only where something has changed. What it shows must be what a whole picture would show, however the player came to a screen and moves about it.</summary>
+/// <summary>The window draws only where something has changed. The result must look like a picture drawn as a whole, however the player came to a screen and moves about it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ChangedPlacesTests : IDisposable
 {
-    /// <summary>Of 255. Where a place ends, the edge of a stretched picture may lie a hair to the side.</summary>
+    /// <summary>How much a color may differ, of 255. Where a redrawn place ends, the edge of a stretched picture may lie a hair to the side.</summary>
     private const int Rounding = 16;
 
     private readonly TestClient client = TestClient.InCity();
@@ -23,7 +23,7 @@ public sealed class ChangedPlacesTests : IDisposable
     }
 
     [Fact]
-    public void What_is_drawn_anew_is_all_that_has_changed()
+    public void Everything_that_has_changed_is_drawn_anew()
     {
         var book = new LookBook(client);
         var wrong = new List<string>();
@@ -42,7 +42,7 @@ public sealed class ChangedPlacesTests : IDisposable
         Assert.Empty(wrong);
     }
 
-    /// <summary>The place that holds all pixels that differ by more than rounding.</summary>
+    /// <summary>The rectangle around all pixels that differ by more than rounding.</summary>
     private SKRectI Difference()
     {
         whole.Canvas.Clear(SKColors.Black);

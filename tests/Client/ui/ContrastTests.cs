@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>How well the texts of each style stand out, measured in the picture. Where they lie on screens <see cref="ScreenFilesTests"/> measure.</summary>
+/// <summary>How well the texts of each style stand out, measured in the picture. <see cref="ScreenFilesTests"/> measure them on the screens.</summary>
 public class ContrastTests
 {
     private const int Width = 200, Height = 48;
@@ -43,7 +43,7 @@ public class ContrastTests
         HideTexts(root);
         var empty = Picture(stage);
         var inked = written.Zip(empty, (ink, ground) => (Ink: ink, Ground: ground, Distance: Math.Abs(ink.Red - ground.Red) + Math.Abs(ink.Green - ground.Green) + Math.Abs(ink.Blue - ground.Blue))).ToList();
-        // The edges of letters are mixed with their ground.
+        // The edges of letters blend with the background.
         var most = inked.Max(p => p.Distance);
         return inked.Where(p => p.Distance > most * 0.9).Select(p => Contrast.Of(p.Ink, p.Ground)).Average();
     }

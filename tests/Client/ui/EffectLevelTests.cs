@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>How loud the effects are to the ear: in LUFS, over their loudest 0.4 s.</summary>
+/// <summary>How loud the effects sound: in LUFS, over their loudest 0.4 s.</summary>
 [Collection(ClientTrees.Name)]
 public class EffectLevelTests
 {
@@ -17,18 +17,18 @@ public class EffectLevelTests
         using var client = new TestClient();
         var levels = Resources.In("Audio/Effects").Select(static file => Path.GetFileNameWithoutExtension(file)).ToDictionary(static name => name, name => Loudness(name));
         Assert.Equal("victory", levels.MaxBy(static level => level.Value).Key);
-        // Opening a window and pressing a building are no triumphs.
+        // Opening a window or pressing a building isn't a triumph.
         Assert.All(["battleOpen", "open", "sel_cheer", "click"], name => Assert.True(levels[name] < levels["victory"] - 1, $"{name}: {levels[name]:0.0}"));
-        // These play nothing below 250 Hz.
+        // Small speakers play nothing below 250 Hz.
         Assert.All(["blast", "engine"], name => Assert.InRange(Loudness(name, from: 250), levels[name] - 5, levels[name]));
     }
 
-    /// <param name="from">Lower tones aren't heard.</param>
+    /// <param name="from">Leaves out lower tones, in Hz.</param>
     private double Loudness(string effect, double from = 0)
     {
         var sound = listener.Hear(Listener.Ready(listener.Stage.Sound.Clip("Audio/Effects/" + effect)));
         listener.Hear(3);
-        // The ear's own filter: high tones count more, the lowest not at all.
+        // Weighs tones as the ear does: high ones count more, the lowest not at all.
         var heard = Filter(Filter(sound, 1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585), 1, -2, 1, -1.99004745483398, 0.99007225036621);
         for (var pass = 0; pass < 2 && from > 0; pass++) heard = HighPass(heard, from);
         var (energy, most) = (0.0, 0.0);

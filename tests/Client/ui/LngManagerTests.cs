@@ -21,7 +21,7 @@ public sealed class LngManagerTests : IDisposable
     [InlineData("ES", "Entrar", "Log in")]
     [InlineData("RU", "Войти", "Log in")]
     [InlineData("AR", "ﻝﻮﺧﺩ", "Log in")]
-    public void Each_language_is_spoken_with_english_beside_it(string language, string text, string english)
+    public void Each_language_comes_with_its_English_texts(string language, string text, string english)
     {
         var lng = Speak(language);
 
@@ -32,7 +32,7 @@ public sealed class LngManagerTests : IDisposable
     public void Arabic_keeps_placeholders_for_their_values() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
-    /// <summary>No other text of the table is taken for a part of them, and the blank before what was put in stays.</summary>
+    /// <summary>No other text of the table is mistaken for a part of them, and the blank before what was put in stays.</summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()
     {
@@ -44,7 +44,7 @@ public sealed class LngManagerTests : IDisposable
             lng.arrange(received.Replace("[1]", $" <color=#1BE800FF>{gold} +5</color>"), typed: false));
     }
 
-    /// <summary>No text of one word and a place for a value, such as "from [1]", takes the number and the next words for that value.</summary>
+    /// <summary>A text of one word and a place for a value, such as "from [1]", doesn't mistake the number and the next words for that value.</summary>
     [Theory]
     [InlineData("CouncilWWBuff")]
     [InlineData("BuffInTotal")]
@@ -55,7 +55,7 @@ public sealed class LngManagerTests : IDisposable
         Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));
     }
 
-    /// <summary>They are known by their words alone: a better word in the table has to be known, too.</summary>
+    /// <summary>They are recognized only by their words: if the table gets a better word, the code has to know it, too.</summary>
     [Theory]
     [InlineData("MainAttr")]
     [InlineData("Civilization")]
@@ -100,7 +100,7 @@ public sealed class LngManagerTests : IDisposable
     }
 
     [Fact]
-    public void An_update_of_no_language_touches_no_file()
+    public void An_update_for_an_unknown_language_touches_no_file()
     {
         Speak("EN").updateLngData("../EN", new XSONObject("{\"BtnLogin\":\"x\"}"));
 

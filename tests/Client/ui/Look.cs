@@ -13,7 +13,7 @@ public sealed record Look(string Screen, string Name, Action<DataEngine> Dress =
     public override string ToString() => $"{Screen} {Name}";
 }
 
-/// <summary>The looks of a theme's screens, in a class such as <c>ShopLooks</c> that lies with the theme's tests. All such classes are found by themselves.</summary>
+/// <summary>The looks of a theme's screens, in a class such as <c>ShopLooks</c> beside the theme's tests. Such classes are found automatically.</summary>
 public abstract class Looks(IEnumerable<Look> all)
 {
     public static readonly Looks[] Themes = [.. typeof(Looks).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Looks)))
@@ -26,12 +26,12 @@ public abstract class Looks(IEnumerable<Look> all)
 
 public static class LookParts
 {
-    /// <summary>Presses an object by its name, where a player could ("messageUI/mailTab").</summary>
+    /// <summary>Presses an object by its name, if a player could ("messageUI/mailTab").</summary>
     public static void Press(this DataEngine game, string path)
     {
         var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");
         if (item.OutOfReach is { } reason) throw new InvalidOperationException($"{path} {reason}");
-        // What went away under the last press doesn't take this one.
+        // An object that disappeared under the last press doesn't take this one.
         game.Stage.Pointer.Move(default);
         game.Stage.Pointer.Press(item.ScreenPoint());
         game.Stage.Advance(Clock.FrameLength);

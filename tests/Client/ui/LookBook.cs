@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a game's screens in their looks. Each begins with the same game: what a look changes in the player's records, in the game's values
-/// and on its screen is as before when the next one comes. The language stays that of whoever looks.
+/// Opens a game's screens in their looks. Each look begins with the same game: what one changes in the player's records, in the game's values
+/// and on its screen is put back before the next one. The language stays as the caller has set it.
 /// </summary>
 public sealed class LookBook
 {
@@ -23,10 +23,10 @@ public sealed class LookBook
         client.LoadCity();
         client.LoadWorld();
         client.Until(() => client.Game.itemCacheBuilt, 10);
-        // The greeting passes, and so does the celebration of the city's level: no look lies under them.
+        // Lets the greeting and the celebration of the city's level pass, so that they cover no look.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
-        // Else the city is painted anew for each look that shows a photograph of it.
+        // Otherwise the city is painted anew for each look that shows a photograph of it.
         stage.Sprites.MemoryLimit = 256 << 20;
         client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
@@ -41,7 +41,7 @@ public sealed class LookBook
         parts = stage.Screens.All.Values.ToDictionary(screen => screen, screen => Below(screen).Select(item => (item, item.Active)).ToList());
     }
 
-    /// <summary>Has somebody look at an open screen.</summary>
+    /// <summary>Opens a screen in this look and hands it to the caller.</summary>
     public void Show(Look look, Action<SceneObject> see)
     {
         if (!stage.Screens.All.TryGetValue(look.Screen, out var screen)) throw new ArgumentException($"{look}: there is no such screen");
@@ -73,7 +73,7 @@ public sealed class LookBook
         game.startInitUI.Active = screen == ui.startUI;
         look.Dress?.Invoke(game);
         game.bm.update();
-        // Time stands still: what is written once a second is written for each look.
+        // Time stands still, so what is written once a second has to be written for each look.
         ui.ctlNormal.initVar();
         var isOnMap = screen.IsBelow(ui.RTSUI);
         ui.mainUI.Active = !isOnMap && !screen.IsBelow(ui.startUI);
@@ -100,7 +100,7 @@ public sealed class LookBook
         for (; frames > 0; frames--) stage.Advance(Clock.FrameLength);
     }
 
-    /// <summary>The screen, and those that it lies on.</summary>
+    /// <summary>The screen, and those in which it lies.</summary>
     private IEnumerable<SceneObject> Way(SceneObject screen)
     {
         for (var at = screen; at is not null; at = at.Parent)

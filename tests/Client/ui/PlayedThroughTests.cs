@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The game's main roads from the first start on, by mouse alone, in a world whose time is moved by hand.</summary>
+/// <summary>The main ways through the game from the first start on, using only the mouse, in a world whose time the test moves.</summary>
 public sealed class PlayedThroughTests : PlayedGame
 {
     private const string Yes = "temp/TempYes", No = "temp/TempNo";
@@ -27,7 +27,7 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void The_first_city()
     {
-        // The ground leads to the shop. No takes the building back; it can't stand on another, and is pulled to where it shall stand.
+        // A press on the ground opens the shop. "No" takes the building back. It can't stand on another one, and is dragged to its place.
         client.Click(Ground);
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.True(Stock("material") < 20_000);
@@ -56,7 +56,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Until(() => Stock("money") > 20_000 + printed, 10);
         client.Press(Key.Escape);
 
-        // The guide's next buildings make him worthy of a greater palace.
+        // With the guide's next buildings, the player may have a greater palace.
         foreach (var type in new[] { "Camp", "Factory", "Warehouse", "Treasury" }) Build(type);
         client.Advance(0.1);
         client.Click("BuildingUICanvas/1");
@@ -124,7 +124,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("attackReportUI/closeButton");
         client.Click("messageUI/closeButton");
 
-        // Who is away for a day is attacked, once his palace is known, and reads of it when he comes back.
+        // A player who is away for a day is attacked once his palace is known, and reads about it when he comes back.
         db["buildings"].SetField("palaceLv", 2);
         player.SetField("palaceLv", 2);
         game.sync.setBuilding();
@@ -137,7 +137,7 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void The_next_day()
     {
-        // The first reward waits already. A task of the day brings scrolls: once, whatever happens then.
+        // The first reward is waiting already. A task of the day brings scrolls: once, whatever happens afterwards.
         client.Click("mainUI/dailyButton");
         var (gems, vip) = (player.Long("gem"), game.getVIPPoints());
         client.Click("dailyTaskUI/claimReward");
@@ -150,12 +150,12 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("rewardUI/okButton");
         chest.claimRewards();
         var found = Found();
-        // With the three parts that he began with.
+        // Including the three parts that he began with.
         Assert.Equal(13, found);
 
         client.Press(Key.Escape);
 
-        // Neither a new start nor a new log-in repeats or loses any of it.
+        // Neither a restart nor a new log-in repeats or loses any of it.
         Return();
         Check();
         LogInAgain();
@@ -176,7 +176,7 @@ public sealed class PlayedThroughTests : PlayedGame
         long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
     }
 
-    /// <summary>From the first victory to better archers, and on to what scrolls and items are good for besides.</summary>
+    /// <summary>From the first victory to better archers, and on to the other uses of scrolls and items.</summary>
     [Fact]
     public void The_first_scroll()
     {
@@ -217,7 +217,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Int("star") == 2, 12);
 
-        // Spearmen come, whose scrolls can be joined. The new one is sold, and so is what he needs no more.
+        // Spearmen arrive, whose scrolls can be joined. The new one is sold, and so is what he no longer needs.
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
         client.Click("inventoryUI/craftTab");
@@ -235,7 +235,7 @@ public sealed class PlayedThroughTests : PlayedGame
         Assert.InRange(Stock("money"), money + 1, money + 3900);
         Assert.Equal((0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count")));
 
-        // One more is on its way when he leaves: it ends when he looks at his scrolls again.
+        // One more is in progress when he leaves: it is finished when he looks at his scrolls again.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[0].Object.ScreenPoint());
         client.ChooseScroll("scroll18");
@@ -244,7 +244,7 @@ public sealed class PlayedThroughTests : PlayedGame
         var left = Owned();
         Return(after: 60_000);
         Assert.Equal(left, Owned());
-        // Who knows the scrolls isn't new, and first hears what this version brings.
+        // Whoever knows the scrolls isn't new, and first hears what this version brings.
         client.Click("upgradeNotice/okButton");
         client.Click("mainUI/btnInventory/(Button)");
         client.Click(client.UI.ctlInventoryUI.categories[0].Object.ScreenPoint());

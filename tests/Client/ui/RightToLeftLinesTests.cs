@@ -7,7 +7,7 @@ public class RightToLeftLinesTests
 {
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
-    /// <summary>What code puts together, as drawn from the left: "0" to "4" in braces are the finished texts.</summary>
+    /// <summary>What code puts together, as drawn from the left: "0" to "4" in braces stand for finished texts.</summary>
     [Theory]
     [InlineData("{0}", "{0}")]
     [InlineData("{0} 12", "12 {0}")]
@@ -31,7 +31,7 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
-    public void Of_two_sentences_each_keeps_its_blanks()
+    public void Each_of_two_sentences_keeps_its_blanks()
     {
         var (first, second) = ("وصلوا.", "سقطوا: [1]");
         var made = ArabicShaper.Shape(first) + " " + ArabicShaper.Shape(second).Replace("[1]", "1,234");
@@ -89,7 +89,7 @@ public class RightToLeftLinesTests
         Assert.Equal(Drawn(read), lines.Arrange(made, fromRight: true));
     }
 
-    /// <summary>Draws words from the right; what stands in braces keeps its order.</summary>
+    /// <summary>Draws words from the right; what is in braces keeps its order.</summary>
     private static string Drawn(string read)
     {
         var whole = new List<string>();
@@ -107,7 +107,7 @@ public class RightToLeftLinesTests
     public void A_typed_name_is_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
 
-    /// <summary>Its first sentence stands on the right, and each full stop on the left of its own.</summary>
+    /// <summary>The first sentence is on the right, and each full stop is on the left of its sentence.</summary>
     [Fact]
     public void Somebodys_sentences_run_to_the_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));

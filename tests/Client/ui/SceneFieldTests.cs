@@ -5,7 +5,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A screen that nothing fills in stays null: who asks whether it is there yet does nothing for ever.</summary>
+/// <summary>A screen field that nothing fills in stays null: code that first asks whether the screen is there would never do anything.</summary>
 public class SceneFieldTests
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -23,7 +23,7 @@ public class SceneFieldTests
         Assert.True(forgotten.Length == 0, "Without [Scene], or [Scene(Optional = true)] while no file describes them: " + string.Join(", ", forgotten));
     }
 
-    /// <summary>The tokens of the fields that it sets, and some numbers that only look so.</summary>
+    /// <summary>The tokens of the fields that the method sets, and some numbers that only look like them.</summary>
     private static IEnumerable<int> WrittenBy(MethodBase method)
     {
         var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];

@@ -6,16 +6,16 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class ScreenFilesTests
 {
-    /// <summary>All languages in the smallest view, which has the least room; the longest and the one from right to left in others.</summary>
+    /// <summary>All languages in the smallest view, which has the least room; in the others, the one with the longest words and the one that runs from right to left.</summary>
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 
     public ScreenFilesTests() => ScreenSources.Use();
 
     public static TheoryData<string> Themes => [.. Looks.Themes.Select(static theme => theme.Theme)];
 
-    /// <summary>Opens a theme's screens in all their looks. What it finds is told with file and line, all at once.</summary>
+    /// <summary>Opens a theme's screens in all their looks. What it finds is reported with file and line, all at once.</summary>
     [Theory, Trait(ClientTrees.Long, ""), MemberData(nameof(Themes))]
-    public void Every_screen_is_sound_in_all_its_looks(string theme)
+    public void Every_screen_is_valid_in_all_its_looks(string theme)
     {
         using var client = TestClient.InCity();
         var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.Single(found => found.Theme == theme).All);
@@ -27,7 +27,7 @@ public class ScreenFilesTests
             {
                 Speak(client, language, check);
                 check.LookName = "";
-                // Colours are the same in all languages.
+                // Colors are the same in all languages.
                 var measures = width == 960 && language == "EN";
                 screens.ForEach(check.CheckNames);
                 foreach (var look in looks)
@@ -37,7 +37,7 @@ public class ScreenFilesTests
                     {
                         book.Show(look, screen =>
                         {
-                            // What a press has left below the pointer shines.
+                            // Whatever the last press has left below the pointer would be highlighted.
                             client.Stage.Pointer.Move(default);
                             check.Look(screen);
                             if (measures) check.CheckContrast();

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Screens and art straight from their files, as they are at this moment: no build between changes.</summary>
+/// <summary>Reads screens and art straight from their files, so that changes show without a build.</summary>
 public static class ScreenSources
 {
     private static readonly Lazy<TemporaryFolder> copies = new(static () => Afterwards.Ending(Copy()));
 
-    /// <summary>From now on games read them.</summary>
+    /// <summary>From now on, games read these files.</summary>
     public static void Use() => _ = copies.Value;
 
     private static TemporaryFolder Copy()

@@ -29,14 +29,14 @@ public class TabTests
         Assert.Equal((false, true), Marked(client));
         Assert.Equal((false, true), (client.Shows("hereUI/one"), client.Shows("hereUI/two")));
 
-        // Hidden by others, the page is back when its tab is pressed or the pages are shown again.
+        // If other code hides the page, it comes back when its tab is pressed or the pages are shown again.
         client.Find("hereUI/two").Active = false;
         client.Click("hereUI/twoTab");
         Assert.True(client.Shows("hereUI/two"));
     }
 
     [Fact]
-    public void Opened_at_another_tab_only_that_one_is_marked()
+    public void When_opened_at_another_tab_only_that_one_is_marked()
     {
         using var client = Open();
         client.Find("hereUI/twoTab").Get<CtlMutexElement>().OnPointerDown(null);

@@ -63,7 +63,7 @@ public class TextGetterTests
     [InlineData(123_456_789, "12?,???,???")]
     [InlineData(3_000_000_000, "3,???,???,???")]
     [InlineData(-305, "-3?5")]
-    public void Ambiguous_numbers_tell_their_size_only(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
+    public void Ambiguous_numbers_tell_only_their_size(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
 
     [Fact]
     public void Typed_text_loses_what_breaks_others() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
@@ -80,7 +80,7 @@ public class TextGetterTests
     public void Buildings_change_their_look_with_the_ages(string type, int level, string sprite) => Assert.Equal(sprite, UI.getBuildingSprite(type, level).Name);
 
     [Fact]
-    public void A_bank_tells_of_its_level_and_its_batch()
+    public void A_bank_shows_its_level_and_its_batch()
     {
         var ui = Game("""
             {"buildings":{"buildingCount":3,"1":{"type":"Bank","lv":1,"upgrading":true,"upgradeUntil":1000000005000,"printing":true,"harvestTime":1000003600000},
@@ -103,7 +103,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void A_barrack_tells_what_it_waits_for()
+    public void Barracks_say_what_they_are_waiting_for()
     {
         var ui = Game("""
             {"buildings":{"palaceLv":1,"2":{"type":"Barrack","lv":1}},"units":{"lightInfantry":{"star":1,"unitPhase":1}},"playerInfo":{"prestige":1800,"material":{"curPoints":99}},
@@ -141,7 +141,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void Reports_are_told_by_the_kind_of_battle()
+    public void Reports_are_worded_by_the_kind_of_battle()
     {
         var lines = new[] { "normal", "target", "campaign", "broWar", "spyMarch", "arena", "worldWar" }.Select(mode => UI.getAttackReportMsg(mode, 1, "x") + " " + UI.getDefenseReportMsg(mode, 1, "x"));
         Assert.Equal(["NormalAtkWon NormalDefenseDefeated", "NormalAtkWon NormalDefenseDefeated", "CampaignAtkWon ", "BroWarAtkWon BroWarDefenseDefeated", "SpyMarchFinished ", "ArenaAtkWon ArenaDefenseDefeated", " "], lines);
@@ -149,7 +149,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void Tags_that_players_typed_are_shown_as_they_stand()
+    public void Tags_that_players_typed_are_shown_as_typed()
     {
         const string name = "<color=#FFFFFF00>X</color>";
         var told = new SceneObject(new Stage(), "told").Add(new Text { Value = UI.getRedText(UI.getTypedText(name)) });

@@ -23,7 +23,7 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
-    /// <summary>In the shop and among his things the player reads while something else ends.</summary>
+    /// <summary>While the player reads in the shop or among his things, something else may be completed.</summary>
     [Fact]
     public void A_great_moment_leaves_an_open_window_free()
     {
@@ -33,9 +33,9 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.True(client.Find("moment").ScreenPoint(0, 1).Y < 60);
     }
 
-    /// <summary>They may come after the message, and wait for an answer.</summary>
+    /// <summary>The guide's words may come after the message, and wait for an answer.</summary>
     [Fact]
-    public void No_message_lies_on_the_guide_s_words()
+    public void No_message_lies_on_the_guides_words()
     {
         client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
         client.UI.finishTutorial();
@@ -49,7 +49,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(notice.hides(client.Find("toaster/toastPlace")));
     }
 
-    /// <summary>The words are at the window's foot then: half a title would look out below the message.</summary>
+    /// <summary>The guide's words are at the window's foot then, so the message has to be at the top, where half a title would show below it.</summary>
     [Fact]
     public void Where_a_message_must_lie_on_a_title_it_covers_it()
     {
@@ -70,7 +70,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.Equal(("Inventory", place.ScreenPoint().Y), (title.Value, title.Object.ScreenPoint().Y));
     }
 
-    /// <summary>Who plays fast opens the next window while the last deed is still being praised.</summary>
+    /// <summary>A fast player opens the next window while the last deed is still being celebrated.</summary>
     [Fact]
     public void A_window_that_opens_below_a_message_can_be_read_at_once()
     {
@@ -87,7 +87,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.InRange(client.Stage.View.Height - place.ScreenPoint(0, 1).Y, 50, 60);
     }
 
-    /// <summary>What is said in the chat lies there, too: it waits, and nothing jumps.</summary>
+    /// <summary>Lines from the chat appear there, too: they wait, and nothing jumps.</summary>
     [Fact]
     public void A_message_keeps_its_place_while_somebody_speaks()
     {
@@ -104,7 +104,7 @@ public sealed class ToastPlaceTests : IDisposable
     [Theory]
     [InlineData("one", false)]
     [InlineData("one\ntwo", true)]
-    public void Who_has_two_lines_to_read_has_more_time_for_them(string message, bool stays)
+    public void Whoever_has_two_lines_to_read_has_more_time_for_them(string message, bool stays)
     {
         Tell(message);
         client.Advance(2);
@@ -134,7 +134,7 @@ public sealed class ToastPlaceTests : IDisposable
     }
 
     [Fact]
-    public void News_below_a_great_moment_are_read_first()
+    public void News_below_a_great_moment_is_read_first()
     {
         client.UI.celebrate("A great moment", "btnKing", "success");
         client.Until(() => client.UI.ctlMoment.Object.Active, 20);

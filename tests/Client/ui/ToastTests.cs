@@ -41,9 +41,9 @@ public class ToastTests : IDisposable
         Assert.Null(Shown);
     }
 
-    /// <summary>A lost battle isn't a refusal, and an attack on the city is neither.</summary>
+    /// <summary>A lost battle doesn't sound like a refusal, and an attack on the city sounds like neither.</summary>
     [Fact]
-    public void Each_bad_news_is_heard_as_what_it_is()
+    public void Each_piece_of_bad_news_is_heard_as_what_it_is()
     {
         var heard = new List<string>();
         client.Stage.Sound.Started += clip => heard.Add(clip.Name[(clip.Name.LastIndexOf('/') + 1)..]);
@@ -66,7 +66,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void A_victory_goes_before_what_only_informs_and_that_is_shown_after_it()
+    public void A_victory_interrupts_what_only_informs_and_that_is_shown_after_it()
     {
         client.UI.toast("+10 points", "green");
         client.Advance(0.2);
@@ -83,7 +83,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Who_reads_the_news_is_told_afterwards_what_has_happened()
+    public void Whoever_reads_the_news_hears_afterwards_what_has_happened()
     {
         client.UI.toast("+10 points", "green");
         client.Advance(0.2);

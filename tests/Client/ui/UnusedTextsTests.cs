@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public partial class UnusedTextsTests
 {
-    /// <summary>What a key may be put together from, in the code or in a screen's file: "Msg", "BroWarWon" and "Title", for example. Numbers don't matter.</summary>
+    /// <summary>How many parts a key may be put together from, in the code or in a screen's file: "Msg", "BroWarWon" and "Title", for example. Numbers don't count.</summary>
     private const int MostParts = 3;
 
     private readonly HashSet<string> words = [], parts = new(StringComparer.OrdinalIgnoreCase);
@@ -13,7 +13,7 @@ public partial class UnusedTextsTests
     [Fact]
     public void Every_text_is_shown_somewhere()
     {
-        // A picture's tip is the text of its name.
+        // The key of a picture's tip is the picture's name.
         words.UnionWith(GameArt.Library().Names);
         var source = Path.Combine(TestClient.ProjectFolder, "src");
         foreach (var file in Directory.EnumerateFiles(source, "*.*", SearchOption.AllDirectories))
@@ -39,7 +39,7 @@ public partial class UnusedTextsTests
     [GeneratedRegex(@"[\w-]+!?")]
     private static partial Regex Word();
 
-    /// <summary>Between quotes, or beside what is put in.</summary>
+    /// <summary>Words between quotes, or next to a value that is put in.</summary>
     [GeneratedRegex(@"(?<=[""{}])[\w-]{2,}(?=[""{}])")]
     private static partial Regex Quoted();
 

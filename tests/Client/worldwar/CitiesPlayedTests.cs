@@ -9,7 +9,7 @@ public sealed class CitiesPlayedTests : PlayedGame
     private XSONObject lists => db["citiesCache"];
 
     [Fact]
-    public void A_city_that_the_player_holds_and_his_favourites_are_on_every_device()
+    public void A_city_that_the_player_holds_and_his_favorites_are_on_every_device()
     {
         ReceiveCities();
         Assert.Equal(GeographyTables.Cities.Count, game.cityXSON.Count);

@@ -28,7 +28,7 @@ public class CityDeploymentTests
     [InlineData(100_000, 75)]
     [InlineData(400_000, 75)]
     [InlineData(800_000, 150)]
-    public void Who_can_hold_more_time_sand_pays_more_for_the_same_way(long store, long cost)
+    public void Whoever_can_hold_more_time_sand_pays_more_for_the_same_way(long store, long cost)
     {
         game.d.db["gameSettings"].SetField("priceStores", XSONObject.obj.With(("timeSand", 400_000)));
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", store);

@@ -55,7 +55,7 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>A nation between oceans looks farther, with the next start, too: the list that its device has kept is made anew, and the favourites stay.</summary>
+    /// <summary>A nation between oceans looks farther, with the next start, too: the list that its device has kept is made anew, and the favorites stay.</summary>
     [Fact]
     public void Where_the_tables_say_so_cities_beyond_are_near_too()
     {
@@ -74,7 +74,7 @@ public class CityListTests
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
-    public void A_newer_table_makes_all_lists_anew_and_leaves_the_favourites(int version)
+    public void A_newer_table_makes_all_lists_anew_and_leaves_the_favorites(int version)
     {
         Add("a", 5);
         Add("b", 9);
@@ -89,7 +89,7 @@ public class CityListTests
 
     /// <summary>Their ids may stand for nothing there.</summary>
     [Fact]
-    public void Lists_of_another_table_end_the_favourites_with_them()
+    public void Lists_of_another_table_end_the_favorites_with_them()
     {
         Add("a", 5);
         game.nearbyCacheVersion = 1;
@@ -111,7 +111,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Ten_cities_can_be_favourites_and_one_that_goes_goes_wholly()
+    public void Ten_cities_can_be_favorites_and_one_that_goes_goes_wholly()
     {
         foreach (var city in "abcdefghb") Assert.True(game.addCityToFavoriate(city.ToString()));
         Assert.False(game.addCityToFavoriate("x"));

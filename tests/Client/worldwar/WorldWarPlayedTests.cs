@@ -96,7 +96,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
 
     /// <summary>Also while they guard his own city, up to two hours. Nobody asks for the cities here but the game itself, once the army is there.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
+    public void Whoever_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -146,7 +146,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Who_has_left_a_city_is_home_within_seconds()
+    public void Whoever_has_left_a_city_is_home_within_seconds()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);

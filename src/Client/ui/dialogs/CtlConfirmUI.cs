@@ -14,8 +14,8 @@ public class CtlConfirmUI : GameBehaviour
 
     public override void OnDisabled() => wanted = null;
 
-    /// <param name="loss">The key of what is done, where that loses something for good: the button says it, in red.</param>
-    /// <param name="answer">The key of what the button says elsewhere.</param>
+    /// <param name="loss">The text key of the deed, if that loses something for good: the button names it, in red.</param>
+    /// <param name="answer">The text key of the button otherwise.</param>
     public void ask(string question, Action yes, string loss = null, string answer = "Sure")
     {
         setInfo(question);

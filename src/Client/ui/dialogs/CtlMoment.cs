@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The light and the sign of a great moment. What went wrong has its sign and its sound, too, but no light.</summary>
 public class CtlMoment : GameBehaviour
 {
-    /// <summary>A little less than its motions take: they end at rest, in full view.</summary>
+    /// <summary>Seconds. A little less than its motions take, which end at rest and in full view.</summary>
     private const float Length = 2.15f;
 
     [Scene("momentRays")] public Animator rays;
@@ -23,7 +23,7 @@ public class CtlMoment : GameBehaviour
     public virtual void Begin(string spriteName, string sound, bool bright)
     {
         passed = 0;
-        // The sparks begin anew.
+        // Hidden and shown again, the sparks start over.
         Object.Active = sparks.Active = false;
         Object.Active = true;
         rays.Object.Active = sparks.Active = shines = bright;
@@ -33,7 +33,7 @@ public class CtlMoment : GameBehaviour
         Stage.Sound.PlayOnce(sound);
     }
 
-    /// <summary>It stands in the middle of the open city. Over a window it is small, beside its message, and its light doesn't fall on what the player reads there.</summary>
+    /// <summary>In the city the sign stands in the middle. Over a window it is small, stands beside its message, and casts no light on what the player reads.</summary>
     /// <param name="message">Null for the city.</param>
     public void StandBeside(SceneObject message)
     {

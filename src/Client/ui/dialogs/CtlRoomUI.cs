@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Asks before something is given for which the stores have no room. The player reads what would be lost; he may wait, enlarge a store, or
+/// Asks before the player gets something for which his stores have no room. He reads what would be lost, and may wait, enlarge a store, or
 /// take what fits. The deed is done when he says yes, and asks its own conditions again.
 /// </summary>
 public class CtlRoomUI : GameBehaviour
@@ -12,7 +12,7 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public Text okTitle;
     [Scene] public StoreHint storeHint;
 
-    /// <summary>What he has let go in the window that is open, by the deed's name: claiming letter after letter, he is asked once.</summary>
+    /// <summary>What the player has agreed to lose in the open window, by the deed's name: if he claims letter after letter, he is asked only once.</summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 
     private string asked;
@@ -24,7 +24,7 @@ public class CtlRoomUI : GameBehaviour
 
     public bool isGiven(string yes, string resource) => given.Contains((yes, resource));
 
-    /// <summary>Another window asks anew.</summary>
+    /// <summary>The next window asks again.</summary>
     public void forget() => given.Clear();
 
     public void ask(Func<string, long> lost, string yes, Action deed)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is seen, with a saying to read meanwhile.</summary>
+/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is visible, with a saying to read meanwhile.</summary>
 public class CtlWaitUI : GameBehaviour
 {
     /// <summary>The sayings are the texts "Quote1" to this one.</summary>
@@ -24,7 +24,7 @@ public class CtlWaitUI : GameBehaviour
         show(false);
     }
 
-    /// <summary>Whoever waits for nothing may look at his connection, or at the address that he has given.</summary>
+    /// <summary>If the server is silent, the player reads that: he may check his connection, or the address that he has entered.</summary>
     public override void OnFrame()
     {
         if (i.r is { isCutOff: true }) noticeText.Value = i.lng.getText("ServerSilent");

@@ -11,10 +11,10 @@ public class ToastMsg : GameBehaviour
 {
     private const float ShownSeconds = 1.5f, LongSeconds = 3;
 
-    /// <summary>So long after a message has passed, a press at its place was meant for it.</summary>
+    /// <summary>How long after a message has gone a press at its place still counts as meant for it.</summary>
     private const double LateSeconds = 0.5;
 
-    /// <summary>The first one is shown, or waits for its time.</summary>
+    /// <summary>The first message is on the screen, or waits for its delay to pass.</summary>
     public List<BSONObject> toastQueue = [];
 
     public bool isToasting, isDelaying;
@@ -30,7 +30,7 @@ public class ToastMsg : GameBehaviour
 
     [Scene("toaster/toastPlace")] public ToastPlace place;
 
-    /// <summary>It can be pressed for more.</summary>
+    /// <summary>Shows that a press on the message opens a report.</summary>
     [Scene("toaster/more")] public SceneObject moreSign;
 
     public float initBGAlpha, initTextAlpha;
@@ -49,7 +49,7 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>A message at a great moment: a sign in a burst of light stands below it.</summary>
+    /// <summary>A message at a great moment, with a sign in a burst of light below it.</summary>
     /// <param name="urid">The report that a press on the message opens, or null.</param>
     public virtual void celebrate(string msg, string color, string sign, string sound, string urid)
     {
@@ -66,7 +66,7 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>News have opened over a great moment. What the player has hardly seen of it is told afterwards.</summary>
+    /// <summary>News has opened over a great moment. If the player has hardly seen that, it is shown again afterwards.</summary>
     private void giveWay()
     {
         var (moment, isNew) = (toastQueue[0], toastCountdown > u.fps * ShownSeconds / 2);
@@ -104,16 +104,16 @@ public class ToastMsg : GameBehaviour
 
     public virtual void startToast() => Show();
 
-    /// <summary>A message stands there, or has done so a moment ago.</summary>
+    /// <summary>A message is at that place, or was there a moment ago.</summary>
     public bool isAt(Vector2 place) => (isToasting || Stage.Clock.Seconds - passedAt < LateSeconds) && toasterImageComponent.Object.Covers(place);
 
     /// <summary>The report that the shown message tells of, or null.</summary>
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
-    /// <summary>Great moments are shown, or wait.</summary>
+    /// <summary>A great moment is being shown, or waits.</summary>
     public bool hasMoments => toastQueue.Exists(static toast => toast["sign"] is not null);
 
-    /// <summary>After the shown message comes another great moment in the open city.</summary>
+    /// <summary>Another great moment follows the shown message, in the open city.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
     /// <summary>The next message takes the place of the one that is shown.</summary>
@@ -147,7 +147,7 @@ public class ToastMsg : GameBehaviour
         u.ctlMoment.Object.Active = false;
     }
 
-    /// <summary>A message that is shown already is shown as long again; one that waits already isn't queued twice.</summary>
+    /// <summary>A message that is on the screen starts its time again; one that is waiting isn't queued twice.</summary>
     public virtual void pushToast(BSONObject request)
     {
         var msg = request["msg"].str;
@@ -164,7 +164,7 @@ public class ToastMsg : GameBehaviour
         xDebug.Log("++++++ toastQueue added msg: " + request);
     }
 
-    /// <summary>A great moment goes before all that only informs; what it interrupts is shown after it.</summary>
+    /// <summary>A great moment takes precedence over everything that only informs; what it interrupts is shown after it.</summary>
     private void overtake(BSONObject moment)
     {
         var (at, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);
@@ -208,7 +208,7 @@ public class ToastMsg : GameBehaviour
         u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
-    /// <summary>The words go a little earlier: through the banner a window's title may appear, which nobody could read between them.</summary>
+    /// <summary>The words fade before the banner does: a window's title may show through it, which nobody could read between them.</summary>
     private void Fade()
     {
         var passed = 1 - --transitionCountdown / u.fps;

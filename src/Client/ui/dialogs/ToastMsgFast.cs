@@ -2,28 +2,28 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Short messages below one another, each of which goes by itself: what a reward brought. It hides when it has stood empty.</summary>
+/// <summary>Short messages in a column that say what a reward has brought. Each disappears by itself, and the column hides when it has been empty for a while.</summary>
 public class ToastMsgFast : GameBehaviour
 {
     private const float LongestIdle = 0.7f;
 
-    /// <summary>As many have room. The oldest goes for the next one.</summary>
+    /// <summary>How many messages have room. The oldest makes way for the next one.</summary>
     private const int Most = 8;
 
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
-    /// <summary>What the next message tells of, where it is drawn as that thing.</summary>
+    /// <summary>What the next message is about, if it is drawn as that thing.</summary>
     public XSONObject thing;
 
     private int things;
 
-    /// <summary>Seconds that it stood empty since it was shown.</summary>
+    /// <summary>Seconds for which the column has been empty since it was shown.</summary>
     public float idleTime;
 
     public override void OnEnabled() => idleTime = 0;
 
-    /// <summary>What it needs is set when the scene is built.</summary>
+    /// <summary>Does nothing: what the column needs is set when the scene is built.</summary>
     public virtual void initVars() { }
 
     public virtual void toast(string msg)
@@ -44,7 +44,7 @@ public class ToastMsgFast : GameBehaviour
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the short messages.</summary>
 public class ToastMsgFastElement : GameBehaviour
 {
     protected const float ShownSeconds = 1.5f, FadeSeconds = 0.5f;

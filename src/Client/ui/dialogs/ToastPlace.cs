@@ -4,21 +4,21 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the game's messages stand. Over the open city they lie high, so that stars and signs stay free. Windows have their titles and tabs there, the battle
-/// map its clock and standings, and the guide may have words.
+/// Where the game's messages stand. Over the open city they are high up, which keeps stars and signs free. But there windows have their titles and tabs, the battle
+/// map has its clock and standings, and the guide may be speaking.
 /// </summary>
 public class ToastPlace : GameBehaviour
 {
     private const float High = 56, OverButtons = 84;
 
-    /// <summary>What lay open when it was found.</summary>
+    /// <summary>The window that was open when the message got its place.</summary>
     private SceneObject window;
     private bool onMap;
 
     /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too. Null in the city.</summary>
     public SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
 
-    /// <summary>The guide says something there, and may wait for an answer.</summary>
+    /// <summary>The guide is saying something at this place, and may wait for an answer.</summary>
     private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(Object);
 
     public void Find()
@@ -39,7 +39,7 @@ public class ToastPlace : GameBehaviour
         void stand(float height) => Object.Position = new Vector3(view.Width / 2, height, 0);
     }
 
-    /// <summary>A title that would look out below the message by half its letters couldn't be read: it is covered whole.</summary>
+    /// <summary>A title of which only the lower half showed below the message couldn't be read, so the message covers all of it.</summary>
     private float overTitle(float top)
     {
         if (window?.GetInChildren<Text>() is not { Style: "title" } title) return top;
@@ -47,7 +47,7 @@ public class ToastPlace : GameBehaviour
         return middle + title.Look.Size / 2 > top - Object.Height / 2 ? Math.Min(top, middle) : top;
     }
 
-    /// <summary>While a message stands there, in each frame. Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
+    /// <summary>Call this in each frame while a message is shown. Whoever opens a window wants to read it: no sign stays in its middle, and no message on its title.</summary>
     public void Follow()
     {
         if (opened == window && onMap == u.RTSUI.Active && !isInWords) return;

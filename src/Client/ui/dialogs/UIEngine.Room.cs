@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Nothing that the player is promised gets lost behind his back: who claims or sells asks here first.</summary>
+/// <summary>Nothing that the player is promised gets lost behind his back: whatever claims or sells something asks here first.</summary>
 public partial class UIEngine
 {
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;
 
-    /// <summary>Does what brings these goods: at once when the stores have room for all of them, else when the player has read what would be lost. In one window he is asked once.</summary>
-    /// <param name="yes">The text key of the deed, for the button that does it all the same.</param>
+    /// <summary>Does the deed that brings these goods: at once if the stores have room for all of them, otherwise after the player has agreed to what would be lost. Each window asks him only once.</summary>
+    /// <param name="yes">The text key of the deed, for the button that does it anyway.</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)
     {
         var sums = goods.GroupBy(static good => good.Resource, static good => good.Amount).ToDictionary(static sum => sum.Key, static sum => sum.Sum());
@@ -18,8 +18,8 @@ public partial class UIEngine
         long lost(string resource) => new StoreRoom(i, resource).Regretted(sums.GetValueOrDefault(resource));
     }
 
-    /// <summary>Names what came and found no room; "" when all of it did.</summary>
-    /// <param name="told">The text for it, where nothing is lost.</param>
+    /// <summary>Names the resources that found no room; "" if there are none.</summary>
+    /// <param name="told">The key of the sentence. The usual one says that they are lost; give another where they aren't.</param>
     public string getNoRoomText(IEnumerable<string> resources, string told = "NoRoomFor") =>
         string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text(told).Replace("[1]", names) : "";
 }

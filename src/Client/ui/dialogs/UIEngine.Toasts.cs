@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Short messages that pass by themselves. Every thread may ask for one.</summary>
+/// <summary>Short messages that disappear by themselves. Any thread may ask for one.</summary>
 public partial class UIEngine
 {
     [Scene("Root")] public ToastMsg toastMsg;
@@ -10,17 +10,17 @@ public partial class UIEngine
 
     [Scene("moment")] public CtlMoment ctlMoment;
 
-    /// <summary>Tells of something great: light bursts behind a sign below the message.</summary>
+    /// <summary>Announces something great: below the message, light bursts out behind a sign.</summary>
     public virtual void celebrate(string msg, string sign, string sound) => Stage.Post(() => toastMsg.celebrate(msg, "green", sign, sound, null));
 
-    /// <param name="msg">What it says; an empty one isn't shown.</param>
+    /// <param name="msg">The message; an empty one isn't shown.</param>
     /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
     public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
 
-    /// <summary>A message that is heard, too.</summary>
+    /// <summary>A message with a sound.</summary>
     public virtual void toast(string msg, string color, string sound) => Stage.Post(() => toastMsg.toast(msg, color, sound));
 
-    /// <param name="msg">What it says.</param>
+    /// <param name="msg">The message.</param>
     /// <param name="color">"red", "green" or "normal".</param>
     /// <param name="delay">Tenths of a second until it shows.</param>
     public virtual void toast(string msg, string color, int delay) => Stage.Post(() => toastMsg.toast(msg, color, delay));

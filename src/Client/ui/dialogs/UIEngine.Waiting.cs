@@ -6,12 +6,12 @@ public partial class UIEngine
     /// <summary>The player must wait for a reply.</summary>
     public bool waiting;
 
-    /// <summary>Seconds that the present wait has lasted since it began or was last reported.</summary>
+    /// <summary>Seconds since the present wait began or was last reported.</summary>
     public float waitTimer;
 
     /// <summary>
-    /// A longer wait counts as a failure of the link, and as one more each time it has lasted as long again; or it ends,
-    /// when there is nothing left to wait for.
+    /// After this many seconds a wait counts as a failure of the link, and as one more each time as many have passed; or it ends,
+    /// if there is nothing left to wait for.
     /// </summary>
     public float maxWaitTime = 50;
 

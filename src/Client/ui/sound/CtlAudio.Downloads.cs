@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Music that the server's settings name: from the account's folder, from the program, or else from the server.</summary>
+/// <summary>Music that the server's settings name: from the account's folder, from the program, or otherwise from the server.</summary>
 public partial class CtlAudio
 {
-    /// <summary>By the piece's name with "Loaded" or "Requested" after it.</summary>
+    /// <summary>Whether a piece was loaded or requested, by its name with "Loaded" or "Requested" after it.</summary>
     public Dictionary<string, bool> hashTable = [];
 
     public bool fileChecking;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The game's sounds, and its music: one piece after another, drawn at random.</summary>
 public partial class CtlAudio : GameBehaviour
 {
-    /// <summary>The player's choice, on this device.</summary>
+    /// <summary>The setting that mutes the music on this device.</summary>
     internal const string NoMusic = "NoMusic";
 
     private const string Folder = "Audio/", Effects = "Audio/Effects/";
@@ -20,7 +20,7 @@ public partial class CtlAudio : GameBehaviour
     /// <summary>Pieces that may be played.</summary>
     public List<SoundClip> musicClips = [];
 
-    /// <summary>A piece was started and still plays.</summary>
+    /// <summary>A piece is playing.</summary>
     public bool musicPlaying;
 
     internal bool isMusicMuted => musicAudioSource.Muted;
@@ -35,7 +35,7 @@ public partial class CtlAudio : GameBehaviour
 
     public override void OnFrame() => playMusic();
 
-    /// <summary>Has the packaged pieces made ready one by one.</summary>
+    /// <summary>Gets the packaged pieces ready, one by one.</summary>
     public virtual IEnumerator checkLocalMusicList()
     {
         foreach (var name in bgMusicList)

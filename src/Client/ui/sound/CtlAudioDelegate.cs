@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Lets any button click.</summary>
+/// <summary>Gives any button the sound of a click.</summary>
 public class CtlAudioDelegate : GameBehaviour
 {
     public virtual void click() => u.ctlAudio.click();

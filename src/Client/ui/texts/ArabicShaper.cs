@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Makes Arabic text ready for a renderer that draws one character after another from the left: letters joined, each
-/// line in the order in which it is seen, colours still around their words.
+/// Prepares Arabic text for a renderer that draws one character after another from the left: letters are joined, each
+/// line is in the order in which it is seen, and colors are still around their words.
 /// </summary>
 public static partial class ArabicShaper
 {
@@ -53,7 +53,7 @@ public static partial class ArabicShaper
         }
     }
 
-    /// <summary>Ends the present colour and begins another where they differ.</summary>
+    /// <summary>Ends the present color and begins another where they differ.</summary>
     private static StringBuilder Switch(StringBuilder result, List<string> tags, ref int colour, int next)
     {
         if (colour == next) return result;
@@ -63,7 +63,7 @@ public static partial class ArabicShaper
         return result;
     }
 
-    /// <summary>Copies the text without its tags and notes for each character which tag colours it.</summary>
+    /// <summary>Copies the text without its tags, and notes for each character which tag colors it.</summary>
     private static int TakeColours(string text, Span<char> letters, Span<byte> colours, List<string> tags)
     {
         var open = new Stack<byte>();
@@ -103,7 +103,7 @@ public static partial class ArabicShaper
         return length;
     }
 
-    /// <summary>A sign keeps its side of the number that will be put in, and "3/100" its order.</summary>
+    /// <summary>A sign stays on its side of the number that will be put in, and "3/100" keeps its order.</summary>
     [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
     private static partial Regex SignOfHole();
 

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What code writes alike in every language is drawn in Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as one says them, lists with Arabic commas, and "3 hours" with
-/// another word than "24 hours".
+/// Turns what code writes alike in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as people say them, lists with Arabic commas, and "3 hours" with
+/// a different word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
 {
@@ -12,7 +12,7 @@ public static partial class ArabicWords
 
     private static readonly string Point = ArabicShaper.Shape("نقطة");
 
-    /// <summary>The heading "Points" behind a number.</summary>
+    /// <summary>The heading "Points" after a number.</summary>
     private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
     /// <summary>Stands between the name of a thing and the number of its level.</summary>
@@ -21,10 +21,10 @@ public static partial class ArabicWords
     /// <summary>Words before a name that need a colon to lead to it.</summary>
     private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "الميزة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
-    /// <summary>Between a number and its unit no line ends.</summary>
+    /// <summary>Stands between a number and its unit, so that no line ends there.</summary>
     private const string Held = "\u00A0";
 
-    /// <summary>Units of time: of many, of three to ten, and of one and two, which need no number. A text may hold either of the first two.</summary>
+    /// <summary>Units of time: for many, for three to ten, and for one and two, which need no number. A text may hold either of the first two.</summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
         ("يوم", "أيام", "يوم\u00A0واحد", "يومين"), ("ساعة", "ساعات", "ساعة\u00A0واحدة", "ساعتين"),
@@ -32,7 +32,7 @@ public static partial class ArabicWords
     }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
         .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
-    /// <summary>There is something to write in Arabic, though no Arabic letter stands there yet.</summary>
+    /// <summary>The text has something to write in Arabic, though it has no Arabic letter yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
 
     public static bool IsHead(string text) => Heads.Contains(text);
@@ -47,7 +47,7 @@ public static partial class ArabicWords
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 
-    /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right, and a gain its sign.</summary>
+    /// <summary>In a line that is ready for drawing, gives each unit the form for the number on its right, and each gain its sign.</summary>
     public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(Gain().Replace(drawn, ""), WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + Held : unit.Value);
@@ -55,7 +55,7 @@ public static partial class ArabicWords
     private static string WithoutNumber(Match unit) => Units.TryGetValue(unit.Groups["unit"].Value, out var forms)
         ? unit.Result("${colour}" + (unit.Groups["number"].ValueSpan is "1" ? forms.One : forms.Two) + "${end}") : unit.Value;
 
-    /// <summary>A text of the tables is ready for drawing: the level at its end stands on the left.</summary>
+    /// <summary>The level at the end of a text from the tables. The text is ready for drawing, so its end is on the left.</summary>
     [GeneratedRegex(@"^(Lv\. [0-9]+) ([\uFB50-\uFEFC ]+)$", RegexOptions.Multiline)]
     private static partial Regex LevelAtEnd();
 
@@ -71,7 +71,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[0-9%>\uFB50-\uFEFC]), ")]
     private static partial Regex Comma();
 
-    /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank between soldiers and their value that grows, as in "Cavalry Attack + 20%".</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]) (?=<color[^<>]*>[\uFB50-\uFEFC ]+</color> \+ )")]
     private static partial Regex Strengthened();
 
@@ -79,11 +79,11 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
 
-    /// <summary>The blank within what a word gains, as in "Attack + 20%": nothing is added up there.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%": this isn't a sum.</summary>
     [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
     private static partial Regex Gain();
 
-    /// <summary>"2 hours", whose number may have a colour of its own.</summary>
+    /// <summary>"2 hours", whose number may have a color of its own.</summary>
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
     private static partial Regex OneOrTwo();
 

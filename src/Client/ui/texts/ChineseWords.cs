@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What code writes alike in every language is drawn in Chinese: "+60 Exp" in words, minutes that stand alone, "25分", so that nobody takes them for
-/// points, and between an effect and its time the comma of a sentence, not that of a list.
+/// Turns what code writes alike in every language into Chinese: "+60 Exp" in words, minutes on their own so that nobody takes "25分" for
+/// points, and between an effect and its time the comma of a sentence instead of that of a list.
 /// </summary>
 public static partial class ChineseWords
 {

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
+/// Turns Western signs that code puts in into those of Chinese and Japanese: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
 /// "6日 : 23時間" as 6日23時間, "増える(10%アップ); 全" as 増える（10%アップ）。全, "1274 年（公元前）" as 公元前1274年.
 /// </summary>
 public static partial class EastAsianSigns
@@ -23,11 +23,11 @@ public static partial class EastAsianSigns
     [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}({Character}|\\d))|(?<=[\\d%]{End}) ?: (?={Begin}{Character})")]
     private static partial Regex Colon();
 
-    /// <summary>Between two units of time nothing stands, and one that is zero isn't written.</summary>
+    /// <summary>What is left out between two units of time, and units that are zero.</summary>
     [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間|小[时時])) ?: (0(時間|小?[时時]|[分秒])|(?=\d))")]
     private static partial Regex Units();
 
-    /// <summary>Before a unit of time, after signs that are as wide as a character, and on both sides of the sign of a change.</summary>
+    /// <summary>Blanks before a unit of time, after signs that are as wide as a character, and on both sides of the plus or minus of a change.</summary>
     [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
 
@@ -35,7 +35,7 @@ public static partial class EastAsianSigns
     [GeneratedRegex(@"(\d+)年（([公西紀]元前)）")]
     private static partial Regex Era();
 
-    /// <summary>Beside a word, or with a word in them.</summary>
+    /// <summary>Brackets beside a word, or with a word in them.</summary>
     [GeneratedRegex($@"(?<={Character}{End}) *\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) *\((?<aside>[^()]*{Character}[^()]*)\)")]
     private static partial Regex Brackets();
 }

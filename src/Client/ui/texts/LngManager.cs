@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The game's texts by key, in the player's language and, beside it, in English.</summary>
+/// <summary>The game's texts by key, in the player's language and also in English.</summary>
 public class LngManager
 {
     private const string English = "EN";
@@ -22,12 +22,12 @@ public class LngManager
 
     public Dictionary<string, string> mgr = [];
 
-    /// <summary>Made only while another language than English is spoken.</summary>
+    /// <summary>Made only while the game speaks a language other than English.</summary>
     public Dictionary<string, string> enMgr;
 
     public string lngName;
 
-    /// <summary>Grows with every change of the texts, on whatever thread: what is shown of them is written anew.</summary>
+    /// <summary>Grows with every change of the texts, on whatever thread: screens then write their texts anew.</summary>
     public volatile int version;
 
     /// <summary>The tables hold texts that the server has sent.</summary>
@@ -51,26 +51,26 @@ public class LngManager
             }
             catch (Exception)
             {
-                // What was read so far serves on.
+                // The game goes on with what was read so far.
             }
             version++;
         }
     }
 
-    /// <summary>Another account's folder is used now: takes over what the server has sent there.</summary>
+    /// <summary>Call this when another account's folder is in use: takes over the texts that the server has sent to that account.</summary>
     public virtual void changeFolder()
     {
         if (updated || Names.Languages.Any(hasUpdate)) changeLngName(lngName);
     }
 
-    /// <summary>Versions of texts that another device has got count for nothing here: the server is to send them again.</summary>
+    /// <summary>Clears the versions of texts that only another device has received, so that the server sends them here, too.</summary>
     public virtual void forgetMissing(XSONObject versions)
     {
         foreach (var language in Names.Languages)
             if (versions?[language + "Version"] is { } version && !hasUpdate(language)) version.SetNumber(0);
     }
 
-    /// <summary>Takes the server's newer texts of a language over and keeps them for the next start.</summary>
+    /// <summary>Takes over the server's newer texts of a language and keeps them for the next start.</summary>
     public virtual void updateLngData(string lngName, XSONObject data)
     {
         if (!Names.Languages.Contains(lngName)) return;
@@ -100,7 +100,7 @@ public class LngManager
         }
     }
 
-    /// <summary>The text in the player's language, Arabic ready for drawing; empty, with a line in the log, when the key is unknown.</summary>
+    /// <summary>The text in the player's language; Arabic is ready for drawing. An unknown key gives an empty text and a line in the log.</summary>
     public virtual string getText(string key)
     {
         var text = Find(mgr, key);
@@ -110,13 +110,13 @@ public class LngManager
     /// <summary>The player's language is read from the right.</summary>
     public virtual bool isArabic => lngName is "AR" or "ar";
 
-    /// <summary>What a screen shows, in the order in which its characters are drawn from the left. Its signs are those of the player's language, unless a player typed it.</summary>
+    /// <summary>A screen's text in the order in which its characters are drawn from the left. Its signs become those of the player's language, unless a player typed it.</summary>
     public virtual string arrange(string shown, bool typed)
     {
         var lines = this.lines ?? readLines();
         if (typed) return lines.Arrange(shown, isArabic);
         var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
-        // A blank at either end, which may have led to a number before the line was ordered, would keep it from its edge.
+        // A blank at either end would keep the line from its edge. It may have stood before a number until the line was ordered.
         return isArabic ? drawn.Trim(' ') : drawn;
     }
 
@@ -130,10 +130,10 @@ public class LngManager
         return getText(sprite);
     }
 
-    /// <summary>The English text beside the one in the player's language; empty when that is English itself.</summary>
+    /// <summary>The English text that is shown along with the one in the player's language; empty when that is English itself.</summary>
     public virtual string getENText(string key) => Find(enMgr, key);
 
-    /// <summary>Newer texts may come just now.</summary>
+    /// <summary>Locked, as newer texts may be arriving.</summary>
     private RightToLeftLines readLines()
     {
         lock (gate) return lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What code puts together is drawn as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German.
-/// A sign or a level never ends a line whose number stands on the next one, nor a number one whose hours do.
+/// Makes what code puts together look as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German.
+/// No line ends between a sign or a level and its number, nor between a number and its hours.
 /// </summary>
 public static partial class Punctuation
 {
@@ -12,12 +12,12 @@ public static partial class Punctuation
 
     public static string Write(string shown, string language)
     {
-        // Times that run down are alike everywhere, and change all the time.
+        // Countdowns are alike in all languages, and change all the time.
         if (!shown.AsSpan().ContainsAnyExceptInRange('0', ':')) return shown;
-        // What isn't there.
+        // Dashes for what isn't there.
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
-        // The rest is ordered before it is drawn.
+        // The rest of the Arabic signs follow when the line has been ordered.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
@@ -40,11 +40,11 @@ public static partial class Punctuation
     private static string Numbers(string shown, string thousands) =>
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
 
-    /// <summary>A change that stands alone, as "+ 100 %".</summary>
+    /// <summary>A change that is the whole text, as "+ 100 %".</summary>
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
 
-    /// <summary>The blank within what a word gains, as in "Attack + 20%": nothing is added up there.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%": this isn't a sum.</summary>
     [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
     private static partial Regex Bonus();
 
@@ -52,7 +52,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
     private static partial Regex Signed();
 
-    /// <summary>Thousands that stand together, in "+8250".</summary>
+    /// <summary>Where thousands have no separator yet, as in "+8250".</summary>
     [GeneratedRegex(@"(?<=\+\d+)(?=(\d{3})+(?!\d))")]
     private static partial Regex Gained();
 
@@ -70,7 +70,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\d) (?=hours?\b|Stunden?\b|heures?\b|horas?\b|час)|(?<=[Ll]evel|Stufe|[Nn]iveau|[Nn]ivel|[Уу]ров\p{L}{1,3}) (?=\d)")]
     private static partial Regex Counted();
 
-    /// <summary>Before the colon of a word, or of what it gained, and after a bracket before a semicolon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
+    /// <summary>The place before the colon of a word or of its gain, and between a bracket and a semicolon: only French has a blank there. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
 

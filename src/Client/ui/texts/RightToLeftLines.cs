@@ -5,15 +5,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Orders what a screen shows as a whole. Arabic texts come ready for drawing from the left, and code puts numbers and other texts behind them:
-/// "level" and "5" must then be drawn the other way round. What players typed is joined and ordered here as well, in every language.
+/// Orders a screen's line as a whole. Arabic texts come ready for drawing from the left, and code adds numbers and other texts after them:
+/// "level" and "5" must then be drawn the other way round. Arabic that players typed has its letters joined and ordered here as well, in every language.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
     private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
     private const int MostKept = 2000;
 
-    /// <summary>What code puts into a text: a coloured part, or a plain name of any length, or the shortest one. A sentence before it, or its blank, is no part of it.</summary>
+    /// <summary>What code puts into a text: a colored part, or a plain name of any length, or the shortest one. Neither a sentence before it nor the blank between them is part of it.</summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)";
 
     private readonly Dictionary<string, string> kept = [];
@@ -30,10 +30,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
     }
 
-    /// <summary>Somebody's words run to the left as a whole, with their full stops; a name among other words only itself.</summary>
+    /// <summary>Somebody's own sentence runs to the left as a whole, with its full stops; of a line with a name in it, only the name does.</summary>
     private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
 
-    /// <summary>Finished texts and coloured parts keep their inner order, and count as one letter of their direction.</summary>
+    /// <summary>Finished texts and colored parts keep their inner order, and count as one letter of their direction.</summary>
     private string Order(string line)
     {
         var parts = new List<string>();
@@ -65,7 +65,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             length = tag.Length;
             var (colour, inner) = (tag.Groups[1].Value, tag.Groups[2].Value);
             if (RightToLeftOrder.IsIn(inner)) return (colour + Order(inner) + "</color>", Arabic);
-            // Blanks before it keep it from the words before it, which stand on its right now.
+            // Its leading blanks go to its end: the words before it are on its right now.
             return (colour + inner.TrimStart(' ').PadRight(inner.Length) + "</color>", inner.Any(char.IsLetter) ? Latin : Number);
         }
         if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
@@ -82,12 +82,12 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         return (line.Substring(at, length), length == 2 ? Latin : line[at]);
     }
 
-    /// <summary>The longest text of the language tables that begins here, with what was put into it in its own order; of other joined letters, their words.</summary>
+    /// <summary>The longest text of the language tables that begins here, with what was put into it in its own order. If the tables have none, the joined letters that follow.</summary>
     private string Finished(string line, int at, out int length)
     {
         var text = Known(line, at);
         var words = Words().Match(line, at).Value;
-        // Of two texts side by side each is one.
+        // Two texts of the tables side by side count as two.
         if (words != "" && !(text?.Length >= words.Length) && !(text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null))
         {
             length = words.Length;
@@ -111,7 +111,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         var word = Joined().Match(line, at);
         byWord ??= Index();
         Match longest = null;
-        // Its own first word may stand behind one that was put in.
+        // The text's own first word may follow one that was put in.
         for (; word.Success; word = word.NextMatch())
             foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
                 if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found;
@@ -124,7 +124,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         foreach (var line in texts.Append(ArabicWords.Level).SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
         {
             if (!Joined().Match(line).Success) continue;
-            // Nothing ends what was put in at the end: it takes all that follows.
+            // Nothing marks the end of what was put in last: it takes everything that follows.
             var pattern = new Regex(@"\G" + Hole().Replace(LastHole().Replace(Regex.Escape(line), Put), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
             var word = Joined().Match(line).Value;
             if (!index.TryGetValue(word, out var known)) index[word] = known = [];

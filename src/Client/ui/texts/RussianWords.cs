@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>What code writes alike in every language is drawn in Russian: "Lv. 5" and "+60 Exp" in words, soldiers with a colon before what of theirs grows.</summary>
+/// <summary>Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers and their value that grows.</summary>
 public static partial class RussianWords
 {
-    /// <summary>Between a number and its unit no line ends.</summary>
+    /// <summary>Stands between a number and its unit, so that no line ends there.</summary>
     private const string Held = "\u00A0";
 
     public static string Write(string shown)
@@ -17,7 +17,7 @@ public static partial class RussianWords
         return Unit().Replace(shown, Held);
     }
 
-    /// <summary>The form of a word that belongs to its number: of 1, 21…, of 2 to 4, 22 to 24…, and of all others.</summary>
+    /// <summary>The form of a word for its number: one for 1, 21…, one for 2 to 4, 22 to 24…, and one for all others.</summary>
     private static string Counted(ReadOnlySpan<char> number, string one, string few, string many) => number switch
     {
         [.., '1', _] => many,
@@ -26,7 +26,7 @@ public static partial class RussianWords
         _ => many,
     };
 
-    /// <summary>A level begins a line, or follows the name of what has it.</summary>
+    /// <summary>The sign of a level at the beginning of a line, or after the name of what has that level.</summary>
     [GeneratedRegex(@"((?<=\w) )?\bLv\.\s?(?=[0-9])")]
     private static partial Regex LevelSign();
 
@@ -40,7 +40,7 @@ public static partial class RussianWords
     [GeneratedRegex("(?<=\\+([0-9]+) )Очки")]
     private static partial Regex PointsGained();
 
-    /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank between soldiers and their value that grows, as in "Cavalry Attack + 20%".</summary>
     [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<|\p{Lu}\p{IsCyrillic}+ \+[0-9]+%)")]
     private static partial Regex Strengthened();
 

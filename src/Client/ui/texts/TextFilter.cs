@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public static class TextFilter
 {
-    /// <summary>The text without emoji and all else that takes two characters, which other players' devices can't show.</summary>
+    /// <summary>The text without emoji and everything else that takes two characters, which other players' devices can't show.</summary>
     public static string check(string s)
     {
         if (s is not null) return string.Concat(s.Where(letter => !char.IsSurrogate(letter)));

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Numbers and colours inside texts.</summary>
+/// <summary>Numbers and colors inside texts.</summary>
 public partial class UIEngine
 {
     private const int Exact = 10_000_000;
@@ -17,12 +17,12 @@ public partial class UIEngine
     public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
 
-    /// <summary>What a player typed, to stand inside a text with colours: an unseen mark after each "&lt;" keeps his own tags from working.</summary>
+    /// <summary>What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.</summary>
     public virtual string getTypedText(string text) => text?.Replace("<", "<\u2060");
 
     public virtual string getAmbiguousNumberText(int number) => getAmbiguousNumberText((long)number);
 
-    /// <summary>How large a number is, without telling it: its first digit, and a question mark for each other one.</summary>
+    /// <summary>How large a number is, without giving it away: its first digit, and a question mark for each of the others.</summary>
     public virtual string getAmbiguousNumberText(long number)
     {
         if (number is >= 0 and <= 9) return "?";
@@ -31,7 +31,7 @@ public partial class UIEngine
         return getNumberText(number - Math.Max(0, number) % unit).Replace('0', '?');
     }
 
-    /// <summary>What players typed, without the signs that would break the server's texts.</summary>
+    /// <summary>What a player typed, without the signs that would break the server's texts.</summary>
     public virtual string censorInput(string text) => TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
 
     private string text(string key) => i.lng.getText(key);

@@ -7,12 +7,12 @@ public partial class UIEngine
 {
     private const int MinuteSeconds = 60, HourSeconds = 60 * MinuteSeconds, DaySeconds = 24 * HourSeconds;
 
-    /// <summary>From here on countdowns show hundredths.</summary>
+    /// <summary>Countdowns show hundredths once this much time or less is left.</summary>
     internal const long LastSpan = 30 * Minute;
 
     public virtual string getCountdownText(long span) => getCountdownDenseText(span);
 
-    /// <summary>Down to hundredths in the last half hour; nothing once the end has passed.</summary>
+    /// <summary>The time left, down to hundredths in the last half hour; nothing once the end has passed.</summary>
     public virtual string getCountdownDenseText(long span)
     {
         if (span < 0) return "";
@@ -23,9 +23,9 @@ public partial class UIEngine
     }
 
     /// <summary>Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody takes them for seconds.</summary>
-    /// <param name="label">Where it stands.</param>
-    /// <param name="left">What is left, which tells whether there are hundredths.</param>
-    /// <param name="words">The text that ends with the countdown, where it says more than that.</param>
+    /// <param name="label">The text that shows it.</param>
+    /// <param name="left">The time left, which decides whether there are hundredths.</param>
+    /// <param name="words">The text that ends with the countdown, if there is more to it than that.</param>
     public void showCountdown(Text label, long left, string words = null)
     {
         label.Value = words ?? getCountdownText(left);
@@ -58,7 +58,7 @@ public partial class UIEngine
         return seconds < HourSeconds ? seconds / MinuteSeconds + text("MinAgo") : seconds / HourSeconds + text("HourAgo");
     }
 
-    /// <summary>Every age on a screen goes through here: it is told as one says it, "vor 5 Min." or "5 min ago", and what is new happened just now.</summary>
+    /// <summary>Every age on a screen goes through here: it is written as people say it, "vor 5 Min." or "5 min ago", and "just now" for what is new.</summary>
     public void showAge(Text label, long span)
     {
         var seconds = span / 1000;
@@ -75,7 +75,7 @@ public partial class UIEngine
     /// <summary>How long something takes, in minutes or, from an hour on, in hours.</summary>
     private string roughTime(long seconds) => seconds < HourSeconds ? (seconds + MinuteSeconds - 1) / MinuteSeconds + text("Min").TrimEnd() : (seconds + HourSeconds - 1) / HourSeconds + text("Hr").TrimEnd();
 
-    /// <summary>How long something works, as one says it: "24 h", but "7 days". No line ends within it.</summary>
+    /// <summary>How long something works, as people say it: "24 h", but "7 days". No line ends within it.</summary>
     private string getDuration(int seconds)
     {
         var said = seconds > DaySeconds && seconds % DaySeconds == 0 ? text("Days").Replace("[1]", (seconds / DaySeconds).ToString())

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows one screen in the place of another, when the world's tables are there if it needs them.</summary>
+/// <summary>Shows one screen in place of another; one that needs the world's tables opens only when they are there.</summary>
 public class BtnSwitchUI : GameBehaviour, IPointerDown
 {
     public SceneObject currentUI, targetUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Chests that move as long as there is something in them for the player.</summary>
+/// <summary>Makes chests move as long as there is something in them for the player.</summary>
 public static class Calling
 {
     private const string Motion = "info";

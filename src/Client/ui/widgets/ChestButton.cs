@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A chest that calls for the player while there is something in it for him. Others say when.</summary>
+/// <summary>A chest that moves while there is something in it for the player. Derived classes decide when.</summary>
 public abstract class ChestButton : GameBehaviour, IPointerDown
 {
     [Scene("chestIcon")] public Animator chestAnimator;

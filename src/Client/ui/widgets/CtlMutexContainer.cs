@@ -6,14 +6,14 @@ namespace Quorvel.Client;
 /// <summary>Keeps one of its children chosen: a row of tabs, which tints them, or the panels that they show.</summary>
 public class CtlMutexContainer : GameBehaviour
 {
-    /// <summary>Those that take part; all that lie in it when none are named.</summary>
+    /// <summary>The children that take part; all of them if none are named.</summary>
     public SceneObject[] childrenList = [];
 
     public SceneObject activeChild;
 
     public bool modeSwitchColor, modeSwitchActive;
 
-    /// <summary>Each time it is shown, the first one is chosen.</summary>
+    /// <summary>Chooses the first child each time it is shown.</summary>
     public bool startsAnew;
 
     private IReadOnlyList<SceneObject> members => childrenList.Length > 0 ? childrenList : Object.Children;
@@ -50,7 +50,7 @@ public class CtlMutexContainer : GameBehaviour
     public virtual void removeActiveChild() => activeChild = null;
 }
 
-/// <summary>A tab: pressed, it is chosen among the tabs, and its panel among the panels.</summary>
+/// <summary>A tab: a press chooses it among the tabs, and its panel among the panels.</summary>
 public class CtlMutexElement : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), Other = new(1, 1, 1, 0.59f);
@@ -60,10 +60,10 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
 
     public Image elementSprite;
 
-    /// <summary>Looks chosen from the start, unless another one has been chosen before it was ever seen.</summary>
+    /// <summary>Looks chosen from the start, unless another tab was chosen before this one was first shown.</summary>
     public bool isInitElement;
 
-    /// <summary>Its panel, and the panels among which that is chosen, where there are any.</summary>
+    /// <summary>Its panel, and the panels among which that is chosen, if there are any.</summary>
     public SceneObject relatedUI;
     public CtlMutexContainer MainContainer;
 

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>As long as it is held, nothing below moves along with the pointer.</summary>
+/// <summary>While the pointer holds it, nothing below moves along with the pointer.</summary>
 public class EventBlock : GameBehaviour, IPointerDown, IPointerUp, IPointerHover
 {
-    /// <summary>The lock as this saw it last.</summary>
+    /// <summary>The lock as of the last frame.</summary>
     public bool uguiEventLock;
 
     public virtual void OnPointerDown(PointerEvent pointer) => u.uguiEventLock = true;
@@ -18,12 +18,12 @@ public class EventBlock : GameBehaviour, IPointerDown, IPointerUp, IPointerHover
 
     public override void OnFrame() => uguiEventLock = u.uguiEventLock;
 
-    /// <summary>Who can't be released any more holds nothing.</summary>
+    /// <summary>What is hidden can no longer be released, so it gives the lock back.</summary>
     public override void OnDisabled() => u.uguiEventLock = false;
 }
 
 public partial class UIEngine
 {
-    /// <summary>The pointer is held on something that keeps it from what lies below.</summary>
+    /// <summary>The pointer holds something that shields what lies below.</summary>
     public bool uguiEventLock;
 }

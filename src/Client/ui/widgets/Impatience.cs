@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever waits on a screen for what the server decides sees it within seconds: one heartbeat follows the other until it's there.</summary>
+/// <summary>Lets a player who waits on a screen for the server's decision see it within seconds: heartbeats follow one another until it's there.</summary>
 public struct Impatience
 {
-    /// <summary>Milliseconds, also before the first one.</summary>
+    /// <summary>Milliseconds before each heartbeat, even before the first one.</summary>
     private const long Pause = 5000;
 
     private long seen, last;
 
-    /// <summary>To be called as long as he waits.</summary>
+    /// <summary>Call this again and again while the player waits.</summary>
     public void Wait(DataEngine i)
     {
         var now = i.d.serverTime;

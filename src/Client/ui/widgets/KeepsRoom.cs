@@ -3,15 +3,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A column whose length changes, as in a popup: the box around it grows and shrinks with it.</summary>
+/// <summary>For a column whose length changes, as in a popup: the box around it grows and shrinks with it.</summary>
 public class KeepsRoom : GameBehaviour, ISizeListener
 {
     public SceneObject box;
 
-    /// <summary>The box never becomes lower than for so much, nor higher: what is longer scrolls.</summary>
+    /// <summary>The least and the greatest height of the column for which the box makes room: a longer one scrolls.</summary>
     public float least, most = float.MaxValue;
 
-    /// <summary>The player has his pointer on something there: what comes scrolls.</summary>
+    /// <summary>The player's pointer is on something in the column: the box keeps its size, and what is added scrolls.</summary>
     public bool holds;
 
     public override void OnEnabled() => OnSizeChanged();

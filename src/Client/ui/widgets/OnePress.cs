@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>Two quick presses are one: whoever clicks twice by habit uses up, pays and gives away things once.</summary>
+/// <summary>Two quick presses count as one: whoever double-clicks by habit uses up, pays and gives away things only once.</summary>
 public struct OnePress
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>Milliseconds within which a second press doesn't count.</summary>
     private const long Quick = 600;
 
     private long last;
 
-    /// <summary>True for the first of them.</summary>
+    /// <summary>True for the first of two quick presses.</summary>
     public bool Take(DataEngine i)
     {
         if (IsSecond(i)) return false;
@@ -16,6 +16,6 @@ public struct OnePress
         return true;
     }
 
-    /// <summary>One was taken just before. A clock that was set back makes nobody wait.</summary>
+    /// <summary>A press was taken just before. A clock that was set back makes nobody wait.</summary>
     public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Closes the open popup, on the real-time map its own.</summary>
+/// <summary>Closes the open popup; on the real-time map, the map's own one.</summary>
 public class BtnClosePopupUI : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -12,13 +12,13 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Around a window that darkens nothing: what shines there can't be pressed, so a press closes the window.</summary>
+/// <summary>Lies around a window that doesn't darken the game. What is visible there can't be pressed, so a press closes the window.</summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {
     public virtual void OnPointerClick(PointerEvent pointer) => Object.Parent.Get<Dialog>().Cancel?.PressByKey();
 }
 
-/// <summary>Opens a popup in the place of the one before.</summary>
+/// <summary>Opens a popup in place of the previous one.</summary>
 public class BtnSwitchPopupUI : GameBehaviour, IPointerDown
 {
     public SceneObject targetUI;

@@ -6,12 +6,12 @@ namespace Quorvel.Client;
 /// <summary>Buttons with pictures, and whether they can be pressed now.</summary>
 public static class Pressable
 {
-    /// <summary>The code colour of all that isn't available.</summary>
+    /// <summary>The color that code gives to everything that isn't available.</summary>
     public static readonly SKColorF Unavailable = new(0, 1, 1, 1);
 
     public static readonly SKColorF Available = new(1, 1, 1, 1);
 
-    /// <summary>Greys the button, too, when it can't be pressed.</summary>
+    /// <summary>Sets whether the button can be pressed, and grays it if it can't.</summary>
     public static void Allow(this SceneObject button, bool allowed)
     {
         button.Get<Button>().Interactable = allowed;
@@ -19,7 +19,7 @@ public static class Pressable
     }
 
     /// <summary>
-    /// Where what is missing stands beside the button: as long as it can't be pressed, nothing of it is drawn. It keeps its place, so that the
+    /// For a button beside which the screen says what is missing: while it can't be pressed, it isn't drawn. It keeps its place, so that the
     /// guide can point there.
     /// </summary>
     public static void AllowOrClear(this SceneObject button, bool allowed, string style = "steel")

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>In the place of a button that can't be pressed: the reason.</summary>
+/// <summary>Stands in place of a button that can't be pressed, and says why.</summary>
 public class ReasonSign : GameBehaviour
 {
     [Scene] public Text words, amount, until;
@@ -17,7 +17,7 @@ public class ReasonSign : GameBehaviour
         words.Value = reason ?? "";
     }
 
-    /// <summary>Says how much more of a resource, or of gems, the price takes, if it does, and when the city will have earned it.</summary>
+    /// <summary>If the player can't pay the price, says how much of the resource, or how many gems, he lacks, and when the city will have earned that.</summary>
     public void SayLack(string resource, long price)
     {
         var more = price - (resource == "gem" ? i.d.db.Long("playerInfo", "gem") : i.held(resource));

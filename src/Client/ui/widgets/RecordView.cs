@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>A part of a screen that shows one section of the player's database, and makes its texts anew only when something was written there.</summary>
+/// <summary>A part of a screen that shows one section of the player's database, and renews its texts only when something was written there.</summary>
 public abstract class RecordView(string section) : LiveView
 {
     private readonly DatabasePart part = DatabasePart.Find(section);
     private long seen = -1;
 
-    /// <summary>The record has changed since the last question, or the view has just been opened. What shows only the record asks first: an idle frame then makes no texts.</summary>
+    /// <summary>The section has changed since this was last asked, or the view has just been opened. A view that shows only the section asks this first, so that idle frames make no texts.</summary>
     protected bool hasNews
     {
         get

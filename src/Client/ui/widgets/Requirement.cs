@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the player needs, with a sign that tells whether he has it. What he has steps back: what is missing stands out.</summary>
+/// <summary>Something that the player needs, with a sign that tells whether he has it. The sign of what he has is smaller, so that what is missing stands out.</summary>
 public class Requirement : GameBehaviour
 {
     [Scene] public Image icon, check;
@@ -12,8 +12,8 @@ public class Requirement : GameBehaviour
     /// <summary>What the player has of it now.</summary>
     [Scene(Optional = true)] public Text held;
 
-    /// <summary>Fills and shows it, and gives back whether it is met.</summary>
-    /// <param name="earned">When the city will have earned it, if it does.</param>
+    /// <summary>Fills and shows it, and returns whether it is met.</summary>
+    /// <param name="earned">When the city will have earned it, if it ever will.</param>
     public bool Show(Sprite picture, string needs, string has, bool met, string earned = null)
     {
         Object.Active = true;

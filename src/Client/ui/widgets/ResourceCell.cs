@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An amount of something beside its picture, which takes no room when there is none.</summary>
+/// <summary>An amount of something beside its picture. It takes no room when the amount is zero.</summary>
 public class ResourceCell : GameBehaviour
 {
-    /// <summary>The resource whose picture it shows; without one it keeps that of its file.</summary>
+    /// <summary>The resource whose picture it shows; without one, it keeps the picture from its file.</summary>
     public string resource = "";
 
     [Scene] public Image icon;

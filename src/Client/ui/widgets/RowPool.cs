@@ -2,11 +2,11 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The rows of a list that is as long as what it shows: made when the list first needs them, and hidden while it is shorter.</summary>
+/// <summary>The rows of a list whose length changes: they are made when the list first needs them, and hidden while it is shorter.</summary>
 public static class RowPool
 {
     /// <param name="template">What a row is made from: a template of the list's own screen, or a file.</param>
-    /// <param name="fill">Gives a row what stands at its place.</param>
+    /// <param name="fill">Fills a row with the entry at its place.</param>
     public static void Show<T>(this List<T> rows, SceneObject list, string template, int places, Action<T, int> fill) where T : Behaviour
     {
         while (rows.Count < places) rows.Add(list.Stage.Templates.Instantiate(template, list).Get<T>());

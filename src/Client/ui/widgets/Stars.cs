@@ -5,14 +5,14 @@ namespace Quorvel.Client;
 /// <summary>How good soldiers are, in a row of stars.</summary>
 public static class Stars
 {
-    /// <summary>Lights the first ones; the others are empty.</summary>
+    /// <summary>Lights the given number of stars; the others are empty.</summary>
     public static void Light(this Image[] stars, int count, string lit = "Lv", string empty = "LvEmpty")
     {
         for (var at = 0; at < stars.Length; at++)
             (stars[at].SpriteName, stars[at].Color) = at < count ? (lit, Pressable.Available) : (empty, Pressable.Unavailable);
     }
 
-    /// <summary>Shows only as many.</summary>
+    /// <summary>Shows only the given number of stars.</summary>
     public static void Show(this SceneObject[] stars, int count)
     {
         for (var at = 0; at < stars.Length; at++) stars[at].Active = at < count;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What helps where the stores are too small for a price, or too full for what comes: how much they hold, and the way to enlarge one.
+/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and leads to where one is enlarged.
 /// Every screen with prices or gains may have one; it takes no room while nothing is missing.
 /// </summary>
 public class StoreHint : GameBehaviour
@@ -16,7 +16,7 @@ public class StoreHint : GameBehaviour
 
     public override void OnEnabled() => shown = default;
 
-    /// <summary>Tells of the first price that the player couldn't save up. False when he can pay all of them, now or later.</summary>
+    /// <summary>Shows the first price that is more than the player's stores can hold. False when he can pay all of them, now or later.</summary>
     public bool ShowPrices(params ReadOnlySpan<(string Resource, long Price)> prices)
     {
         foreach (var (wanted, price) in prices)
@@ -29,7 +29,7 @@ public class StoreHint : GameBehaviour
         return false;
     }
 
-    /// <summary>Tells of a resource's stores, and whether they are full; an empty name tells nothing.</summary>
+    /// <summary>Says how much a resource's stores hold, and if wanted that they are full. An empty name hides the hint.</summary>
     public void Show(string newResource, bool tellsFull = false)
     {
         var room = new StoreRoom(i, resource = newResource);

@@ -40,7 +40,7 @@ public partial class CtlWorldWarCityItem
         else tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
-    /// <summary>The window, the favourite's mark and the countdown.</summary>
+    /// <summary>The window, the favorite's mark and the countdown.</summary>
     public virtual void updateFrame()
     {
         if (dynPointer is null) return;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>A city of the world in a list: who holds it, when it can be attacked, what the way costs, and what its holder finds there.</summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
-    /// <summary>Seconds between two looks at the window and at the favourites.</summary>
+    /// <summary>Seconds between two looks at the window and at the favorites.</summary>
     private const float FastCycle = 0.2f;
 
     private static readonly SKColorF Special = new(0.81f, 0.32f, 0.92f, 1), Great = new(0.92f, 0.15f, 0.22f, 0.68f), Small = new(0.27f, 0.13f, 0.85f, 0.59f);
@@ -107,7 +107,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         for (var at = 0; at < cityStarArray.Length; at++) cityStarArray[at].Active = at + 1 == index;
     }
 
-    /// <summary>Among the favourites another city stands in this row as soon as one has gone.</summary>
+    /// <summary>Among the favorites another city stands in this row as soon as one has gone.</summary>
     public virtual void changeFavStatus()
     {
         if (!press.Take(i)) return;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The colours of who holds a city. They differ in lightness, too, for those who see red and green alike.</summary>
+/// <summary>The colors of who holds a city. They differ in lightness, too, for those who see red and green alike.</summary>
 public static class HolderColors
 {
     /// <summary>The player alone is gold.</summary>
@@ -16,7 +16,7 @@ public static class HolderColors
         new(0xA3, 0x1F, 0x24), new(0x6E, 0xD6, 0xC0), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),
     ];
 
-    /// <summary>The same colour for the same holder, such as a nation or a brotherhood, on every device.</summary>
+    /// <summary>The same color for the same holder, such as a nation or a brotherhood, on every device.</summary>
     public static SKColor Of(string holder)
     {
         if (string.IsNullOrEmpty(holder)) return Nobody;

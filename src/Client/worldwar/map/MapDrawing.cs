@@ -138,7 +138,7 @@ internal sealed class MapDrawing : IDisposable
     private void FallNight(int[] day, SKBitmap picture, int left, int top)
     {
         var blueFirst = picture.ColorType == SKColorType.Bgra8888;
-        // Shares of each colour in 256ths, for 256 steps from night to day.
+        // Shares of each color in 256ths, for 256 steps from night to day.
         Span<(int Low, int Green, int High)> light = stackalloc (int, int, int)[256];
         for (var step = 0; step < light.Length; step++)
         {

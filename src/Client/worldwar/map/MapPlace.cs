@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the world's picture shows: a dot in its holder's colour, or a sign.</summary>
+/// <summary>Something that the world's picture shows: a dot in its holder's color, or a sign.</summary>
 /// <param name="Latitude">In degrees, as the longitude.</param>
 /// <param name="Name">Stands beside it where there is room.</param>
 /// <param name="Sign">A sprite in place of the dot, such as the player's home and his armies.</param>

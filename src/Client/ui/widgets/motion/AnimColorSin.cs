@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The colour of its image swings to and fro, from where it was, while that is allowed.</summary>
+/// <summary>Makes the color of its image swing to and fro, starting from where it was, while that is allowed.</summary>
 public class AnimColorSin : GameBehaviour
 {
     public bool allowAnim, allowAnimR, allowAnimG, allowAnimB, allowAnimA;
@@ -24,7 +24,7 @@ public class AnimColorSin : GameBehaviour
         ResetPhases();
     }
 
-    /// <summary>Hidden in the middle of a swing, it would begin the next one from there.</summary>
+    /// <summary>An image that is hidden in the middle of a swing would start the next one from there.</summary>
     public override void OnDisabled()
     {
         if (!alreadyReset) image.Color = start;

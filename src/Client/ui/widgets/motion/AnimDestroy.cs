@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>For objects that are gone when their motion ends.</summary>
+/// <summary>Removes its object when its motion ends.</summary>
 public class AnimDestroy : GameBehaviour
 {
     public virtual void OnAnimEnd() => Object.Destroy();

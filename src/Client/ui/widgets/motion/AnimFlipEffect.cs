@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Turns a card over: it becomes narrow, shows its other face, and wide again.</summary>
+/// <summary>Turns a card over: it becomes narrow, shows its other face, and becomes wide again.</summary>
 public class AnimFlipEffect : GameBehaviour
 {
     public SceneObject front, back;
 
-    /// <summary>Share of the width that a frame takes.</summary>
+    /// <summary>How much narrower or wider the card becomes in a frame, as a share of its width.</summary>
     public float step = 0.1f;
 
     public bool flipBack, flagZero, flipFront;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Plays a motion whenever its object is shown, and hides it at the end. Stands behind the object's animator.</summary>
+/// <summary>Plays a motion whenever its object is shown, and hides the object at the end. Add it after the object's animator.</summary>
 public class AnimOnce : GameBehaviour
 {
     public string motion;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A window that opens rises into its place with a sound; closed, it fades. It keeps its size: texts and pictures needn't be made for others.</summary>
+/// <summary>A window that opens rises into its place with a sound; closed, it fades. It keeps its size, so that no texts and pictures have to be made for other sizes.</summary>
 public class AnimOpen : Behaviour
 {
     private const float Time = 0.12f, Depth = 18, FadeTime = 0.1f;
@@ -36,7 +36,7 @@ public class AnimOpen : Behaviour
     private void Rise()
     {
         var left = 1 - passed / Time;
-        // By whole pixels, so that all in it moves as one.
+        // By whole pixels, so that everything in it moves together.
         LieBelow(MathF.Round(Depth * left * left * Stage.View.Scale) / Stage.View.Scale);
     }
 

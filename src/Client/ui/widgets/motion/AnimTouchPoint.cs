@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A ring that grows and fades, again and again: here is something to press.</summary>
+/// <summary>A ring that grows and fades, again and again, where there is something to press.</summary>
 public class AnimTouchPoint : GameBehaviour
 {
     public Image circle;

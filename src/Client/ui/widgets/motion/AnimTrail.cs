@@ -3,19 +3,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A trail runs around a box, clockwise from its upper left corner: look here.</summary>
+/// <summary>A trail that runs around a box, clockwise from its upper left corner, to draw the eye to it.</summary>
 public class AnimTrail : GameBehaviour
 {
     /// <summary>The box.</summary>
     public SceneObject parentObj;
 
-    /// <summary>Seconds for once around.</summary>
+    /// <summary>Seconds that one round takes.</summary>
     public float totalTime = 3;
 
-    /// <summary>How much of the box it runs around, 1 for all.</summary>
+    /// <summary>How much of the box it runs around; 1 is all of it.</summary>
     public float shrinkRatio = 1;
 
-    /// <summary>Runs only while the tutorial shows that notice.</summary>
+    /// <summary>Runs only while the tutorial shows its notice.</summary>
     public bool isNoticeDriven;
     public string targetNotice;
 

@@ -7,7 +7,7 @@ public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
 
-    /// <summary>The running spot in the place of the rings.</summary>
+    /// <summary>Shows the running spot instead of the rings.</summary>
     public bool isSpotMove;
 
     public float fillSeed = 1, fillStep = 0.026f, rotateSpeed = 10;

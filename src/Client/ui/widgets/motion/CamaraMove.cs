@@ -11,7 +11,7 @@ public class CamaraMove : GameBehaviour
     public Camera _camera;
     public float offSet, sqrt2 = 1.4142135f;
 
-    /// <summary>The edges of that rectangle: by z less x, and by z and x.</summary>
+    /// <summary>The edges of that rectangle: the limits of z - x, and those of z + x.</summary>
     public float dx1 = -678.8225f, dx2 = 678.8225f, dz1 = -640, dz2 = 640;
 
     public override void OnFrame()
@@ -21,7 +21,7 @@ public class CamaraMove : GameBehaviour
         if (move != default && cameraCollision(move)) _camera.Object.Position += move;
     }
 
-    /// <summary>Whether the camera may move so: a way that leads out is refused whole.</summary>
+    /// <summary>Whether the camera may make this move. One that leads out of the rectangle is refused as a whole.</summary>
     public virtual bool cameraCollision(Vector3 move)
     {
         var (place, size) = (_camera.Object.Position + move, Stage.View.Height / 2 / _camera.Zoom);

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Its image fills, fades, and begins anew.</summary>
+/// <summary>Makes its image fill, fade, and start over.</summary>
 public class ImageVeticalAnim : GameBehaviour
 {
     public float fillSpeed = 0.03f, transSpeed = 0.03f;
 
-    /// <summary>1 fills, 2 fades, 3 begins anew.</summary>
+    /// <summary>1 fills, 2 fades, 3 starts over.</summary>
     public int phase = 3;
 
     public Image image;
