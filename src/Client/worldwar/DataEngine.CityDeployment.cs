@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Whether the player can send soldiers to a city of the world, what the way costs, and how he stands there.</summary>
+/// <summary>Whether the player can send soldiers to a city of the world, what the way costs, and his place in the fight there.</summary>
 public partial class DataEngine
 {
-    /// <summary>By the city's stars. They are asked for several times a second.</summary>
+    /// <summary>The settings' keys by the city's stars, made once as they are needed several times a second.</summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
     /// <summary>Kilometers; -1 for a city that isn't fought over.</summary>
@@ -14,10 +14,10 @@ public partial class DataEngine
         return -1;
     }
 
-    /// <summary>In time sand, without what spares the player some of it; -1 for a city that isn't fought over.</summary>
+    /// <summary>The cost of the way in time sand, before the player's bonuses; -1 for a city that isn't fought over.</summary>
     public virtual long getCityDeployRawTS(string ucid) => wayTo(ucid, 1);
 
-    /// <summary>In time sand, as the player pays it.</summary>
+    /// <summary>The cost of the way in time sand, as the player pays it.</summary>
     public virtual long getCityDeployTS(string ucid) => wayTo(ucid, getWWTSBuff());
 
     private long wayTo(string ucid, float share) => tsLocationPointer.At(ucid) is { } distance
@@ -25,7 +25,7 @@ public partial class DataEngine
 
     public virtual bool checkCityDeployTS(string ucid) => held("timeSand") >= getCityDeployTS(ucid);
 
-    /// <summary>The war is one of brotherhoods.</summary>
+    /// <summary>Only members of a brotherhood take part in the war.</summary>
     public virtual bool checkCityDeployEligible(string ucid) => isPlayerInBrotherhood();
 
     /// <summary>How long a city can be attacked once its protection has ended.</summary>
@@ -40,7 +40,7 @@ public partial class DataEngine
     /// <summary>The text that says why the player can't send soldiers there now; null while he can.</summary>
     internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
 
-    /// <summary>The text that says that all who defended the city have fallen: only its holders may still send somebody. Null while there is somebody to fight.</summary>
+    /// <summary>The text that says that everybody who defended the city has fallen: only its holders may still send soldiers. Null while there is somebody to fight.</summary>
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
     /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>
@@ -51,7 +51,7 @@ public partial class DataEngine
 
     public virtual bool isCityOwner(string ucid) => getCityOwnStatus(cityXSON.At(ucid)) == 1;
 
-    /// <summary>1 for a city that the player holds, else 0.</summary>
+    /// <summary>1 for a city that the player holds, otherwise 0.</summary>
     public virtual int getCityOwnStatus(XSONObject dynPointer)
     {
         var uuid = getUUID();
@@ -61,7 +61,7 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>The player's place among those who fight for the city; 0 for who has none.</summary>
+    /// <summary>The player's place among those who fight for the city; 0 if he has none.</summary>
     /// <param name="staPointer">The city in the world's table.</param>
     /// <param name="dynPointer">Its live record.</param>
     public virtual int getCityDeployRank(XSONObject staPointer, XSONObject dynPointer)
@@ -77,6 +77,6 @@ public partial class DataEngine
     public virtual long getHonorStageRewardNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "reward");
     public virtual long getHonorStageLimitNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "limit");
 
-    /// <summary>Armies are sent whole, not as a value.</summary>
+    /// <summary>Does nothing: armies are sent soldier by soldier, not as a value.</summary>
     public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
 }

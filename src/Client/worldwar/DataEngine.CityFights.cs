@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What became of the player's armies at the world's cities: the cities' new records tell it, and he hears it wherever he is.</summary>
+/// <summary>Tells the player what has become of his armies at the world's cities, on whatever screen he is. The cities' new records say so.</summary>
 public partial class DataEngine
 {
     /// <param name="before">The city's record until now; null for the first one.</param>
@@ -14,19 +14,19 @@ public partial class DataEngine
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
-        // Those that ended alike share a message: the banner shows no second one of the same words.
+        // Fights that ended alike share a message: the banner doesn't show the same words twice.
         foreach (var alike in fights.GroupBy(static fight => fight.Int("stars") > 0)) tellEnd(ucid, now, won: alike.Key, alike.Count());
     }
 
-    /// <summary>Others had beaten everybody before his army came. It is home, and what its way has taken is back.</summary>
-    /// <param name="returned">So much, in the words of a sync record: each number below 0.</param>
+    /// <summary>Others had beaten everybody before the player's army arrived. It is home again, and what the march cost was returned.</summary>
+    /// <param name="returned">What was returned, as a sync record has it: each number is below 0.</param>
     private void tellVainMarch(string ucid, XSONObject returned)
     {
         var goods = u.getGainsText(("timeSand", -returned.Long("resource", "timeSand")), ("gem", -returned.Long("gem")));
         u.toast((lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)) + "\n" + goods).TrimEnd(), "normal");
     }
 
-    /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>
+    /// <summary>After several attacks on the player's city, he hears of the newest: its outcome is the one that counts.</summary>
     private void tellDefence(string ucid, XSONObject before, XSONObject now)
     {
         if (ownDefences(now).LastOrDefault() is not { } last || last.Long("validTimestamp") <= ownDefences(before).LastOrDefault().Long("validTimestamp")) return;
@@ -39,14 +39,14 @@ public partial class DataEngine
         var news = (armies > 1 ? armies + " × " : "") + lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
         List<string> standing = [];
         if (getCityDeployRank(cityData.At(ucid), city) > 0) standing.Add(u.getCityDeployRank(cityData.At(ucid), city));
-        // Beaten soldiers aren't the city yet.
+        // A fight that is won needn't win the city: the message says how much of the garrison is left.
         if (city.At("garrison") is { } garrison) standing.Add(u.getGarrisonText(garrison));
         if (standing.Count > 0) news += "\n" + string.Join(" · ", standing);
         if (won) u.celebrate(news, "won1", "victory");
         else u.toast(news, "red", "defeat");
     }
 
-    /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
+    /// <summary>Somebody else's army is waiting to fight for a city that the player holds.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;
 
     /// <summary>Somebody has attacked a city that the player holds since it opened, or is about to.</summary>

@@ -3,26 +3,26 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lists of the world's cities as the player's place has them, in "citiesCache". Each is made beside the game, which waits only while the
-/// finished one is put in its place.
+/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made while the game goes on, which waits only while a
+/// finished list is put in its place.
 /// </summary>
 public partial class DataEngine
 {
     private const int CacheVersion = 20170301;
 
-    /// <summary>By "st2": great cities, and the least of all that are fought over.</summary>
+    /// <summary>The "st2" of great cities, which is also the least of all cities that are fought over.</summary>
     private const int GreatCity = 10;
 
-    /// <summary>The degrees each way in which cities are near, unless the tables name others for the nation, and how many of them are listed. The server counts on it.</summary>
+    /// <summary>Cities within this many degrees each way are near, unless the tables say otherwise for the nation; and the most of them that are listed. The server relies on both.</summary>
     public const int NearDegrees = 15, MostNear = 99;
 
-    /// <summary>The player's place: latitude and longitude in hundredths of a degree. The lists are made for it.</summary>
+    /// <summary>Where the player lives: latitude and longitude in hundredths of a degree. The lists are made for this place.</summary>
     public string locationKey = "";
 
-    /// <summary>The distances, the near cities and the great ones have been looked through.</summary>
+    /// <summary>Whether the distances, the near cities and the great ones are up to date.</summary>
     public volatile bool citiesTSUpdated, citiesNearbyUpdated, citiesMajorUpdated;
 
-    /// <summary>Versions of the stored lists, and whether they are to be stored.</summary>
+    /// <summary>Versions of the stored lists, and whether these are to be stored.</summary>
     public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
     public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
 
@@ -31,7 +31,7 @@ public partial class DataEngine
 
     private XSONObject cityLists => d.db["citiesCache"];
 
-    /// <summary>In hundredths of a degree.</summary>
+    /// <summary>How far a near city may be in each direction, in hundredths of a degree.</summary>
     private int nearBox => 100 * (d.db.Int("gameSettings", "worldWarSettings", "nearDegrees", getPlayerNation()) is > 0 and var degrees ? degrees : NearDegrees);
 
     private (int Latitude, int Longitude) place => (player.Int("location", "latitude"), player.Int("location", "longitude"));
@@ -48,7 +48,7 @@ public partial class DataEngine
         syncLocalDBThread();
     }
 
-    /// <summary>The player lives elsewhere now: all distances are others. Before the world's tables are there, they are made with them.</summary>
+    /// <summary>Call this when the player has moved: all distances are different now. If the world's tables aren't there yet, the lists are made when they come.</summary>
     public virtual void updateCityCacheOnLocationChange()
     {
         if (cityData is not null) updateCityLists(forceUpdate: true);
@@ -63,7 +63,7 @@ public partial class DataEngine
         XSONObject.setWritable("citiesCache", true);
     }
 
-    /// <summary>Lists that were made by another table of cities are made anew; the near ones are found so quickly that each start looks for them.</summary>
+    /// <summary>Renews lists that were made from another table of cities. The near cities are found so quickly that each start looks for them again.</summary>
     private void renewCityCache()
     {
         var stored = cityLists["ts"] is { Count: > 0 } places ? places[0].keys : null;
@@ -98,7 +98,7 @@ public partial class DataEngine
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
-        // The favorites are ids of the same table. A device without lists of its own knows nothing of another one.
+        // Favorites are ids of the same table, so a new table clears them. Version 0 is a device without lists, which doesn't mean that the table is new.
         if (nearbyCacheVersion is not (0 or CacheVersion))
         {
             put("favList", XSONObject.arr);
@@ -131,7 +131,7 @@ public partial class DataEngine
         if (occupied.ToString() != cityLists["occupied"]?.ToString()) put("occupied", occupied);
     }
 
-    /// <summary>The great cities of other nations, nearest first. An existing list stays as it is.</summary>
+    /// <summary>Lists the great cities of other nations, nearest first. An existing list stays as it is, unless forced.</summary>
     public virtual void sortMajorCitiesByDistance(bool forceUpdate)
     {
         if (forceUpdate || majorCacheVersion != CacheVersion || cityLists["major"] is not { Count: > 0 })
@@ -143,7 +143,7 @@ public partial class DataEngine
         citiesMajorUpdated = true;
     }
 
-    /// <summary>Those whose protection ends first come first. At most once in two minutes; a city without a live record cuts the list.</summary>
+    /// <summary>Sorts the great cities by the end of their protection, at most once every two minutes. A city without a live record ends the list.</summary>
     public virtual void sortMajorCitiesByPU()
     {
         if (sortMajorTimer < 120) return;
@@ -154,7 +154,7 @@ public partial class DataEngine
         syncLocalDBThread();
     }
 
-    /// <summary>Like the great ones, at most once a minute. Each near city must have a live record.</summary>
+    /// <summary>Sorts the near cities in the same way, at most once a minute. Each of them must have a live record.</summary>
     public virtual void sortNearbyCitiesIDByPU()
     {
         if (sortNearbyTimer < 60) return;
@@ -196,7 +196,7 @@ public partial class DataEngine
         XSONObject.setWritable("citiesCache", true);
     }
 
-    /// <summary>Lists are kept for one place. Without a new one, only those of other places go.</summary>
+    /// <summary>Keeps a list only for the given place. Without a new list, only those of other places are removed.</summary>
     private void putForPlace(string name, string key, XSONObject list)
     {
         var places = cityLists[name];

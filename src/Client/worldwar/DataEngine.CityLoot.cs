@@ -1,19 +1,19 @@
 namespace Quorvel.Client;
 
-/// <summary>A city of the world that the player holds gives him things for his king, so many times and with a pause in between.</summary>
+/// <summary>A city of the world that the player holds gives him things for his king, a limited number of times and with a pause in between.</summary>
 public partial class DataEngine
 {
     private const long LootPause = 10_000;
 
     public virtual int getOccupiedCityLootLeft(string ucid) => heldCities.Int(ucid, "lootLeft");
 
-    /// <summary>Milliseconds; not above zero when the city can be looted.</summary>
+    /// <summary>Milliseconds until the city can be looted; zero or less once it can.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
-    /// <summary>One of them can be looted now.</summary>
+    /// <summary>One of the player's cities can be looted now.</summary>
     public bool isCityLootReady() => findReadyCity() is not null;
 
-    /// <summary>While a city is open for attacks it gives nothing.</summary>
+    /// <summary>A city that can be looted now, or null. While one is open for attacks, it gives nothing.</summary>
     private string findReadyCity()
     {
         if (player.At("king", "occupiedCitiesData") is not { } held) return null;
@@ -25,7 +25,7 @@ public partial class DataEngine
         return null;
     }
 
-    /// <summary>Who offers it has looked at the countdown.</summary>
+    /// <summary>The caller has checked the countdown.</summary>
     public virtual void occupiedCityLoot(string ucid)
     {
         if (getOccupiedCityLootLeft(ucid) < 1) return;

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Takes received cities over into the live ones, and what follows from them: the player's own cities with their loot, wars between nations,
-/// the lists, and what his soldiers gain. It works beside the game, which it holds up only while it writes into the player's database.
+/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars between nations,
+/// the lists, and his soldiers' bonuses. It works while the game goes on, and holds it up only to write into the player's database.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The ids of the cities that count more than others.</summary>
     public XSONObject specialCityList;
 
-    /// <summary>A city that the table doesn't know ends the merge there.</summary>
+    /// <summary>The merge ends at a city that the table doesn't know.</summary>
     public virtual void handleCitiesData() => guard(() =>
     {
         takeRecords(nearbyCitiesData);
@@ -28,7 +28,7 @@ public partial class DataEngine
         majorCitiesData = XSONObject.obj;
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
-        // Whose the cities are is known by now.
+        // By now it is known who holds the cities.
         followHome(countSoldiersAtCities, () => ownArmies = receivedArmies);
 
         nationWarStatus = findNationWars();
@@ -41,7 +41,7 @@ public partial class DataEngine
 
     public virtual void sortSpecialCities() => specialCityList = listOf(d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys);
 
-    /// <summary>Each merge finds the wars anew.</summary>
+    /// <summary>Does nothing: each merge finds the wars anew.</summary>
     public virtual void generateNationWarData() { }
 
     private void takeRecords(XSONObject received)
@@ -54,7 +54,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>A city can be looted anew each time it is taken, and no more once it is lost.</summary>
+    /// <summary>A city can be looted again each time it is taken, and no longer once it is lost.</summary>
     private void renewCityLoot(XSONObject held)
     {
         var loot = heldCities;
@@ -76,7 +76,7 @@ public partial class DataEngine
         return holder.Text(holder?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation");
     }
 
-    /// <summary>Nations are at war while one holds the other's capital. Here those at war with the player's own.</summary>
+    /// <summary>The nations at war with the player's own. Two nations are at war while one holds the other's capital.</summary>
     private XSONObject findNationWars()
     {
         var (own, wars) = (getPlayerNation(), XSONObject.obj);

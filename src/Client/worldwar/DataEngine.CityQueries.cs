@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks the server for the cities as they stand now: once for all, then for those that may have changed.</summary>
+/// <summary>Asks the server for the cities' present state: first for all of them, then for those that may have changed.</summary>
 public partial class DataEngine
 {
-    /// <summary>The cities that were last asked for one by one.</summary>
+    /// <summary>The cities that were last asked for by their ids.</summary>
     public BSONObject cityNeedUpdateID = BSONObject.arr;
 
-    /// <summary>Makes the player's lists of cities, then asks for the cities. His own city opens first.</summary>
+    /// <summary>Makes the player's lists of cities, then asks for the cities. This waits until his own city is open.</summary>
     public virtual IEnumerator buildCityCache()
     {
         while (!enableFrameUpdate || !u.sceneLoaded) yield return null;
@@ -47,7 +47,7 @@ public partial class DataEngine
                 if (isCityNeedUpdate(id)) old.Add(id);
         cityNeedUpdateID = old;
         if (allowDebug) xDebug.Log($"cityNeedUpdateID {old.Count} {old}");
-        // Also without any: the answer tells of the player's own cities.
+        // Asks even if there are none: the answer also has the player's own cities.
         r.queryCitiesDataByIDs(Row.Of(("updateRank", par["updateRank"].b), ("requestedCitiesID", old)));
     }
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Answers about the world's cities are read and merged beside the game. The next reply waits only until this one's parts are taken:
-/// else older records could replace newer ones.
+/// Answers about the world's cities are read and merged while the game goes on. The next reply waits only until this one's parts are taken:
+/// otherwise older records could replace newer ones.
 /// </summary>
 public partial class DataEngine
 {
@@ -19,17 +19,17 @@ public partial class DataEngine
     /// <summary>Cities have been received.</summary>
     public volatile bool initCitiesDataReceieved;
 
-    /// <summary>A merge is at work. Parts that come meanwhile are dropped: what they told is asked for again.</summary>
+    /// <summary>A merge is running. Parts that arrive meanwhile are dropped, and asked for again.</summary>
     public volatile bool citiesDataHandling;
 
     private readonly Lock merging = new(), partsGate = new();
 
-    /// <summary>Parts have been taken since the last merge began. One without parts would take the player's cities away.</summary>
+    /// <summary>Parts have been taken since the last merge began. A merge without parts would take the player's cities away.</summary>
     private bool cityPartsWait;
 
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
 
-    /// <summary>The city may have closed while the order was on its way, or the player have left his brotherhood.</summary>
+    /// <summary>The city may have closed while the order was on its way, or the player may have left his brotherhood.</summary>
     public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
     {
         if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(refusedAt(reply.Text("order", "ucid"))), "red");
@@ -37,7 +37,7 @@ public partial class DataEngine
         else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isRenewed(reply));
     }
 
-    /// <summary>An order that has waited for a line until the city was open again is refused, too.</summary>
+    /// <summary>The text that says why the server refused an army. The city may be open again: the order may have waited for a connection since it was last open.</summary>
     private string refusedAt(string ucid) =>
         getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
 
@@ -67,7 +67,7 @@ public partial class DataEngine
     public virtual IEnumerator receievedInitCitiesData() => finished(receievedInitCitiesDataThread);
     public virtual IEnumerator receievedCitiesData() => finished(receievedCitiesDataThread);
 
-    /// <summary>Also when the parts were dropped, or merged along with another answer's: the screen that waits for the first answer goes on.</summary>
+    /// <summary>The screen that waits for the first answer goes on, even if the parts were dropped, or merged along with another answer's.</summary>
     public virtual void receievedInitCitiesDataThread()
     {
         mergeParts();
@@ -161,7 +161,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Only the war's own screen waits for cities: what else the player waits for goes on.</summary>
+    /// <summary>Only the war's own screen waits for cities. Elsewhere, the player is waiting for something else, and that wait goes on.</summary>
     private void endCityWait()
     {
         if (u.worldWarUI is { ActiveInScene: true }) u.waiting = false;

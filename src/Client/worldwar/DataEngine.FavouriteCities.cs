@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Cities that the player wants at hand. His other devices get them, too.</summary>
+/// <summary>The player's favorite cities. His other devices get them, too.</summary>
 public partial class DataEngine
 {
     public const int MostFavourites = 10;
@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The lists beside them are no deeds of the player: only when marked are they saved.</summary>
+    /// <summary>The favorites are stored among lists that aren't the player's deeds, so this section is saved only when it is marked.</summary>
     private void keepFavourites()
     {
         XSONObject.setWritable("citiesCache", true);

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The world's cities and countries, from the tables that every client holds.</summary>
 public partial class DataEngine
 {
-    /// <summary>Cities by id; a country's cities, and its capital; and the country of a capital.</summary>
+    /// <summary>Cities by id, the cities of a country, its capital, and the country of a capital.</summary>
     public XSONObject cityData, countryCityMap, countryCapitalMap, capitalCountryMap;
 
     /// <summary>Takes the tables over once all are read. False until then.</summary>

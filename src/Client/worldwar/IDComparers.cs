@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-// Each orders ids by a number that its table gives for them. The caller fills the table and sorts at once; every thread has its own.
+// Each comparer orders ids by their numbers in its table. The caller fills the table and sorts at once; every thread has its own.
 
 /// <summary>Players of a world city, highest score first.</summary>
 public sealed class IDValueComparer : Comparer<object>

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject worldWarUI, wwPreDeployUI, wwDeployUI;
     [Scene("worldWarUI")] public CtlWorldWarUI ctlWorldWarUI;
 
-    /// <summary>The time sand that an army to the city costs, and how much of it the player is spared.</summary>
+    /// <summary>The time sand that an army's way to the city costs, and the player's discount.</summary>
     public virtual string getCityDeployTS(string ucid) => $"{getNumberText(i.getCityDeployRawTS(ucid))} -{Round.ToInt((1 - i.getWWTSBuff()) * 100)}%";
 
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
@@ -20,7 +20,7 @@ public partial class UIEngine
         label.Instead = left < 0 ? null : text("Closing") + " " + label.Value;
     }
 
-    /// <summary>The greatest cities have names in each language.</summary>
+    /// <summary>A city's name. The greatest cities have one in each language.</summary>
     public string getCityName(string ucid) => i.lng.nameOf(ucid) is { Length: > 0 } name ? name : i.cityData.At(ucid).Text("na");
 
     /// <summary>How many are left of a city's garrison: "Garrison: 198".</summary>

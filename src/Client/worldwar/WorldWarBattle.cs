@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>For a city of the world. What it brings comes with the city, or by mail.</summary>
+/// <summary>A battle for a city of the world. What it brings comes with the city, or by mail.</summary>
 public sealed class WorldWarBattle : BattleKind
 {
     public override bool hasLoot => false;

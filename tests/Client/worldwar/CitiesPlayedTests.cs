@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the server tells of the world's cities reaches the player, on each of his devices.</summary>
+/// <summary>What the server says about the world's cities reaches the player on each of his devices.</summary>
 public sealed class CitiesPlayedTests : PlayedGame
 {
     private XSONObject lists => db["citiesCache"];

@@ -14,7 +14,7 @@ public sealed class CityBattleScreenTests : IDisposable
 
     public CityBattleScreenTests()
     {
-        // What is said here of the cities, no reply changes.
+        // No reply may change the cities after a test has set them up.
         client.Until(() => game.initCitiesDataReceieved && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         (game.heartbeatInterval, game.enableRUpdate) = (float.MaxValue, false);
         client.LoadCity();
@@ -62,7 +62,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Fighters_are_ranked_with_the_player_first_and_told_what_their_points_bring()
+    public void Fighters_are_ranked_with_the_player_first_and_see_what_their_points_bring()
     {
         Enter($$$"""
             {"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2,"brotherhood":{"brotherhoodIcon":"bro2","brotherhoodName":"Oak"} } },
@@ -71,7 +71,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Open();
         var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
         Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
-        // Money is capped by the palace's level, civilization isn't; material has no share. Boxes are told to the player alone.
+        // Money is capped by the palace's level, civilization isn't; material has no share. Only the player sees his boxes.
         Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
         Assert.All(rows, row => Assert.False(row.materialPanel.Active));
         Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
@@ -100,7 +100,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_history_shows_the_newest_first_and_follows_each_new_record()
+    public void The_history_shows_the_newest_first_and_each_new_record()
     {
         Open();
         var city = game.cityXSON[ucid];
@@ -110,7 +110,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal([false, false, true], fight.battleWaitItemList[0].attackerArmy.Where(cell => cell.unitType is "lightInfantry" or "cavalry" or "navy").Select(cell => cell.Object.Active));
         Assert.Equal(5, fight.battleWaitItemList[0].attackerArmy[5].stars.Count(star => star.Active));
 
-        // The last of them has fought while the player looks on.
+        // The last army fights while the player looks on.
         var next = city.deepClone();
         next["battling"].Clear();
         next["battleHistory"].Add(new XSONObject("""{"stars":0,"attackerPlayerInfo":{"username":"x"},"attackerUnits":{},"defenderPlayerInfo":{"username":"y"},"defenderUnits":{}}"""));
@@ -122,7 +122,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Garrison_and_guards_follow_each_new_record_and_the_list_of_fighters_stands_still()
+    public void Garrison_and_guards_follow_each_new_record_but_the_list_of_fighters_doesnt_change()
     {
         Open();
         Assert.Equal(("", false, true), (Shown(fight.defense), fight.guards.Object.Active, fight.noFighters.Active));
@@ -137,9 +137,9 @@ public sealed class CityBattleScreenTests : IDisposable
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }
 
-    /// <summary>He looks on while they wait, and reads neither that the holders have sent them nor, after the victory, that nobody has fought.</summary>
+    /// <summary>The player sees his soldiers waiting. He mustn't read that the holders have sent them, nor, after the victory, that nobody has fought.</summary>
     [Fact]
-    public void An_attacker_sees_his_soldiers_before_the_city_and_then_what_they_have_won()
+    public void An_attacker_sees_his_soldiers_outside_the_city_and_then_what_they_have_won()
     {
         game.cityXSON[ucid]["ownerList3"].Add("somebody");
         game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
@@ -152,7 +152,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>Who they are he learns when he has met them.</summary>
+    /// <summary>He learns who they are when he has met them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {
@@ -179,7 +179,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal("All your soldiers are away", fight.deployReason.words.Value);
     }
 
-    /// <summary>Others beat the last ones while he chooses his soldiers. Whoever holds the city may still send some.</summary>
+    /// <summary>Others beat the last defenders while the player chooses his soldiers. Whoever holds the city may still send some.</summary>
     [Theory, InlineData(false, 0), InlineData(true, 1)]
     public void Where_nobody_is_left_to_fight_nobody_is_sent(bool holds, int orders)
     {
@@ -200,7 +200,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_bar_tells_how_strong_an_army_is_beside_the_garrison()
+    public void The_bar_shows_how_strong_an_army_is_compared_with_the_garrison()
     {
         game.cityXSON[ucid].SetField("garrison", new XSONObject("""{"lightInfantry":{"own":240,"unitPhase":1,"star":1}}"""));
         Choose(0, 0, 0);
@@ -210,9 +210,9 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_army_takes_its_soldiers_places_and_time_sand_along()
+    public void An_army_takes_its_soldiers_and_time_sand_and_frees_their_places()
     {
-        // Half of 5 are 2.
+        // Half of 5 is rounded to 2.
         db["units"]["cavalry"].SetField("own", 5);
         game.updateCurrentPopulation();
         var (population, sand) = (player.Long("currentPopulation"), game.getCityDeployTS(ucid));
@@ -231,16 +231,16 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((120, 180, 2, 0, 0), (own("lightInfantry"), own("heavyInfantry"), own("cavalry"), own("navy"), request.Int("deployMulti")));
         Assert.Equal(Names.Units, request["units"].keys);
         Assert.Equal((0, 0), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current")));
-        // What it brings waits for the yes.
+        // The rewards for the march come only when the server has agreed.
         game.Answer("uploadCityBattleDetails", "\"request\":\"success\"");
         Assert.Equal((1, 1, true), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current"), player.Flag("king", "chest", "worldWarChestGot")));
 
         int own(string type) => request.Int("units", type, "own");
     }
 
-    /// <summary>The council's bonus counts twice, however often the button was pressed before.</summary>
+    /// <summary>The council's bonus counts exactly twice, however often the button was pressed before.</summary>
     [Fact]
-    public void Each_press_begins_with_the_soldiers_own_strength_and_with_those_who_are_left()
+    public void Each_press_starts_from_the_soldiers_own_strength_and_from_those_who_are_left()
     {
         player.SetField("gem", 100_000);
         var council = new Council();
@@ -269,12 +269,12 @@ public sealed class CityBattleScreenTests : IDisposable
         army.unitRows[0].slider.Value = 1;
         army.deploy();
         Assert.True(army.illusionUI.Active);
-        // The city closes while he thinks.
+        // The city closes while the player hesitates.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 2 * Hour);
         army.illusionDo();
         Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["orders"].Count, client.UI.wwDeployUI.Active));
 
-        // A way that nobody has measured is free, and brings nothing.
+        // A way whose length isn't known is free, and doesn't add time sand.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 1000);
         db["citiesCache"]["ts"][game.getLocationKey()].RemoveField(ucid);
         player["timeSand"].SetField("curPoints", 0);

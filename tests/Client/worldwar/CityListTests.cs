@@ -55,9 +55,9 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>A nation between oceans looks farther, with the next start, too: the list that its device has kept is made anew, and the favorites stay.</summary>
+    /// <summary>For a nation between oceans, cities farther away count as near. After a restart the device's old list is made anew, and the favorites stay.</summary>
     [Fact]
-    public void Where_the_tables_say_so_cities_beyond_are_near_too()
+    public void Where_the_tables_say_so_cities_farther_away_are_near_too()
     {
         Add("near", 1);
         Add("beyond", 1600);
@@ -70,7 +70,7 @@ public class CityListTests
         Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
     }
 
-    /// <summary>Whatever the device has noted of its lists' versions.</summary>
+    /// <summary>This works whichever versions the device has noted for its lists.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
@@ -87,9 +87,9 @@ public class CityListTests
         Assert.True(game.isCityFavoriate("gone"));
     }
 
-    /// <summary>Their ids may stand for nothing there.</summary>
+    /// <summary>Ids of favorites may not exist in the new table.</summary>
     [Fact]
-    public void Lists_of_another_table_end_the_favorites_with_them()
+    public void Favorites_go_with_the_lists_of_another_table()
     {
         Add("a", 5);
         game.nearbyCacheVersion = 1;
@@ -98,7 +98,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_come_as_they_open_up_to_the_first_unknown_one_and_not_too_often()
+    public void Great_cities_are_sorted_by_opening_time_up_to_the_first_unknown_one_and_not_too_often()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");
@@ -111,7 +111,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Ten_cities_can_be_favorites_and_one_that_goes_goes_wholly()
+    public void Ten_cities_can_be_favorites_and_a_removed_one_leaves_nothing_behind()
     {
         foreach (var city in "abcdefghb") Assert.True(game.addCityToFavoriate(city.ToString()));
         Assert.False(game.addCityToFavoriate("x"));

@@ -39,7 +39,7 @@ public class CityMergeTests
 
     private static (string, Row.Cell) Held(params ReadOnlySpan<(string, Row.Cell)> cities) => ("occupiedCitiesData3", Row.Of(cities));
 
-    /// <summary>As the line of replies hands them over, without waiting for what they start.</summary>
+    /// <summary>Hands over a reply as the queue of replies does, without waiting for what it starts.</summary>
     private void Receive(string handler, BSONObject cities, string result = "success") =>
         game.r.nonBlockingResults.Enqueue(Row.Of(("cmd", handler), ("request", result), ("citiesData", cities)));
 
@@ -68,7 +68,7 @@ public class CityMergeTests
         Work();
         Assert.Equal((1, 6, 2), (loot.Int("bonn", "lootLeft"), loot.Int("paris", "lootLeft"), loot.Count));
 
-        // A refusal takes nothing away, an answer without his cities all.
+        // A refusal takes nothing away; an answer without the player's cities takes all of them.
         Receive("queryCitiesDataByIDsCallback", BSONObject.obj, "failed");
         Work();
         Assert.Equal(2, loot.Count);
@@ -77,9 +77,9 @@ public class CityMergeTests
         Assert.Equal(("", 0), (held, loot.Count));
     }
 
-    /// <summary>Each of these merges would find no parts, and take his cities for lost.</summary>
+    /// <summary>Each of these merges would find no parts, and consider the player's cities lost.</summary>
     [Fact]
-    public void Cities_stay_when_parts_were_dropped_or_merged_along_with_others()
+    public void Cities_stay_if_parts_were_dropped_or_merged_along_with_others()
     {
         var screen = game.u.ctlWorldWarUI = new CtlWorldWarUI();
         Receive("queryCitiesDataByIDsCallback", All().With(Held(("bonn", City()))));
@@ -94,9 +94,9 @@ public class CityMergeTests
         Assert.Equal(("bonn", true, 1), (held, screen.initDataReceieved, game.wwPlayerRankArray.Count));
     }
 
-    /// <summary>Away from the war, the game looks at the cities every few minutes only.</summary>
+    /// <summary>Away from the war's screen, the game updates the cities only every few minutes.</summary>
     [Fact]
-    public void Each_army_that_has_fought_meanwhile_is_told_of()
+    public void Each_army_that_has_fought_meanwhile_is_reported()
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -112,26 +112,26 @@ public class CityMergeTests
             Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
             Work();
         }
-        // A beaten wave isn't the city yet.
+        // Beating one wave of soldiers doesn't win the city yet.
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
-    /// <summary>His army comes home with what its way has taken. One whose order was refused is home without a word about a fight.</summary>
+    /// <summary>The army comes home with what its way has cost. If its order was refused, it is home without a word about a fight.</summary>
     [Theory]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\n+1,200 Timesand, +3 Gem")]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":0},"gem":0} }""", "normal NobodyToFight")]
     [InlineData("""{"reduceData":{"tsCost":-1200,"gem":-3} }""")]
-    public void That_nobody_was_left_to_fight_is_told_with_what_comes_back(string message, params string[] told)
+    public void An_army_that_found_nobody_to_fight_is_reported_with_what_comes_back(string message, params string[] told)
     {
         game.handleSyncData(new XSONObject(message).With(("syncKey", "k")));
         Assert.Equal(told, game.UI.Toasts);
     }
 
-    /// <summary>Of two armies one may find nobody any more: that is told when it is home. When both end alike, the banner would show the same words once.</summary>
+    /// <summary>One of two armies may find nobody left: that is reported when it is home. If both fights end alike, they share a message, as the banner shows the same words only once.</summary>
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
     [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]
-    public void Each_of_two_armies_that_fought_at_once_is_told_of(string fights, string garrison, params string[] told)
+    public void Each_of_two_armies_that_fought_at_once_is_reported(string fights, string garrison, params string[] told)
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -146,7 +146,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void Whose_soldiers_guard_a_city_hears_of_the_last_attack()
+    public void A_player_whose_soldiers_guard_a_city_hears_of_the_last_attack()
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -168,7 +168,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void Whose_city_is_attacked_hears_of_it_once_while_he_can_send_help()
+    public void A_player_whose_city_is_attacked_hears_of_it_once_while_he_can_send_help()
     {
         Receive("queryCitiesDataCallback", All());
         Work();
@@ -192,7 +192,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void The_own_capital_and_the_great_ones_are_announced_once_when_they_open()
+    public void The_players_capital_and_the_great_ones_are_announced_once_when_they_open()
     {
         Receive("queryCitiesDataCallback", All());
         Work();

@@ -34,7 +34,7 @@ public sealed class WorldMapTests : IDisposable
         picture.Dispose();
     }
 
-    /// <summary>Where the sun rises and sets while it is noon in Greenwich: none where it is up or down all day.</summary>
+    /// <summary>How many degrees from Greenwich the sun rises and sets while it is noon there: 180 where it is up all day, 0 where it never rises.</summary>
     [Theory]
     [InlineData("2026-03-21 12:00", 0, 90)]
     [InlineData("2026-03-21 12:00", 65, 90)]
@@ -94,7 +94,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void Holders_can_be_told_apart_by_lightness_alone()
+    public void Lightness_is_enough_to_tell_holders_apart()
     {
         var light = HolderColors.Others.Select(color => 0.3 * color.Red + 0.59 * color.Green + 0.11 * color.Blue).Order().ToList();
 
@@ -102,13 +102,13 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void It_glides_without_garbage_and_then_rests()
+    public void The_map_glides_without_garbage_and_then_rests()
     {
         map.Degrees = 60;
         map.Show([new MapPlace(-36.8f, 174.8f, HolderColors.Own, "Auckland", "mapHome"), new MapPlace(-13.8f, -171.8f, HolderColors.Of("WS"), "Apia")]);
         map.LookAt(-36.8f, 174.8f);
         Draw();
-        // There, back and there again: by then all pictures on the way are made.
+        // There, back and there again: after that, all pictures on the way exist.
         map.GlideTo(-13.8f, -171.8f);
         var frames = 0;
         for (; map.Gliding; frames++) Draw();
@@ -142,7 +142,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void In_a_window_other_threads_make_its_pictures_and_the_old_ones_stay_until_then()
+    public void In_a_window_other_threads_make_the_pictures_and_the_old_ones_stay_until_then()
     {
         using var atOnce = new WorldMapTests();
         atOnce.map.LookAt(0, 0);
@@ -157,7 +157,7 @@ public sealed class WorldMapTests : IDisposable
             return picture.GetPixel(480, 420) == land;
         }, Device.Patience));
 
-        // Who leaves before they are ready finds them later.
+        // Whoever leaves before the pictures are ready finds them when he comes back.
         map.LookAt(0, 180);
         Draw();
         map.Object.Active = false;

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew, and the player goes on
-/// from another device: each soldier is at home or on his way, and what was won is there once.
+/// from another device: each soldier is either at home or on his way, and what was won is there exactly once.
 /// </summary>
 public sealed class WorldWarPlayedTests : InterruptedGame
 {
@@ -17,7 +17,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     public WorldWarPlayedTests()
     {
         Found("Oak");
-        // No computer player raids him meanwhile.
+        // Keeps computer players from raiding the player meanwhile.
         server.World.Do(() => server.World.Store.Keep("raid", game.d.uuid, Row.Of(("next", long.MaxValue))));
     }
 
@@ -36,7 +36,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.InRange(soldiers, all / 2, all);
         Assert.Equal((1, 0), (game.getCityDeployRank(game.cityData[town.Id], game.cityXSON[town.Id]), game.cityXSON[town.Id]["garrison"].Count));
 
-        // Nobody is left there, so all come home, with the gems for their illusions. After so many frames the game is killed; the wire loses all replies but the first ones until then.
+        // Nobody is left there, so all come home, and so do the gems for their illusions. The game is killed after the given number of frames; until then only the given number of replies arrives.
         var device = 0;
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
@@ -90,11 +90,11 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         PlayAs(name, password, 0);
         Receive();
         Assert.True(game.isCityOwner(capital.Id) && game.nationWarStatus.HasField(capital.Nation));
-        // So each battle between them is about more.
+        // Being at war raises what is at stake in each battle between them.
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
-    /// <summary>Also while they guard his own city, up to two hours. Nobody asks for the cities here but the game itself, once the army is there.</summary>
+    /// <summary>This holds even while they guard his own city, for up to two hours. The test doesn't ask for the cities: the game does so itself, once the army is there.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
     {
@@ -130,7 +130,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Two_armies_that_arrive_as_the_city_closes_are_both_told_of_and_nobody_is_lost()
+    public void Two_armies_that_arrive_as_the_city_closes_are_both_reported_and_nobody_is_lost()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         KillAndStart(town.LastOpening(server.Now!.Value) + Spans.Day + town.Window - 30_000 - server.Now.Value);
@@ -163,18 +163,18 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     private void Hold(CityPlace town) => server.World.Do(() => server.World.Store.Keep("city", town.Id,
         new BSONObject("""{"lv":1,"occupyTime3":0,"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""").With(("ownerList3", Row.List(game.d.uuid)))));
 
-    /// <summary>The player leads a brotherhood, and soldiers who are far better than those of towns.</summary>
+    /// <summary>Gives the player a brotherhood, and soldiers who are far better than those of towns.</summary>
     private void Found(string brotherhood)
     {
         player["material"].SetField("curPoints", 1_000_000);
         game.createBrotherhood(brotherhood, "bro1", game.getPlayerNation(), "");
         client.Until(() => game.isPlayerInBrotherhood(), 60);
         Grow(10, 20, 3000);
-        // Nobody raids his own city meanwhile.
+        // Keeps others from raiding the player's own city meanwhile.
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }
 
-    /// <summary>When it has just opened: a window that is open already may close before all have fought.</summary>
+    /// <summary>Moves on to the moment at which the city has just opened. If it had been open for a while, it might close before all have fought.</summary>
     private void Open(CityPlace place)
     {
         KillAndStart(place.LastOpening(server.Now!.Value) + Spans.Day + Minute - server.Now.Value);
@@ -183,7 +183,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
 
     private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
 
-    /// <summary>If others have beaten all who defend the city, this device doesn't know it yet.</summary>
+    /// <summary>Sends an army. If others have beaten everybody who defends the city, this device doesn't know it yet.</summary>
     private void March(CityPlace place, Func<string, long> soldiers, bool illusions = false)
     {
         player["timeSand"].SetField("curPoints", 1_000_000);
@@ -191,7 +191,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.True(game.March(place.Id, soldiers, illusions));
     }
 
-    /// <summary>The order arrives, the army fights, and who is left comes home.</summary>
+    /// <summary>The order arrives, the army fights, and the survivors come home.</summary>
     private void Come(CityPlace place)
     {
         Receive();

@@ -11,11 +11,11 @@ public sealed class WorldWarScreenTests : IDisposable
 
     public WorldWarScreenTests()
     {
-        // The server knows nothing of this city, nor of this war.
+        // The server knows nothing about this city and this war, so no heartbeat may correct them.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
-        // Explanations that cross the screen would have it drawn.
+        // Explanations that scroll across the screen would cause it to be drawn.
         player["helpDisable"].Set(("NationWarHelp1", true), ("NationWarHelp2", true));
         client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling, 60);
         Open();
@@ -85,9 +85,9 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Empty(screen.activeDS);
     }
 
-    /// <summary>One hour is its window.</summary>
+    /// <summary>The city is open for one hour.</summary>
     /// <param name="sinceOpening">Milliseconds.</param>
-    /// <param name="shown">The title, whether it can be pressed, and whether the own place in the fight is told; or the loot.</param>
+    /// <param name="shown">The button's title, whether it can be pressed, and whether the player's place in the fight is shown; or the loot.</param>
     [Theory]
     [InlineData(false, 0, 0, "Waiting")]
     [InlineData(false, 1, 0, "BtnAttack! place")]
@@ -116,7 +116,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
     /// <summary>In a list of open cities only what waits for the player stands out.</summary>
     [Fact]
-    public void Gold_are_chests_and_own_cities_that_were_attacked()
+    public void Chests_and_own_cities_that_were_attacked_are_gold()
     {
         var id = lists["occupied"][0].str;
         var city = game.cityXSON[id];
@@ -134,7 +134,7 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
     }
 
-    /// <summary>Whoever is about to attack one attacks no other.</summary>
+    /// <summary>If rows moved, a press on one city could attack another.</summary>
     [Fact]
     public void Own_cities_keep_their_rows_when_one_is_lost_and_another_won()
     {
@@ -163,7 +163,7 @@ public sealed class WorldWarScreenTests : IDisposable
         client.Click("worldWarUI/favoriateTab");
         client.Advance(1);
         var gone = first.ucid;
-        // A double click takes out one of them.
+        // A double click removes only one of them.
         client.Click("worldWarUI/citiesContainer/(Button)/favButton");
         client.Click(client.Stage.Pointer.Event.PressPosition);
         Assert.Equal(9, screen.citiesItemList.Count(row => row.Object.Active));
@@ -216,7 +216,7 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.False(client.Shows("worldWarUI/searchNationUI"));
         Assert.Equal(("nation", "DE", game.getCountryMajorCitiesIDCount("DE")), (screen.activeMode, first.countryAB, screen.activeDS.Count));
 
-        // The next search begins anew.
+        // The next search starts empty.
         client.Click("worldWarUI/searchTab");
         client.Click("worldWarUI/searchButton");
         Assert.Equal(("", true), (screen.searchNationUI.Get<CtlWWSearchNationUI>().nationInputField.Value, client.Shows("worldWarUI/searchNationUI")));
@@ -232,7 +232,7 @@ public sealed class WorldWarScreenTests : IDisposable
             held.SetField(city, XSONObject.obj.With(("lootLeft", 2), ("countdown", 0)));
             game.cityXSON[city].SetField("pu2", game.d.serverTime + 600_000);
         }
-        // One of them can be attacked just now.
+        // One of them can be attacked right now.
         game.cityXSON[ready[3]].SetField("pu2", game.d.serverTime - 1);
         game.occupiedCityLoot(ready[0]);
         for (var next = 0; next < 2; next++)
@@ -247,7 +247,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [Theory]
     [InlineData("nearbyTab")]
     [InlineData("playerRankWay")]
-    public void What_lies_over_the_lists_closes_for_another_one(string way)
+    public void What_lies_over_the_lists_closes_when_another_one_opens(string way)
     {
         Open();
         client.Click("worldWarUI/searchTab");
@@ -275,7 +275,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_it_is_open_the_game_asks_more_often_and_the_city_behind_it_is_not_drawn()
+    public void While_the_war_is_open_the_game_asks_more_often_and_the_city_behind_it_isnt_drawn()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));
@@ -287,7 +287,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [Fact]
     public void Between_two_changes_of_a_countdown_nothing_is_drawn_and_no_garbage_is_left()
     {
-        // The city behind it goes on producing.
+        // The player's city goes on producing behind the screen.
         game.LoadWar(0);
         foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
         Open();

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>From the fight for a city to the choice of soldiers for it.</summary>
+/// <summary>Leads from the fight for a city to the choice of soldiers for it.</summary>
 public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 {
-    /// <summary>The city, which its screen names.</summary>
+    /// <summary>The city. The screen sets it.</summary>
     public string ucid = "";
 
     [Scene("wwDeployUI")] public CtlWWDeployUI ctlWWDeployUI;

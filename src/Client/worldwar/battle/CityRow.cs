@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row about the fight for a city. The screen tells which city and which entry, and the row fills itself when it is shown.</summary>
+/// <summary>A row about the fight for a city. The screen sets which city and which entry, and the row fills itself when it is shown.</summary>
 public abstract class CityRow : GameBehaviour
 {
     public string ucid = "";
@@ -18,7 +18,7 @@ public abstract class CityRow : GameBehaviour
 
     public abstract void updateUI();
 
-    /// <summary>Fills it anew, if it is shown already.</summary>
+    /// <summary>Shows the row, or fills it anew if it is already shown.</summary>
     internal void show()
     {
         if (Object.ActiveInScene) OnEnabled();

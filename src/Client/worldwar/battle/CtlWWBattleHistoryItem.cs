@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A fight that is over: who won, and with whom each side went into it.</summary>
+/// <summary>A fight that is over: who won, and which soldiers each side had.</summary>
 public class CtlWWBattleHistoryItem : CityRow
 {
     /// <summary>Its place in the city's list "battleHistory".</summary>

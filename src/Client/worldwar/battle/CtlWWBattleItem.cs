@@ -2,20 +2,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Somebody who fights for the city: his place, and what he has destroyed. That is what he is paid for when the city closes.</summary>
+/// <summary>Somebody who fights for the city: his place, and what he has destroyed. He is paid for that when the city closes.</summary>
 public class CtlWWBattleItem : CityRow
 {
-    /// <summary>His place, from 1.</summary>
+    /// <summary>The fighter's place, from 1.</summary>
     public int rankIndex;
 
     public string attackerID = "";
 
     public XSONObject attacker, attackerInfo;
 
-    /// <summary>His kill points.</summary>
+    /// <summary>The fighter's kill points.</summary>
     public int warScore;
 
-    /// <summary>What a point is worth, for a player of his level.</summary>
+    /// <summary>What a point is worth for a player of the fighter's level.</summary>
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to send
-/// soldiers. The list of fighters stands still while it is open, until the player himself has fought.
+/// soldiers. The list of fighters doesn't change while it is open, until the player himself has fought.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
@@ -67,7 +67,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         cityName.Value = u.getCityName(ucid);
         var (places, prizes) = (i.lng.getText("CityMaxPlayer").Replace("[1]", mostOwners().ToString()), i.lng.getText("WWParticipateNotice"));
         hintText.Value = places + " " + prizes;
-        // Two sentences from the right don't share a line.
+        // Where sentences run from the right, each has its own line.
         hintText.Instead = i.lng.isArabic ? places + "\n" + prizes : null;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
@@ -77,7 +77,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         updateSec();
     }
 
-    /// <summary>Whoever leaves the war finds its lists when he comes back.</summary>
+    /// <summary>Whoever leaves the war's screen finds the lists of cities when he comes back.</summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 
     public override void OnFrame()
@@ -97,7 +97,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         }
     }
 
-    /// <summary>The player comes first, then the best. A row is all that anybody gets: who finds none isn't listed.</summary>
+    /// <summary>The player comes first, then the best. There is a fixed number of rows, and whoever finds none left isn't listed.</summary>
     public virtual void updateUI()
     {
         shownPoints = ownPoints;
@@ -124,7 +124,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         fighters.VerticalPosition = 1;
     }
 
-    /// <summary>The slow cycle: the city may have a new record, or none any more.</summary>
+    /// <summary>Called about once a second: the city may have a new record, or no longer have one.</summary>
     public virtual void updateSec()
     {
         if (!i.cityXSON.HasField(ucid))
@@ -147,7 +147,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
-    /// <summary>Who still stands there. The player's own soldiers take the hint's place.</summary>
+    /// <summary>Shows who still defends the city. The player's own soldiers take the hint's place.</summary>
     private void showDefenders()
     {
         shownArmies = i.ownArmies;
@@ -159,14 +159,14 @@ public class CtlWWBattlePreUI : GameBehaviour
         ranking.PlaceBox(0, top, ranking.Parent.Width, ranking.Parent.Height - top - Foot, Anchor.Fill);
     }
 
-    /// <summary>The fast cycle.</summary>
+    /// <summary>Called several times a second.</summary>
     public virtual void updateFrame()
     {
         readWindow();
         countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
     }
 
-    /// <summary>What waits and what was fought, the newest first.</summary>
+    /// <summary>Shows the armies that wait and the fights that are over, the newest first.</summary>
     public virtual void showBattleHistory()
     {
         dynPointer = i.cityXSON.At(ucid);
@@ -175,7 +175,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         battles.VerticalPosition = 1;
     }
 
-    /// <summary>Back from there.</summary>
+    /// <summary>Leads back from the history to the fight.</summary>
     public void showFight() => (fight.Active, battleHistoryUI.Active) = (true, false);
 
     private void tellBattles()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army before the city that waits for its fight.</summary>
+/// <summary>An army outside the city that waits for its fight.</summary>
 public class CtlWWBattleWaitItem : CityRow
 {
     /// <summary>Its place in the city's list "battling".</summary>

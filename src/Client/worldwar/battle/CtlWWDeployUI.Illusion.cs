@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>For gems an army fights as if it were up to six times as large.</summary>
+/// <summary>Illusions: for gems, an army fights as if it were up to six times as large.</summary>
 public partial class CtlWWDeployUI
 {
     private const int MoreIllusions = 4;
@@ -26,7 +26,7 @@ public partial class CtlWWDeployUI
 
     private long gems => i.d.db.Long("playerInfo", "gem");
 
-    /// <summary>The player can pay for one.</summary>
+    /// <summary>The player can pay for at least one illusion.</summary>
     public virtual bool allowIllusion()
     {
         armyValue = i.calcArmyValue(tmpUnits);
@@ -37,7 +37,7 @@ public partial class CtlWWDeployUI
     {
         var price = priceOf(illusions);
         illusionMulti.Value = "X " + illusions;
-        // How much stronger the army fights.
+        // In Arabic, how much stronger the army becomes.
         illusionMulti.Instead = $"+{100 * illusions}%";
         illusionPrice.Value = u.getNumberText(price);
         illusionChecksign.ShowMet(gems >= price);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The army leaves: all is asked first, then paid and ordered.</summary>
+/// <summary>The army leaves: every condition is checked first, then the march is paid for and ordered.</summary>
 public partial class CtlWWDeployUI
 {
     private int chosenIllusions => XSONObject.Decode(deployMulti);
@@ -12,7 +12,7 @@ public partial class CtlWWDeployUI
             u.toast(i.lng.getText(reason), "red");
             return;
         }
-        // Some may have fallen at home while illusions were on offer.
+        // Some of the soldiers may have fallen at home while illusions were on offer.
         foreach (var type in Names.Units)
             if (tmpUnits["units"][type] is var chosen && chosen.Long("own") > pointer.Long(type, "own")) chosen.SetField("own", pointer.Long(type, "own"));
         if (calcDeployValue(tmpUnits, 1) == 0)
@@ -24,7 +24,7 @@ public partial class CtlWWDeployUI
         Object.Active = u.wwPreDeployUI.Active = false;
     }
 
-    /// <summary>Orders the march, which takes the soldiers from the camps, and what their way and their illusions cost.</summary>
+    /// <summary>Orders the march, which takes the soldiers from the camps and charges for their way and their illusions.</summary>
     public virtual void deployCost()
     {
         var (sand, gem) = (Math.Max(0, i.getCityDeployTS(ucid)), priceOf(chosenIllusions));

@@ -3,14 +3,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, all of them stand in a copy of his army;
-/// its "own" counts those who go.
+/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, they are counted in a copy of his army:
+/// there, "own" is how many of a type go.
 /// </summary>
 public partial class CtlWWDeployUI : GameBehaviour
 {
     private const float CountdownCycle = 0.2f;
 
-    /// <summary>The lengths of what lies between the city and the rows, of a row, and of what lies below them.</summary>
+    /// <summary>The heights of what lies between the city and the rows, of a row, and of what lies below the rows.</summary>
     private const float Head = 28, Row = 52, Foot = 76;
 
     public string ucid = "";
@@ -35,12 +35,12 @@ public partial class CtlWWDeployUI : GameBehaviour
     [Scene] public Text tsNumber;
     [Scene] public Image tsCheck;
 
-    /// <summary>The city, above those who march there, with the soldiers who await them.</summary>
+    /// <summary>The city with the soldiers who defend it, above those who march there.</summary>
     [Scene] public SceneObject site;
     [Scene] public Image palace;
     [Scene] public CtlWWDefenseItem defense;
 
-    /// <summary>Before an attack, the strength of who marches and of who awaits them stands in the place of the notice.</summary>
+    /// <summary>Before an attack, a comparison between the army's strength and that of the garrison takes the place of the notice.</summary>
     [Scene] public SceneObject balance;
     [Scene] public Image ownShare;
 
@@ -57,7 +57,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         (timer, shownCost) = (CountdownCycle, (-1, -1));
     }
 
-    /// <summary>For the city of <see cref="ucid"/>. Nobody is chosen yet.</summary>
+    /// <summary>Starts the choice for the city <see cref="ucid"/>, with nobody chosen yet.</summary>
     public virtual void initVars()
     {
         OnEnabled();
@@ -77,7 +77,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         updateUI();
     }
 
-    /// <summary>Each frame. Texts are made when they change, the countdown's five times a second.</summary>
+    /// <summary>Texts are made only when they change, the countdown's five times a second.</summary>
     public override void OnFrame()
     {
         timer += Stage.Clock.TrueStep;
@@ -87,7 +87,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     public virtual void updateUI()
     {
         foreach (var row in unitRows) row.Object.Active = i.isUnitTypeUnlocked(row.unitType);
-        // Others fight there while he chooses.
+        // Others may fight there while the player chooses.
         if (!ReferenceEquals(defense.dynPointer, i.cityXSON.At(ucid)))
         {
             defense.updateUI();
@@ -123,7 +123,7 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units, defense.whole);
 
-    /// <summary>It has the room that the rows of locked soldiers leave.</summary>
+    /// <summary>Shows the city in the room that the rows of locked soldiers leave.</summary>
     private void showSite()
     {
         defense.ucid = ucid;
@@ -136,19 +136,19 @@ public partial class CtlWWDeployUI : GameBehaviour
         balance.Active = !i.isCityOwner(ucid);
         troopNotice.Object.Active = !balance.Active;
         showBalance();
-        // Beside all six rows there is room for the garrison alone.
+        // With all six rows, there is only room for the garrison.
         palace.Object.Active = site.Get<Panel>().Enabled = rows < unitRows.Count;
     }
 
     /// <summary>What the chosen soldiers are worth.</summary>
-    /// <param name="allowBuff">1 raises their attack by the council's bonus before, each time anew.</param>
+    /// <param name="allowBuff">1 first raises their attack by the council's bonus. Each call adds it again.</param>
     public virtual int calcDeployValue(XSONObject x, int allowBuff)
     {
         if (allowBuff == 1) i.bm.updateUnitAttack(x);
         return i.calcArmyValue(x);
     }
 
-    /// <summary>Offers illusions to who can pay for one; else the army leaves at once.</summary>
+    /// <summary>Offers illusions to a player who can pay for one; otherwise the army leaves at once.</summary>
     public virtual void deploy()
     {
         muster();
@@ -161,7 +161,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         }
     }
 
-    /// <summary>Nobody goes who is no longer there, and they are as strong as the player's own soldiers are now, however often the button was pressed.</summary>
+    /// <summary>Leaves out soldiers who are no longer there, and gives the others the strength that the player's soldiers have now, however often the button was pressed.</summary>
     private void muster()
     {
         foreach (var type in Names.Units)

@@ -7,7 +7,7 @@ public class CtlWWDeployUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's value when it was read last.</summary>
+    /// <summary>The slider's value when it was last read.</summary>
     public float cursor;
 
     [Scene] public Image unitIcon;

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers of one type in an army at the world's cities. Its row hands it the army and has it fill itself; a type that isn't there takes no room.</summary>
+/// <summary>Soldiers of one type in an army at the world's cities. Its row gives it the army and tells it to fill itself; a type that the army lacks takes no room.</summary>
 public abstract class SoldierCell : GameBehaviour
 {
     private const int MostStars = 5;
 
     public string unitType;
 
-    /// <summary>The whole army, by types.</summary>
+    /// <summary>The whole army, by type.</summary>
     public XSONObject units;
 
     [Scene] public Image unitIcon;
@@ -30,11 +30,11 @@ public abstract class SoldierCell : GameBehaviour
     public virtual void updateStars(int starCount) => stars.Show(starCount);
 }
 
-/// <summary>Of a city's garrison.</summary>
+/// <summary>Soldiers of a city's garrison.</summary>
 public class CtlWWBattleItemUnit : SoldierCell;
 
-/// <summary>Of an army that waits for its fight.</summary>
+/// <summary>Soldiers of an army that waits for its fight.</summary>
 public class CtlWWBattleWaitItemUnit : SoldierCell;
 
-/// <summary>Of an army that has fought.</summary>
+/// <summary>Soldiers of an army that has fought.</summary>
 public class CtlWWBattleHistoryItemUnit : SoldierCell;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>On a city's row and its button: opens the fight for the city while the player can take part, else says why he can't.</summary>
+/// <summary>On a city's row and its button: opens the fight for the city while the player can take part, and otherwise says why he can't.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();
@@ -14,7 +14,7 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
         u.ctlWorldWarUI.glideTo(ucid);
         if (i.refusalOf(ucid, i.cityData[ucid].Int("st")) is { } reason)
         {
-            // Where its holder finds something, the row doesn't say when it opens.
+            // While the city has loot for its holder, its row doesn't say when it opens.
             var hidden = reason == "AttackTimeMissed" && ctlWorldWarCityItem.lootButton.Object.Active;
             u.toast(hidden ? i.lng.getText("Waiting") + " " + u.getReadableCountdownText(ctlWorldWarCityItem.deployStart - i.d.serverTime) : i.lng.getText(reason), "red");
             return;

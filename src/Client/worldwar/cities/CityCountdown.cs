@@ -2,15 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How long it takes until a city opens for attacks, or closes again. It is asked often, and writes only what reads differently.</summary>
+/// <summary>How long it takes until a city opens for attacks, or closes again. It is called often, and writes a text only when that changes.</summary>
 public sealed class CityCountdown
 {
     private (long Unit, long Count) shown;
 
-    /// <summary>The next text is written in any case, as for another city or in another language.</summary>
+    /// <summary>The next text is written in any case. Call this for another city or in another language.</summary>
     public void Forget() => shown = default;
 
-    /// <param name="opens">Server time, as "closes": the last moment at which soldiers can be sent.</param>
+    /// <param name="opens">The city opens at this server time. "closes" is the last moment at which soldiers can be sent.</param>
     public void Show(UIEngine u, Text label, long opens, long closes)
     {
         var now = u.i.d.serverTime;
@@ -21,7 +21,7 @@ public sealed class CityCountdown
         }
         else if (now > opens)
         {
-            // Down to hundredths at the end.
+            // The last half hour shows hundredths.
             if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showClosing(label, closes - now);
         }
         else if (!IsShown(-UnitOf(opens - now), opens - now))

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The garrison that defends a city, whoever holds it: while it is fought for, those who are left. Whoever shows it names the city and has it fill itself.</summary>
+/// <summary>The garrison that defends a city, whoever holds it. While the city is fought for, these are the soldiers who are left. The screen sets the city and tells this to fill itself.</summary>
 public class CtlWWDefenseItem : GameBehaviour
 {
     public string ucid = "";
@@ -10,7 +10,7 @@ public class CtlWWDefenseItem : GameBehaviour
     /// <summary>The city's live record, and its row in the world's table.</summary>
     public XSONObject dynPointer, staPointer;
 
-    /// <summary>The garrison by types.</summary>
+    /// <summary>The garrison by type.</summary>
     public XSONObject units;
 
     [Scene("lightInfantry")] public CtlWWBattleItemUnit lightInfantryUnit;
@@ -21,7 +21,7 @@ public class CtlWWDefenseItem : GameBehaviour
     [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
     [Scene] public SceneObject fallen;
 
-    /// <summary>Whom its holders have sent to help stands nowhere: an attacker only reads that there may be some.</summary>
+    /// <summary>Soldiers whom the city's holders have sent to help aren't shown: an attacker only reads that there may be some.</summary>
     [Scene] public SceneObject holders;
 
     public virtual void updateUI()
@@ -43,7 +43,7 @@ public class CtlWWDefenseItem : GameBehaviour
     protected virtual XSONObject findUnits() => dynPointer.At("garrison") ?? whole;
 }
 
-/// <summary>Whom the player has sent to the city: to his own one as guards, to another one to attack it.</summary>
+/// <summary>The soldiers whom the player has sent to the city: to guard it if it is his, otherwise to attack it.</summary>
 public class CtlWWGuardsItem : CtlWWDefenseItem
 {
     [Scene] public Text defenseTitle;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The way into the world war, covered until the world's cities have been received.</summary>
 public class CtlWWOpenUI : LockedTile
 {
-    /// <summary>What it opens.</summary>
+    /// <summary>The screen that it opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject wwCover;

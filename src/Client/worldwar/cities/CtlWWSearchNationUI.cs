@@ -2,22 +2,22 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds the great cities of a nation by its code or name, or a city by its own.</summary>
+/// <summary>Finds the great cities of a nation by the nation's code or name, or a city by its own name.</summary>
 public class CtlWWSearchNationUI : GameBehaviour
 {
     [Scene("nationInputObj")] public InputField nationInputField;
     [Scene("nationIcon")] public Image nationIconImage;
     [Scene("nationName")] public Text nationNameText;
 
-    /// <summary>The code that was typed last, in capitals, or that of the nation that was.</summary>
+    /// <summary>The code that was typed last, in capitals, or the code of the nation whose name was typed.</summary>
     public string targetNation = "";
 
-    /// <summary>Where no nation is called so, the cities that are.</summary>
+    /// <summary>The cities with the typed name, if no nation has it.</summary>
     private XSONObject cities;
 
     private bool isNation => i.isCountryMajorCitiesExist(targetNation);
 
-    /// <summary>Each search begins anew.</summary>
+    /// <summary>Each search starts empty.</summary>
     public override void OnEnabled()
     {
         nationInputField.SetSilently("");
@@ -36,7 +36,7 @@ public class CtlWWSearchNationUI : GameBehaviour
         else if (cities.Count > 0) nameCities();
     }
 
-    /// <summary>Shows the cities; the search has done its work then.</summary>
+    /// <summary>Shows the cities that were found, and closes the search.</summary>
     public virtual void search()
     {
         if (!isNation && cities.Count == 0)

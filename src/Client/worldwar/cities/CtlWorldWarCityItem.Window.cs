@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What changes while a city is shown. Texts are made only when they read differently.</summary>
+/// <summary>The parts that change while a city is shown. Texts are made only when they change.</summary>
 public partial class CtlWorldWarCityItem
 {
     [Scene] public SceneObject notOccupiedUI, occupiedUI, tsContainer, currentRankContainer;
@@ -11,7 +11,7 @@ public partial class CtlWorldWarCityItem
     [Scene] public Button deployButton, lootButton;
     [Scene] public Text deployButtonTitle, deployButtonCountdown, lootButtonCountdown, lootButtonChanceLeft;
 
-    /// <summary>Server time. The city can be attacked from the end of its protection on.</summary>
+    /// <summary>In server time. The city can be attacked once its protection has ended.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     private readonly CityCountdown countdown = new();
@@ -21,7 +21,7 @@ public partial class CtlWorldWarCityItem
 
     private bool isOpen => i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
 
-    /// <summary>Holders, buttons and the price of the way.</summary>
+    /// <summary>Updates the holders, the buttons and the price of the way.</summary>
     public virtual void updateSec()
     {
         OnEnabled();
@@ -40,7 +40,7 @@ public partial class CtlWorldWarCityItem
         else tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
-    /// <summary>The window, the favorite's mark and the countdown.</summary>
+    /// <summary>Updates the time in which the city is open, the favorite's mark and the countdown.</summary>
     public virtual void updateFrame()
     {
         if (dynPointer is null) return;
@@ -65,7 +65,7 @@ public partial class CtlWorldWarCityItem
         var owner = own ? i.d.db["playerInfo"] : dynPointer["ownerInfo3"];
         var brotherhood = !own ? owner.At("brotherhood") : i.isPlayerInBrotherhood() ? i.d.db["brotherhood"] : null;
         ownerNation.Sprite = u.getCountryIcon(owner.Text("nation"));
-        // The city's own flag stands above.
+        // The row already shows the flag of the city's nation.
         ownerNation.Object.Active = owner.Text("nation") != countryAB;
         ownerPlayerName.Value = owner.Text("username");
         ownerBroName.Object.Active = ownerBroIcon.Object.Active = brotherhood is not null;
@@ -84,18 +84,18 @@ public partial class CtlWorldWarCityItem
         else
         {
             deployButton.Object.Allow(isOpen);
-            // Closed, it is a part of the row.
+            // While the city is closed, the button looks like a part of the row.
             (deployButton.Style, deployButton.BlocksPointer) = (!isOpen ? "" : calls ? "primary" : "steel", isOpen);
             (deployButtonTitle.Style, deployButtonCountdown.Style) = isOpen && !calls ? ("light", "lightSmall") : ("label", "number");
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
             countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
         }
-        // Gold is what waits for the player alone: a chest, and his own city in need.
+        // Only what waits for the player himself is gold: a chest, or his own city under attack.
         Get<Button>().ShowReady(calls || loots && lootButton.Interactable);
         if (!isOpen || rankOf == dynPointer) return;
         rankOf = dynPointer;
         currentRank.Value = u.getCityDeployRank(staPointer, dynPointer);
-        // Who doesn't fight there has no place to read.
+        // Whoever doesn't fight there has no place to show.
         rankBG.Object.Active = currentRank.Object.Active = i.getCityDeployRank(staPointer, dynPointer) > 0;
     }
 

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>A city of the world in a list: who holds it, when it can be attacked, what the way costs, and what its holder finds there.</summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
-    /// <summary>Seconds between two looks at the window and at the favorites.</summary>
+    /// <summary>Seconds between two updates of the countdown and of the favorite's mark.</summary>
     private const float FastCycle = 0.2f;
 
     private static readonly SKColorF Special = new(0.81f, 0.32f, 0.92f, 1), Great = new(0.92f, 0.15f, 0.22f, 0.68f), Small = new(0.27f, 0.13f, 0.85f, 0.59f);
@@ -17,10 +17,10 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     /// <summary>The city's live record, and its row in the world's table.</summary>
     public XSONObject dynPointer, staPointer;
 
-    /// <summary>The live record is to be read anew.</summary>
+    /// <summary>The live record has to be read again.</summary>
     public bool dyPointerUpdate;
 
-    /// <summary>It follows the game: from its first city on.</summary>
+    /// <summary>Whether the row follows the game: it does once it has its first city.</summary>
     public bool allowUpdate;
 
     public float timer, fastTimer, randomCycle;
@@ -34,7 +34,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     [Scene] public Image cityNation, cityFav, frontBG, cityNameBG, ownerBG, rankBG;
     [Scene] public Text cityName, cityLv, cityBonus;
 
-    /// <summary>One for each number of stars.</summary>
+    /// <summary>One object for each number of stars.</summary>
     [Scene] public SceneObject[] cityStarArray;
 
     private OnePress press;
@@ -65,7 +65,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         dyPointerUpdate = false;
     }
 
-    /// <summary>Shows a city, from now on.</summary>
+    /// <summary>Shows this city from now on.</summary>
     public void show(string city, string list)
     {
         (ucid, mode) = (city, list);
@@ -78,7 +78,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
 
     public virtual void updateDyPointer() => dynPointer = i.cityXSON.At(ucid);
 
-    /// <summary>What doesn't change until the city has a new record.</summary>
+    /// <summary>Updates what doesn't change until the city has a new record.</summary>
     public virtual void updateOnce()
     {
         OnEnabled();
@@ -90,12 +90,12 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         (star, countryAB) = (staPointer.Int("st"), staPointer.Text("co"));
         activeStarIndex(star);
         cityNation.Sprite = u.getSprite(countryAB);
-        // The flag beside it names the nation.
+        // The flag beside it shows the nation.
         cityName.Instead = u.getCityName(ucid);
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // No line ends with a stroke, nor within a word.
+        // So that no line ends with a stroke or within a word.
         cityBonus.Instead = cityBonus.Value.Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
@@ -123,6 +123,6 @@ public partial class CtlWorldWarCityItem : GameBehaviour
 
     public virtual void loot() => i.occupiedCityLoot(ucid);
 
-    /// <summary>Green for more than a third, else red.</summary>
+    /// <summary>Green for more than a third, otherwise red.</summary>
     public virtual SKColorF getValueColor(float fraction) => fraction > 0.33f ? new SKColorF(0.56f, 1, 0.3f, 0.92f) : new SKColorF(1, 0.18f, 0.3f, 0.92f);
 }

@@ -12,10 +12,10 @@ public partial class CtlWorldWarUI
 
     public int totalCount, totalPages, currentPage = 1, numberPerPage = 20, activePageNumber;
 
-    /// <summary>The ids of its cities, in the order shown.</summary>
+    /// <summary>The ids of the list's cities, in the order shown.</summary>
     public List<string> activeDS = [];
 
-    /// <summary>The player's place, and nations by their codes.</summary>
+    /// <summary>Where the player lives, his nation, and the one that is shown, both as codes.</summary>
     public string locationKey = "", homeNation = "", targetNation = "";
 
     [Scene("citiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
@@ -45,14 +45,14 @@ public partial class CtlWorldWarUI
         setList("nation", i.getCountryMajorCitiesID(nation));
     }
 
-    /// <summary>What a search has found stands in the place of a nation's cities.</summary>
+    /// <summary>Shows what a search has found in place of a nation's cities.</summary>
     public void setFoundPageVars(XSONObject cities)
     {
         targetNation = "";
         setList("nation", cities);
     }
 
-    /// <summary>A city without a live record ends the list.</summary>
+    /// <summary>Puts the cities that can be attacked first. A city without a live record ends the list.</summary>
     public virtual void reSortArrayDS(XSONObject cities)
     {
         List<string> attackable = [], waiting = [];
@@ -70,7 +70,7 @@ public partial class CtlWorldWarUI
         if (activeDS.Count < cities?.list.Count) xDebug.LogError($"{activeDS.Count} of {cities.Count} cities are listed: {string.Join(' ', activeDS)} of {cities}");
     }
 
-    /// <summary>A button for each page, as far as there are buttons.</summary>
+    /// <summary>Shows a button for each page, as long as there are buttons.</summary>
     public virtual void fillPageList()
     {
         for (var at = 0; at < cityPageItemList.Count; at++)
@@ -97,13 +97,13 @@ public partial class CtlWorldWarUI
             else citiesItemList[at].Object.Active = false;
     }
 
-    /// <summary>The shown rows take the cities' new records over.</summary>
+    /// <summary>Makes the shown rows take over the cities' new records.</summary>
     public virtual void refreshCities()
     {
         foreach (var row in citiesItemList) row.dyPointerUpdate = true;
     }
 
-    /// <summary>Nothing moves below the pointer: a city that the player has lost stays, and says whose it is now, and new ones come last.</summary>
+    /// <summary>Nothing moves below the pointer: a city that the player has lost keeps its row, which shows its new holder, and new ones come last.</summary>
     private void addOwnCities()
     {
         listed = lists["occupied"];
@@ -131,11 +131,11 @@ public partial class CtlWorldWarUI
         pageScroll.HorizontalPosition = 0;
     }
 
-    /// <summary>Says why there are no cities, and where there is but one page gives them its room.</summary>
+    /// <summary>Says why there are no cities. If there is only one page, the cities get the room of the page buttons.</summary>
     private void showEmptiness()
     {
         pageScroll.Object.Active = totalPages > 1;
-        // Without further pages the cities have their room, too.
+        // Without page buttons, the cities get their room, too.
         var (list, pages) = (cityScroll.Object, pageScroll.Object.Active ? PagesHeight : 0);
         list.PlaceBox(0, 0, list.Width, list.Parent.Height - pages, Anchor.Fill);
         noOwnCities.Active = totalCount == 0 && activeMode == "occupied";

@@ -6,23 +6,23 @@ namespace Quorvel.Client;
 /// <summary>The world behind the lists: the cities of the list in the colors of the nations that hold them, the player's home and his armies.</summary>
 public partial class CtlWorldWarUI
 {
-    /// <summary>Degrees of longitude around a place, and round the whole world.</summary>
+    /// <summary>Degrees of longitude shown around a place, and of the whole world.</summary>
     private const float Region = 48, World = 360;
 
-    /// <summary>The middle of what the bar and the card leave free, in shares of the view.</summary>
+    /// <summary>The middle of the area that the bar and the card leave free, in shares of the view.</summary>
     private static readonly Vector2 free = new(0.34f, 0.54f);
 
     [Scene] public WorldMap map;
 
     private (float Latitude, float Longitude) home => (i.d.db.Int("playerInfo", "location", "latitude") / 100f, i.d.db.Int("playerInfo", "location", "longitude") / 100f);
 
-    /// <summary>The world's picture moves to a city.</summary>
+    /// <summary>Moves the world's picture to a city.</summary>
     public void glideTo(string ucid)
     {
         if (i.cityData.At(ucid) is { } city) map.GlideTo(city.Int("la") / 100f, city.Int("lo") / 100f);
     }
 
-    /// <summary>The city and its displays lie behind it.</summary>
+    /// <summary>Opens the map, which covers the player's city and its displays.</summary>
     private void openMap()
     {
         u.buildingUI.Covered = u.mainUI.Covered = true;

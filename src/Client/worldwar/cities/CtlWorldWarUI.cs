@@ -4,17 +4,17 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game raises the flags, from any thread;
-/// the screen takes each back when it has shown the news.
+/// the screen lowers each of them when it has shown the change.
 /// </summary>
 public partial class CtlWorldWarUI : GameBehaviour
 {
-    /// <summary>Seconds after which the game asks for cities that may have changed: while the screen was open a while ago, and else.</summary>
+    /// <summary>Seconds after which the game asks for cities that may have changed: if the screen was open recently, and otherwise.</summary>
     private const float Watching = 30, Resting = 200;
 
-    /// <summary>Milliseconds of server time between two looks at the cities, and from opening to the first one.</summary>
+    /// <summary>Milliseconds of server time between two updates of the cities, and from opening the screen to the first one.</summary>
     private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
-    /// <summary>The session's first answer about the cities has been taken in.</summary>
+    /// <summary>The session's first answer about the cities has been merged.</summary>
     public volatile bool initDataReceieved;
 
     /// <summary>Cities have new records.</summary>
@@ -22,10 +22,10 @@ public partial class CtlWorldWarUI : GameBehaviour
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
 
-    /// <summary>Server time. Whoever has sent an army sets the second last to now, so that the cities are looked at again at once.</summary>
+    /// <summary>In server time. Code that sends an army sets "nextUpdateTime" to now, so that the cities are asked for at once.</summary>
     public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
 
-    /// <summary>Each of the two explanations crosses the screen once a session.</summary>
+    /// <summary>Each of the two explanations scrolls across the screen once a session.</summary>
     public bool helpNoticed1, helpNoticed2;
 
     [Scene("homelandTab/homelandIcon")] public Image homelandIconImage;
@@ -118,7 +118,7 @@ public partial class CtlWorldWarUI : GameBehaviour
         noBroRank.Active = i.wwBrotherhoodRankArray.list.Count == 0;
     }
 
-    /// <summary>The cities take the card back from what else was shown there.</summary>
+    /// <summary>Shows the cities on the card again, in place of whatever took it over.</summary>
     public virtual void showCities()
     {
         var wasOnMap = broOccupiedUI.Active;

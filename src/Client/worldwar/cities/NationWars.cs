@@ -8,7 +8,7 @@ public class CtlNationWarStatusUI : GameBehaviour
     [Scene("statusList")] public List<CtlNationWarItem> statusItemList;
     [Scene] public SceneObject noNationWar;
 
-    /// <summary>How many are shown.</summary>
+    /// <summary>How many wars are shown.</summary>
     public int oldCount;
 
     private XSONObject shown;
@@ -25,7 +25,7 @@ public class CtlNationWarStatusUI : GameBehaviour
         var wars = i.nationWarStatus;
         var count = wars?.keys.Count ?? 0;
         noNationWar.Active = count == 0;
-        // One enemy may have taken another's place.
+        // The count may be the same while one enemy has taken another's place.
         if (count == oldCount && ReferenceEquals(wars, shown)) return;
         (oldCount, shown) = (count, wars);
         for (var at = 0; at < statusItemList.Count; at++)

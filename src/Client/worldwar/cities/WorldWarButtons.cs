@@ -35,10 +35,10 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), OtherSpecial = new(1, 0.45f, 0.45f, 1), Other = new(1, 1, 1, 1);
 
-    /// <summary>One of them is set.</summary>
+    /// <summary>Which list it shows: one of these is true.</summary>
     public bool isNearby, isOccupied, isSpecial, isFavoriate, isHomeland, isMajor, isNation;
 
-    /// <summary>The code of the nation whose cities it shows. Without one it only looks chosen while any nation's are shown.</summary>
+    /// <summary>The code of the nation whose cities it shows. Without one, it only shows whether some nation's cities are listed.</summary>
     public string targetNation = "";
 
     /// <summary>The list that was shown when it last changed its looks.</summary>
@@ -77,7 +77,7 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows another panel in the cities' place, and gives it back to them when pressed again.</summary>
+/// <summary>Shows another panel in place of the cities, and the cities again at the next press.</summary>
 public class BtnWorldWarPage : GameBehaviour, IPointerDown
 {
     public SceneObject page;

@@ -5,20 +5,20 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's land as rings on a square whose sides are 1, that of <see cref="Mercator"/> or another one. It is read once from the packaged file.</summary>
+/// <summary>The world's land as rings on a square whose sides are 1, in the projection of <see cref="Mercator"/> or another one. It is read once from the packaged file.</summary>
 public sealed class Coasts
 {
-    /// <summary>Places are stored in these parts of a degree.</summary>
+    /// <summary>Stored coordinates have this many steps to a degree.</summary>
     private const float Steps = 200;
 
-    /// <summary>Points that lie closer together are drawn as one, in pixels.</summary>
+    /// <summary>Points that are closer together than this many pixels are drawn as one.</summary>
     private const float Finest = 0.45f;
 
     private static readonly Lazy<Coasts> World = new(() => On(Mercator.Place));
 
     private readonly List<Ring> rings = [];
 
-    /// <param name="place">Where in the square a latitude and longitude lie, in degrees.</param>
+    /// <param name="place">Gives the position in the square for a latitude and a longitude in degrees.</param>
     public Coasts(byte[] packed, Func<float, float, Vector2> place)
     {
         using var unpacked = new MemoryStream();
@@ -45,13 +45,13 @@ public sealed class Coasts
 
     public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
 
-    /// <summary>What lies in a part of the world's picture: the land's area, and its coasts without the lines along which rings were cut.</summary>
-    /// <param name="world">Pixels that the whole world is wide; the part counts in them.</param>
+    /// <summary>The land in a part of the world's picture: its area, and its coasts without the lines along which rings were cut.</summary>
+    /// <param name="world">The width of the whole world in pixels; the part is in the same pixels.</param>
     public (SKPath Land, SKPath Shore) In(SKRect part, float world)
     {
         using var land = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
         using var shore = new SKPathBuilder();
-        // What lies beyond the 180th meridian shows at the picture's edge, too.
+        // Land beyond the 180th meridian shows at the picture's other edge, too.
         for (var turn = -1; turn <= 1; turn++)
             foreach (var ring in rings)
             {

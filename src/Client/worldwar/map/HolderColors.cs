@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The colors of who holds a city. They differ in lightness, too, for those who see red and green alike.</summary>
+/// <summary>The colors of a city's holders. They also differ in lightness, for players who can't tell red from green.</summary>
 public static class HolderColors
 {
-    /// <summary>The player alone is gold.</summary>
+    /// <summary>Only the player is gold.</summary>
     public static readonly SKColor Own = new(0xFF, 0xC6, 0x3A);
 
     public static readonly SKColor Nobody = new(0x8A, 0x84, 0x78);
 
-    /// <summary>Dark red, light green, blue, near white and near black.</summary>
+    /// <summary>Dark red, light green, blue, almost white and almost black.</summary>
     public static IReadOnlyList<SKColor> Others { get; } =
     [
         new(0xA3, 0x1F, 0x24), new(0x6E, 0xD6, 0xC0), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),

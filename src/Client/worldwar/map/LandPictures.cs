@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Land and sea at one scale, in square tiles as they look at noon. They are what takes longest to paint, so they are kept
+/// Land and sea at one scale, in square tiles as they look at noon. They take longest to paint, so they are kept
 /// while night and cities change. Any thread may ask for one.
 /// </summary>
 public sealed class LandPictures
@@ -16,11 +16,11 @@ public sealed class LandPictures
 
     private static readonly SKColor Deep = new(0x1F, 0x55, 0x72), Shallow = new(0x86, 0xC4, 0xCC), Cliff = new(0x4A, 0x36, 0x22), Shore = new(0x6E, 0x50, 0x30);
 
-    /// <summary>Light and dark spots, as on old paper, that join at their edges.</summary>
+    /// <summary>Light and dark spots, as on old paper. The picture can be repeated without a seam.</summary>
     private static readonly Lazy<SKImage> Grain = new(() =>
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / 110f, 1 / 80f, 5, 7, new SKSizeI(512, 512));
-        // Its red part alone, drawn out, as a gray.
+        // Only its red channel, with more contrast, as a gray.
         using var grey = SKColorFilter.CreateColorMatrix([1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 0, 0, 0, 0, 1]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = grey };
         using var surface = SKSurface.Create(new SKImageInfo(512, 512));
@@ -31,7 +31,7 @@ public sealed class LandPictures
     private readonly ConcurrentDictionary<int, Lazy<int[]>> tiles = new();
     private readonly float wanted;
 
-    /// <param name="world">Pixels that the world should be wide: it gets the next width that whole tiles fill.</param>
+    /// <param name="world">The wanted width of the world in pixels. The real one is the next width that whole tiles fill.</param>
     /// <param name="scale">Pixels for a logical unit.</param>
     public LandPictures(float world, float scale)
     {
@@ -42,7 +42,7 @@ public sealed class LandPictures
 
     public float Scale { get; }
 
-    /// <summary>Tiles in each row, and rows.</summary>
+    /// <summary>The number of tiles in each row, and of rows.</summary>
     public int Across { get; }
 
     /// <summary>Pixels along a tile's side.</summary>
@@ -62,7 +62,7 @@ public sealed class LandPictures
         return tiles.GetOrAdd(tile, at => new Lazy<int[]>(() => Paint(at % Across, at / Across))).Value;
     }
 
-    /// <summary>While nobody sees the map, tiles would only take room: none are kept then. Who comes back finds what was made of them.</summary>
+    /// <summary>While nobody sees the map, no tiles are kept, as they would only take memory. The drawings that were made from them stay.</summary>
     public bool Seen
     {
         get;
@@ -86,7 +86,7 @@ public sealed class LandPictures
 
     private void Paint(SKCanvas canvas, SKRect part)
     {
-        // Coasts seen from near have wider shallows.
+        // Coasts have wider shallows when the map is zoomed in.
         var near = Scale * Math.Clamp(World / Scale / 3000, 0.55f, 1.6f);
         var around = part;
         around.Inflate(40 * near, 40 * near);
@@ -98,7 +98,7 @@ public sealed class LandPictures
             canvas.Clear(Deep);
             paint.Style = SKPaintStyle.Stroke;
             DrawGrid(canvas, paint, part);
-            // Corners of the coasts are rounded where they would be seen.
+            // Rounds the corners of the coasts at scales at which they would be noticed.
             using var round = World > 6000 * Scale ? SKPathEffect.CreateCorner(5 * Scale) : null;
             paint.PathEffect = round;
             foreach (var (width, soft, strength) in ((float, float, byte)[])[(34, 9, 46), (15, 4, 74), (5, 1.5f, 90)])

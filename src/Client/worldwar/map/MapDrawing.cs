@@ -38,8 +38,8 @@ internal sealed class MapDrawing : IDisposable
 
     public LandPictures Land => land;
 
-    /// <summary>Has the tiles made that a view needs, and tells whether all are there.</summary>
-    /// <param name="view">In pixels of the whole world's picture; beyond its right edge follows the left one.</param>
+    /// <summary>Starts the tiles that a view needs, and returns whether all of them are ready.</summary>
+    /// <param name="view">In pixels of the whole world's picture; beyond its right edge it starts again from the left.</param>
     public bool Ready(SKRectI view)
     {
         var ready = true;
@@ -74,7 +74,7 @@ internal sealed class MapDrawing : IDisposable
             if (!seen.Contains(tile) && tiles.Remove(tile)) Drop(made);
     }
 
-    /// <summary>Keeps one picture of the view in place of its tiles, which take three times as much memory: for the time in which nobody looks.</summary>
+    /// <summary>Replaces the view's tiles by a single picture while nobody looks, as they take three times as much memory.</summary>
     public void Shrink(SKRectI view)
     {
         using var picture = PictureMemory.Make(land.Format.WithSize(view.Width, view.Height));
@@ -130,7 +130,7 @@ internal sealed class MapDrawing : IDisposable
             canvas.Translate(-left, -top);
             Show(canvas, SKRect.Create(left, top, land.Side, land.Side));
         }
-        // The image shares the memory of a bitmap that says it doesn't change.
+        // An image shares the memory of a bitmap only if that is marked as immutable.
         picture.SetImmutable();
         return SKImage.FromBitmap(picture);
     }
@@ -138,7 +138,7 @@ internal sealed class MapDrawing : IDisposable
     private void FallNight(int[] day, SKBitmap picture, int left, int top)
     {
         var blueFirst = picture.ColorType == SKColorType.Bgra8888;
-        // Shares of each color in 256ths, for 256 steps from night to day.
+        // The light of each color in 256ths, for 256 steps from night to day.
         Span<(int Low, int Green, int High)> light = stackalloc (int, int, int)[256];
         for (var step = 0; step < light.Length; step++)
         {
@@ -162,7 +162,7 @@ internal sealed class MapDrawing : IDisposable
         }
     }
 
-    /// <summary>From 0 at night to 1 by day, by the sine of the sun's height: dusk lasts until it is some 14 degrees below the horizon.</summary>
+    /// <summary>From 0 at night to 1 by day, by the sine of the sun's height: dusk lasts until the sun is about 14 degrees below the horizon.</summary>
     public static float Daylight(float height)
     {
         var t = Math.Clamp((height + 0.24f) / 0.32f, 0, 1);
@@ -174,7 +174,7 @@ internal sealed class MapDrawing : IDisposable
         using var paint = new SKPaint { IsAntialias = true };
         for (var turn = -1; turn <= 1; turn++)
         {
-            // Lamps lie below all dots, the greatest cities above the others.
+            // The lights of cities lie below all dots, and those of the greatest cities above the others.
             for (var at = places.Count - 1; at >= 0; at--) Lamp(canvas, paint, places[at], part, turn);
             for (var at = places.Count - 1; at >= 0; at--) Dot(canvas, paint, places[at], part, turn);
             foreach (var (text, box) in names.Value.Shown)
@@ -207,7 +207,7 @@ internal sealed class MapDrawing : IDisposable
         var line = 0.9f * land.Scale;
         paint.Color = SKColors.Black.WithAlpha(110);
         canvas.DrawCircle(middle.X, middle.Y + line * 0.6f, radius + line * 1.2f, paint);
-        // A light rim, which a light dot needs dark.
+        // The rim is light, but dark around a light dot.
         paint.Color = place.Color.Green > 0xE0 ? new SKColor(0x3B, 0x2A, 0x1A) : new SKColor(0xFF, 0xF8, 0xE8);
         canvas.DrawCircle(middle, radius + line * 0.5f, paint);
         paint.Color = place.Color;

@@ -4,23 +4,23 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Which places bear their names, and where: those that come first choose first, and no name touches another one or a sign.</summary>
+/// <summary>Decides which places show their names, and where: earlier places choose first, and no name touches another one or a sign.</summary>
 public sealed class MapNames
 {
-    /// <summary>So many names may hide dots; lesser places find free room or stay without.</summary>
+    /// <summary>How many names may hide dots. Lesser places get a name only where there is free room.</summary>
     private const int MostImportant = 40;
 
     private readonly int world;
     private readonly float scale;
 
-    /// <param name="world">Pixels round the world.</param>
+    /// <param name="world">The width of the whole world in pixels.</param>
     /// <param name="scale">Pixels for a logical unit.</param>
     public MapNames(IReadOnlyList<MapPlace> places, TextLook look, int world, float scale)
     {
         (this.world, this.scale) = (world, scale);
         var (taken, dots) = (new Crowd(world), new Crowd(world));
         foreach (var place in places) (place.Sign is null ? dots : taken).Add(Around(place));
-        // Seen from afar there is more air between them.
+        // The farther the map is zoomed out, the more space there is between names.
         var gap = Math.Clamp(9000 * scale / world, 0.5f, 8);
         foreach (var place in places)
         {
@@ -31,7 +31,7 @@ public sealed class MapNames
             var half = new Vector2(text.Width / 2 + 2, look.Size * 0.62f) * scale;
             if (FindRoom(dot, half, gap * scale, taken, dots) is not { } box) continue;
             taken.Add(box);
-            // Its dot stays free of the names of lesser ones.
+            // Keeps its dot free of the names of lesser places.
             if (place.Sign is null) taken.Add(dot);
             Shown.Add((place.Name, box));
         }
@@ -40,12 +40,12 @@ public sealed class MapNames
     /// <summary>The names with their boxes in pixels of the whole world's picture.</summary>
     public List<(string Text, SKRect Box)> Shown { get; } = [];
 
-    /// <summary>Half the width of a dot or sign in logical units, on a world of that width. They grow a little as one comes nearer.</summary>
+    /// <summary>Half the width of a dot or sign in logical units, on a world of that width. They grow a little when the map zooms in.</summary>
     public static float Radius(MapPlace place, float world) => place.Sign is null
         ? place.Size * Math.Clamp(1.5f + 0.55f * MathF.Log2(world / 700), 1.7f, 4)
         : Math.Clamp(11 + 1.5f * MathF.Log2(world / 960), 11, 15);
 
-    /// <summary>Below, above, right or left of the dot, at best where no other dot is hidden.</summary>
+    /// <summary>Finds a place below, above, right or left of the dot, preferably one that hides no other dot.</summary>
     private SKRect? FindRoom(SKRect dot, Vector2 half, float gap, Crowd taken, Crowd dots)
     {
         var away = half + new Vector2(dot.Width / 2 + scale / 2);
@@ -65,7 +65,7 @@ public sealed class MapNames
 
     private static SKRect Box(Vector2 middle, Vector2 half) => new(middle.X - half.X, middle.Y - half.Y, middle.X + half.X, middle.Y + half.Y);
 
-    /// <summary>Boxes on a world whose right edge is its left one.</summary>
+    /// <summary>Boxes on a world whose right edge meets its left one.</summary>
     private sealed class Crowd(int world)
     {
         private const int Cell = 96;

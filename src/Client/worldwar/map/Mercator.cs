@@ -7,10 +7,10 @@ public static class Mercator
 {
     private const float Radians = MathF.PI / 180;
 
-    /// <summary>What lies nearer to a pole isn't shown.</summary>
+    /// <summary>Anything nearer to a pole isn't shown.</summary>
     public const float HighestLatitude = 85.05f;
 
-    /// <param name="latitude">In degrees, as the longitude.</param>
+    /// <param name="latitude">In degrees, like the longitude.</param>
     public static Vector2 Place(float latitude, float longitude)
     {
         latitude = Math.Clamp(latitude, -HighestLatitude, HighestLatitude) * Radians;

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world as it is now: land and sea, day and night, and the places that it is told to show. It has no controls and changes only
-/// when it is told something new. All but the signs lies in pictures that other threads make; until new ones are ready the old ones stay.
+/// The world as it is now: land and sea, day and night, and the places that it is given. It has no controls and changes only
+/// when it gets something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
 /// </summary>
 public sealed class WorldMap : Graphic, ISizeListener
 {
@@ -15,10 +15,10 @@ public sealed class WorldMap : Graphic, ISizeListener
     /// <summary>The night moves on in steps of four minutes, a degree.</summary>
     private const long NightStep = 240_000;
 
-    /// <summary>What lies farther away, in widths of the view, is neared from there.</summary>
+    /// <summary>The longest way that the map glides, in widths of the view. If a place is farther away, it jumps to this distance first.</summary>
     private const float LongestGlide = 5;
 
-    /// <summary>Seconds in which the first picture appears out of the sea.</summary>
+    /// <summary>Seconds in which the first picture fades in from plain sea.</summary>
     private const float Dawn = 0.4f;
 
     private static readonly SKColor Sea = new(0x1B, 0x3F, 0x5E);
@@ -34,10 +34,10 @@ public sealed class WorldMap : Graphic, ISizeListener
 
     public WorldMap() => BlocksPointer = false;
 
-    /// <summary>Degrees of longitude that its width shows: 360 is the whole world.</summary>
+    /// <summary>The degrees of longitude that fit the map's width: 360 is the whole world.</summary>
     public float Degrees { get; set; } = 360;
 
-    /// <summary>Where in its box the place lies that it looks at, in shares from the upper left corner: what covers a side of it leaves the rest free.</summary>
+    /// <summary>Where in its box the map shows the place that it looks at, in shares from the upper left corner. If something covers one side, this moves the place to the free part.</summary>
     public Vector2 Middle
     {
         get => middle;
@@ -63,7 +63,7 @@ public sealed class WorldMap : Graphic, ISizeListener
 
     public bool Gliding => glide < 1;
 
-    /// <summary>Shows these places in place of those before: the most important ones first, as they get their names first.</summary>
+    /// <summary>Shows these places instead of the previous ones. The most important ones come first, as they get their names first.</summary>
     public void Show(IEnumerable<MapPlace> shownPlaces)
     {
         MapPlace[] wanted = [.. shownPlaces];
@@ -96,7 +96,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     public override void OnDisplayFrame(float seconds)
     {
         if (Object.Width <= 0 || Object.Height <= 0) return;
-        // One after another: news that come faster than pictures would keep the first ones from ever being shown.
+        // One drawing after another: if changes came faster than pictures are made, starting over each time would never show any.
         if ((outdated && next is null) || !Fits(next ?? shown)) Prepare();
         if (next is not null)
         {
@@ -119,7 +119,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         var matrix = canvas.TotalMatrix;
         canvas.Save();
         canvas.ClipRect(SKRect.Create(size.X, size.Y));
-        // Until its new pictures are there, a box that has grown shows sea.
+        // A box that has grown shows sea until its new pictures are ready.
         if (next is not null || dawned < 1) canvas.DrawColor(Sea);
         if (dawned < 1 && (shown ?? next) is { } first) DrawGrid(canvas, first);
         if (shown is null)
@@ -134,7 +134,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         }
         var view = ViewOf(shown, eye);
         if (!HasTime && !shown.Ready(view)) shown.Finish();
-        // One pixel of the pictures is one of the window, unless something around the map grows or shrinks.
+        // A pixel of the pictures is a pixel of the window, unless the map is just growing or shrinking with what it lies in.
         canvas.Scale(1 / shown.Land.Scale);
         if (MathF.Abs(matrix.ScaleX / shown.Land.Scale - 1) < 0.001f && matrix is { SkewX: 0, SkewY: 0 })
             canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY)));
@@ -146,7 +146,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         canvas.Restore();
     }
 
-    /// <summary>What is there before the land: the same lines on the sea.</summary>
+    /// <summary>Before the land is ready, shows only the sea with the same lines.</summary>
     private void DrawGrid(SKCanvas canvas, MapDrawing drawing)
     {
         var view = ViewOf(drawing, jump ?? eye);
@@ -174,7 +174,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         if (shown is not null) shown.Land.Seen = seen;
         if (next is not null) next.Land.Seen = seen;
         if (seen) return;
-        // Who comes back sees the last picture until the new ones are ready.
+        // Whoever comes back sees the last picture until the new ones are ready.
         shown?.Shrink(ViewOf(shown, eye));
         next?.Dispose();
         (next, outdated) = (null, true);
@@ -195,7 +195,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         next = drawing;
     }
 
-    /// <summary>Where nothing waits for better pictures, as in tests, they are made when somebody draws them, and at once.</summary>
+    /// <summary>Whether there is time for other threads to make pictures. In tests nothing waits for them, so each is made at once when it is drawn.</summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
     private bool IsReady(MapDrawing drawing, Vector2 at) => !HasTime || drawing.Ready(ViewOf(drawing, at));
@@ -204,7 +204,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     {
         if (glide == 0 && HasTime)
         {
-            // All that lies on the way is made while it moves.
+            // Starts the pictures for the whole way, so that they are made while the map moves.
             for (var step = 0; step <= 16; step++) shown.Ready(ViewOf(shown, Vector2.Lerp(from, to, step / 16f)));
         }
         var further = Math.Min(1, glide + Math.Min(seconds, 0.05f) / glideSeconds);
@@ -219,7 +219,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         Redraw();
     }
 
-    /// <summary>The part of a drawing that the box shows, in its pixels. It ends at the world's upper and lower edge.</summary>
+    /// <summary>The part of a drawing that the box shows, in the drawing's pixels. It never goes beyond the world's upper and lower edge.</summary>
     private SKRectI ViewOf(MapDrawing drawing, Vector2 at)
     {
         var (world, scale) = (drawing.Land.World, drawing.Land.Scale);
@@ -235,7 +235,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         var middle = Mercator.Place(place.Latitude, place.Longitude) * world;
         var radius = MapNames.Radius(place, world / scale);
         var y = (middle.Y - view.Top) / scale;
-        // The first place right of the view's left edge at which it is to be seen.
+        // The sign's first position that is visible at the view's left edge or right of it.
         var first = MathF.Ceiling((view.Left - radius * scale - middle.X) / world);
         for (var x = (middle.X + first * world - view.Left) / scale; x < size.X + radius; x += world / scale)
             Stage.Sprites.Get(place.Sign).Draw(canvas, new SKRect(x - radius, y - radius, x + radius, y + radius), SKColors.White);

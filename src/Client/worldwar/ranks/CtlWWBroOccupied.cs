@@ -8,10 +8,10 @@ public class CtlWWBroOccupied : GameBehaviour
     [Scene("broCitiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
     [Scene("broCities")] public ScrollView cities;
 
-    /// <summary>Whose they are.</summary>
+    /// <summary>The brotherhood's name.</summary>
     [Scene] public Text title;
 
-    /// <summary>Their ids.</summary>
+    /// <summary>The cities' ids.</summary>
     public XSONObject activeDS;
 
     public override void OnEnabled() => fillCities();

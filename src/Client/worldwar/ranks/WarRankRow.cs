@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place among the best of the war over the cities. It follows the server's newest list, and makes texts only when its line there is another one.</summary>
+/// <summary>A place among the best of the war over the cities. It follows the server's newest list, and makes texts only when its line there has changed.</summary>
 public abstract class WarRankRow : GameBehaviour
 {
     /// <summary>The place, from 0.</summary>
@@ -25,7 +25,7 @@ public abstract class WarRankRow : GameBehaviour
 
     protected abstract XSONObject places { get; }
 
-    /// <summary>Its line of the list, or null when the list has become shorter.</summary>
+    /// <summary>The line of the list for this place, or null when the list has become too short.</summary>
     protected XSONObject entry => index < places.list.Count ? places[index] : null;
 
     public override void OnEnabled()
@@ -52,7 +52,7 @@ public abstract class WarRankRow : GameBehaviour
         BroIconImage.Object.Active = BroNameText.Object.Active = broName != "";
     }
 
-    /// <summary>What only rows of its kind show.</summary>
+    /// <summary>Shows what only this kind of row has.</summary>
     protected abstract void show(XSONObject line);
 }
 
@@ -77,7 +77,7 @@ public class CtlWWRankPlayerItem : WarRankRow
 
 public class CtlWWRankBrotherhoodItem : WarRankRow
 {
-    /// <summary>Set by the list that shows it.</summary>
+    /// <summary>Set by the list that shows the row.</summary>
     public bool allowShow;
 
     protected override XSONObject places => i.wwBrotherhoodRankArray;
