@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a popup that promotes the council, where there is one.</summary>
+/// <summary>Opens a popup that promotes the council, if there is one.</summary>
 public class BtnCouncilDonate : GameBehaviour, IPointerDown
 {
     public SceneObject promotePopup;
@@ -14,7 +14,7 @@ public class BtnCouncilDonate : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>To the council's donations, for presidents of the brotherhoods that sit in it. Others hear why not.</summary>
+/// <summary>Opens the donations to the council for presidents of the brotherhoods that sit in it. Others read why they can't donate.</summary>
 public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
 {
     public SceneObject targetUI;
@@ -27,7 +27,7 @@ public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>To the tribute; until the next one is due it tells the time.</summary>
+/// <summary>Opens the tribute; until the next one is due, the button shows how long that takes.</summary>
 public class BtnCouncilOpenRespect : LiveView, IPointerDown
 {
     public SceneObject targetUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The president of a seated brotherhood gives the council a part of what his members have given.</summary>
+/// <summary>Here the president of a brotherhood with a seat gives the council a part of what his members have given.</summary>
 public class CtlCouncilDonateCiv : LiveView
 {
     [Scene] public Text donationCount, held;
@@ -10,7 +10,7 @@ public class CtlCouncilDonateCiv : LiveView
     [Scene] public SceneObject donateBtn;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>"civilizationRes": so much is chosen.</summary>
+    /// <summary>The chosen amount, as "civilizationRes".</summary>
     public XSONObject donationInfo;
 
     private long stock => i.brotherhood.Long("civilizationRes");
@@ -28,7 +28,7 @@ public class CtlCouncilDonateCiv : LiveView
         donationCount.Value = "0";
     }
 
-    /// <summary>Who doesn't lead a seated brotherhood any more gives nothing.</summary>
+    /// <summary>The screen closes when the player no longer leads a brotherhood with a seat.</summary>
     public override void updateUI()
     {
         if (!i.isBrotherhoodInCouncil() || !i.isPresident())
@@ -49,7 +49,7 @@ public class CtlCouncilDonateCiv : LiveView
         updateUI();
     }
 
-    /// <summary>Members may have spent some of it meanwhile.</summary>
+    /// <summary>Gives no more than is left: members may have spent some of it meanwhile.</summary>
     public virtual void doDonation()
     {
         var amount = Math.Min(donationInfo.Long("civilizationRes"), stock);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The hall of fame: who presided over the councils of the past, the last one first.</summary>
+/// <summary>The hall of fame: who presided over the councils of the past, the latest one first.</summary>
 public class CtlCouncilHistoryUI() : RecordView("councils")
 {
     [Scene] public SceneObject noHistory;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Once a day everybody can pay the council tribute: it takes money, and brings some gems.</summary>
+/// <summary>Once a day everybody can pay tribute to the council, which costs money and brings some gems.</summary>
 public class CtlCouncilPayRespect : LiveView
 {
     [Scene] public Text donationCount, donationCountDown;

@@ -40,7 +40,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            // Beside what is there no cross may stand: such a policy only waits for the one before.
+            // If the council has what a policy takes, the policy only waits for the one before, and a cross would be wrong.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }
@@ -58,7 +58,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void activePolicy()
     {
-        // A second press comes while the first one is on its way.
+        // A second press may come while the first one is on its way.
         if (!i.getCouncilPolicyRequireCheck(index) || isInForce) return;
         if (!i.isCouncilPresident())
         {
@@ -71,7 +71,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void switchToMission() => u.switchToMission();
 
-    /// <summary>The policies come in force in their order.</summary>
+    /// <summary>What the policy is waiting for: the one before it, as they take effect in order, or points.</summary>
     private string missing()
     {
         if (index > 1 && i.getCouncilPolicyStatus(index - 1) != 1) return i.lng.getText("PolicyAfter").Replace("[1]", (index - 1).ToString());
@@ -80,7 +80,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     }
 }
 
-/// <summary>The policies open at the first one that isn't in force.</summary>
+/// <summary>Scrolls the policies to the first one that isn't in force when they open.</summary>
 public class CtlCouncilPolicies : GameBehaviour
 {
     public override void OnEnabled()

@@ -14,10 +14,10 @@ public class CtlCouncilUI() : RecordView("councils")
     [Scene("memberList")] public List<CtlCouncilRankItem> memberItemList;
     [Scene("proclamationList")] public List<CtlCouncilProclamationItem> proclamationItemList;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows that were made so far.</summary>
     public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList = [];
 
-    /// <summary>The end of the term whose seats are on show.</summary>
+    /// <summary>The end of the term whose seats are shown.</summary>
     private long term;
     private Impatience outcome;
 
@@ -31,7 +31,7 @@ public class CtlCouncilUI() : RecordView("councils")
         base.OnEnabled();
     }
 
-    /// <summary>The last seats stand below what the list shows at once.</summary>
+    /// <summary>Scrolls to the player's seat, as the list doesn't show all seats at once.</summary>
     private void showOwnSeat()
     {
         if (memberItemList.Find(static seat => seat.isOwn) is { } own) own.Object.GetInParents<ScrollView>().ScrollTo(own.Object);
@@ -41,7 +41,7 @@ public class CtlCouncilUI() : RecordView("councils")
     {
         checkVacancyList();
         electionCountdown.Value = u.getCouncilElectionCountdown();
-        // Who may not give reads why, and sees no button. A press there tells it again.
+        // Whoever may not give reads why, and sees no button. A press at its place says so again.
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
@@ -54,11 +54,11 @@ public class CtlCouncilUI() : RecordView("councils")
         fillProclamationContainer();
         if (i.d.db.Long("councils", "nextElection") is var next && next == term) return;
         term = next;
-        // Its rows find their places first.
+        // The rows have to get their places first.
         Stage.Post(showOwnSeat);
     }
 
-    /// <summary>Before the first election there is only the time until then, and who would win it now.</summary>
+    /// <summary>Before the first election there is nothing but the time until then, and who would win it now.</summary>
     public virtual void checkVacancyList()
     {
         vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;
@@ -69,7 +69,7 @@ public class CtlCouncilUI() : RecordView("councils")
         noCandidates.Active = i.wwBrotherhoodRankArray.Count == 0;
     }
 
-    /// <summary>Seats that nobody has are vacant.</summary>
+    /// <summary>Fills the seats; those that nobody has are shown as vacant.</summary>
     public virtual void fillMemberContainer()
     {
         var members = i.getCouncilMembers();

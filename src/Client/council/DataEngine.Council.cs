@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private static readonly string[] policyKeys = [.. Enumerable.Range(0, 17).Select(static number => "policy" + number)];
 
-    /// <summary>Milliseconds; below 0 once it is due.</summary>
+    /// <summary>Milliseconds until the next election; below 0 once it is due.</summary>
     public virtual long getCouncilElectionCountdown() => d.db.Long("councils", "nextElection") - d.serverTime;
 
     /// <summary>The members, the presiding brotherhood first.</summary>
@@ -19,21 +19,21 @@ public partial class DataEngine
     public virtual long getCouncilPolicyStartTime(int index) => policy(index).Long("funcStart");
     public virtual long getCouncilPolicyEndTime(int index) => policy(index).Long("funcEnd");
 
-    /// <summary>What a policy gives, in percent; a mission's runs until now.</summary>
+    /// <summary>What a policy gives, in percent. For a mission, the number of its runs so far.</summary>
     public virtual long getCouncilPolicyFuncNum(int index) => policy(index).Long("funcNum");
 
     public virtual long getCouncilPolicyRequireNr(int index) => policy(index).Long("requireNum");
 
-    /// <summary>1 for respect, 2 for civilization points.</summary>
+    /// <summary>What the policy takes: 1 for respect, 2 for civilization points.</summary>
     public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
 
-    /// <summary>The mission runs now.</summary>
+    /// <summary>The mission is running now.</summary>
     public virtual bool getCouncilMissionStatus(int index) => getCouncilPolicyFuncNum(index) > 0 && ranMission(index, d.serverTime);
 
-    /// <summary>The policy before is in force, and enough was given for this one.</summary>
+    /// <summary>The policy before this one is in force, and enough was given for this one.</summary>
     public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && isCouncilPolicyPaid(index);
 
-    /// <summary>The council has the respect or the civilization points for it, whatever it waits for besides.</summary>
+    /// <summary>The council has the respect or the civilization points for it, even if it still waits for something else.</summary>
     public bool isCouncilPolicyPaid(int index) => getCouncilPolicyRequireType(index) switch
     {
         1 => getCouncilRespect() >= getCouncilPolicyRequireNr(index),
@@ -46,7 +46,7 @@ public partial class DataEngine
 
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;
 
-    /// <summary>What a shop's package brings on top, as a share.</summary>
+    /// <summary>What the council adds to a package from the shop, as a share.</summary>
     public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
     {
         var (rules, bonus) = (d.db.At("gameSettings", "shopControl"), Math.Max(d.db.Int("councils", "current", "shopBuff"), getVIPShopBonus()));
@@ -60,7 +60,7 @@ public partial class DataEngine
 
     internal XSONObject policy(int index) => index > 0 && index < policyKeys.Length ? d.db.At("councils", "current", "policies", policyKeys[index]) : null;
 
-    /// <summary>The brotherhood's own one, or null.</summary>
+    /// <summary>The seat of the player's brotherhood, or null.</summary>
     private XSONObject seat()
     {
         var (ubid, members) = (getUBID(), d.db.At("councils", "current", "brotherhoods"));

@@ -12,8 +12,8 @@ public partial class DataEngine
 
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
-    /// <summary>The presiding president sets a policy in force: here at once, with the answer as the server has it.</summary>
-    /// <param name="time">Milliseconds that one lasts which takes civilization points.</param>
+    /// <summary>Puts a policy in force for the president who presides: on this device at once, and as the server has it when the answer comes.</summary>
+    /// <param name="time">How many milliseconds the policy lasts, if it takes civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)
     {
         var record = policy(index);

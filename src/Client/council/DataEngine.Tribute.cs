@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Paying the council respect: it costs money, brings a few gems and can be done once in a while.</summary>
+/// <summary>Paying the council respect: it costs money, brings a few gems and can be done again after some time.</summary>
 public partial class DataEngine
 {
     private const int PriceOfNoStore = 10, MostTribute = 20_000, LeastTributeGems = 5;
@@ -41,11 +41,11 @@ public partial class DataEngine
         analysisEvent("payRespectToCouncilGem", "", "", gems);
     }
 
-    /// <summary>A hundredth of what the treasuries hold.</summary>
+    /// <summary>The price is a hundredth of what the treasuries can hold.</summary>
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 
-    /// <summary>Drawn anew with each call.</summary>
+    /// <summary>The reward is drawn anew with each call.</summary>
     public virtual int getCouncilRespectGemReward()
     {
         var drawn = Round.ToInt(random.NextDouble() * calcResourceToGem(getCouncilRespectPrice(), "money"));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The council's screens, and what it gives in words.</summary>
+/// <summary>The council's screens, and what the council gives, in words.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject councilUI;
@@ -12,7 +12,7 @@ public partial class UIEngine
     public virtual string getCouncilPolicyRequireType(int index) => text(i.getCouncilPolicyRequireType(index) == 1 ? "NeedRespect" : "NeedCivilization");
     public virtual Sprite getCouncilPolicyRequireCheckSign(int index) => checkSign(i.getCouncilPolicyRequireCheck(index));
 
-    /// <summary>What a policy does, how much of it, and what each one brings to all; null for one that isn't there.</summary>
+    /// <summary>What a policy does, how strongly, and what it brings to everybody; null for one that doesn't exist.</summary>
     public virtual string getCouncilPolicyDesc(int index)
     {
         if (i.policy(index) is null)
@@ -25,7 +25,7 @@ public partial class UIEngine
         return $"{text($"policy{index}Desc")}{strength}; {text("AllPlayers")}{getGreenText(text("Shop50Bonus"))}";
     }
 
-    /// <summary>Until the player can pay the council tribute again.</summary>
+    /// <summary>The time until the player can pay tribute to the council again.</summary>
     public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
 
     internal void showTributeCountdown(Text label) => showCountdown(label, tributeLeft, getCouncilRespectCountdown());
@@ -34,7 +34,7 @@ public partial class UIEngine
 
     public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
 
-    /// <summary>What the newest of the policies for the world war gives.</summary>
+    /// <summary>What the latest of the policies for the world war gives.</summary>
     public virtual string getCouncilTotalWWBuff() =>
         i.getCouncilPolicies() is var policies && policies.Text("activeBuffPolicy") is { Length: > 0 } newest ? policies.Long(newest, "funcNum") + "%" : "0%";
 

@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The message of a tap on the special chest, drawn as the thing that it tells of: that jumps out of the chest to a free place, and shrinks away.</summary>
+/// <summary>The message for a tap on the special chest, drawn as the thing that it brought: this jumps out of the chest to a free place and shrinks away.</summary>
 public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;
 
-    /// <summary>Against the place of the messages. Things that follow one another lie apart.</summary>
+    /// <summary>Positions relative to that of the messages: the chest's, and those of the things. Things that follow one another lie apart.</summary>
     private static readonly Vector2 chest = new(0, -350);
     private static readonly Vector2[] places = [new(-70, -68), new(210, -188), new(-210, -68), new(70, -188), new(210, -68), new(-70, -188), new(70, -68), new(-210, -188)];
 

@@ -15,13 +15,13 @@ public class CtlKingAdvantageItem : GameBehaviour
     [Scene] public SceneObject upgradeButton, finishButton, chooseCover, chooseCoverButton;
     [Scene("finishCountdown")] public Text finishCountdownText;
 
-    /// <summary>Another one is at work.</summary>
+    /// <summary>Shown while another item is being raised.</summary>
     [Scene] public SceneObject busy;
 
-    /// <summary>It lies in a slot, and so works.</summary>
+    /// <summary>Shown while the item lies in a slot, and so has an effect.</summary>
     [Scene] public SceneObject inUse;
 
-    /// <summary>What the next level takes and the player lacks: a palace, or materials.</summary>
+    /// <summary>What the player lacks for the next level: a larger palace, or materials.</summary>
     [Scene] public SceneObject palaceLack;
     [Scene] public Text palaceNeeded;
     [Scene] public ResourceCell[] lacking;
@@ -31,10 +31,10 @@ public class CtlKingAdvantageItem : GameBehaviour
     public int mainLv, attachLv;
     public bool mainUpgrading, attchUpgrading;
 
-    /// <summary>The player chooses one for a slot: what the next level takes doesn't matter meanwhile.</summary>
+    /// <summary>The player is choosing an item for a slot, so what the next level takes doesn't matter now.</summary>
     private bool choosing;
 
-    /// <summary>The player has what its next level takes. It may still have to wait for another one.</summary>
+    /// <summary>The player has what its next level takes. It may still have to wait for another item's level.</summary>
     private bool affordable;
 
     private string type => ctlKingAdvantageUI.type;
@@ -93,7 +93,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         var before = (mainUpgrading, attchUpgrading, choosing);
         (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
         choosing = ctlKingAdvantageUI.changing;
-        // Its time takes the place of what the next level needs.
+        // The time left replaces what the next level takes, or the other way round.
         if ((mainUpgrading, attchUpgrading, choosing) != before) updateUI();
         var working = mainUpgrading || attchUpgrading;
         var free = i.isKingAdvantageAllowUpgrade(type);
@@ -108,7 +108,7 @@ public class CtlKingAdvantageItem : GameBehaviour
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));
     }
 
-    /// <summary>Lies in the asked slot from now on.</summary>
+    /// <summary>Puts the item into the slot for which the player is choosing.</summary>
     public virtual void changeSlot()
     {
         i.changeSlotData(type, ctlKingAdvantageUI.changingSlotIndex, itemID);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All policies, or all equipment, below the slots in which they work. A press on a slot asks which of them shall lie there.</summary>
+/// <summary>All policies, or all equipment, below the slots in which they work. A press on a slot asks which of them to put there.</summary>
 public class CtlKingAdvantageUI : KingPanel
 {
     /// <summary>"policy" or "equipment".</summary>
@@ -11,21 +11,21 @@ public class CtlKingAdvantageUI : KingPanel
     [Scene("slotList")] public List<CtlKingSlotItem> slotItemList;
     [Scene] public SceneObject advantageList;
 
-    /// <summary>As many as there are.</summary>
+    /// <summary>A row for each item.</summary>
     public List<CtlKingAdvantageItem> advantageItemList = [];
 
     public int unlockedSlotCount;
 
-    /// <summary>What opens the locked slots, one after the other.</summary>
+    /// <summary>What opens each of the locked slots, in order.</summary>
     public XSONObject unlockConditions;
 
-    /// <summary>The one of them that gems open next: only that slot has a price.</summary>
+    /// <summary>The condition of the next slot that gems open: only that slot has a price.</summary>
     public XSONObject nextForSale;
 
-    /// <summary>What works in a slot comes first, then what can be raised when the panel opens. Then all stays in its place, under the player's hand.</summary>
+    /// <summary>The items in slots come first, then those that can be raised, as of the moment when the panel opens. After that everything stays in place, so that nothing moves under the player's pointer.</summary>
     private readonly List<string> order = [];
 
-    /// <summary>The player chooses what shall lie in a slot, and what lies there now.</summary>
+    /// <summary>Whether the player is choosing an item for a slot, which slot that is, and what lies there now.</summary>
     public bool changing;
     public int changingSlotIndex;
     public string changingSlotItemID = "";
@@ -48,14 +48,14 @@ public class CtlKingAdvantageUI : KingPanel
         advantageItemList.Show(advantageList, "KingAdvantage", order.Count, (row, at) => row.show(this, order[at]));
     }
 
-    /// <summary>Asks what shall lie in a slot.</summary>
+    /// <summary>Asks what to put in a slot.</summary>
     public void beginChange(int slotIndex)
     {
         (changing, changingSlotIndex, changingSlotItemID) = (true, slotIndex, i.getSlotID(type, slotIndex));
         showSlots();
     }
 
-    /// <summary>The slots have other items, or none is asked about any more.</summary>
+    /// <summary>Call this when the slots have different items, or the player is no longer choosing.</summary>
     public virtual void slotChangeRefresh()
     {
         changing = false;

@@ -11,17 +11,17 @@ public class CtlKingAdvantageUI2 : GameBehaviour
     [Scene("kingAdvantageUpgradeUI")] public CtlKingAdvantageUpgradeUI ctlUpgradeUI;
     [Scene("kingItemExchangeUI")] public CtlKingItemExchangeUI ctlExchangeUI;
 
-    /// <summary>Something of the king's has changed: what shows it fills itself again, in the next frame or once it is opened.</summary>
+    /// <summary>Something about the king has changed: the panels fill themselves again, in the next frame or once they are opened.</summary>
     public bool needUpdate;
 
-    /// <summary>What opens now fills itself.</summary>
+    /// <summary>Nothing is left to update, as the panels fill themselves when they open.</summary>
     public override void OnEnabled()
     {
         needUpdate = false;
         u.ctlNoticeUI?.startNotice("n35");
     }
 
-    /// <summary>Opened again, it begins without the windows over it.</summary>
+    /// <summary>Closes the windows over the screen, so that it opens without them the next time.</summary>
     public override void OnDisabled() => ctlUpgradeUI.Object.Active = ctlExchangeUI.Object.Active = false;
 
     public override void OnFrame()

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the next level of a bonus takes, and whether the player has it.</summary>
+/// <summary>One thing that the next level of a bonus takes, and whether the player has it.</summary>
 public class CtlKingAdvantageUpgradeItem : GameBehaviour
 {
-    /// <summary>"palace", "sceptre" or "item1" to "item3"; the second bonus takes one thing only.</summary>
+    /// <summary>"palace", "sceptre" or "item1" to "item3"; the second bonus takes only one thing.</summary>
     public string itemType = "";
     public bool isMainAttr, isAttachAttr;
 

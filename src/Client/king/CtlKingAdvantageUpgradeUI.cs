@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next levels of an item's two bonuses take, and a draw of the second one.</summary>
+/// <summary>What the next levels of an item's two bonuses take, and the draw for the second one.</summary>
 public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";
@@ -29,10 +29,10 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     /// <summary>What the bonuses bring now and after the next level.</summary>
     [Scene] public Text mainNow, mainThen, attachNow, attachThen, attachShare;
 
-    /// <summary>The second bonus, once it is drawn.</summary>
+    /// <summary>Shown once a second bonus was drawn.</summary>
     [Scene] public SceneObject attached;
 
-    /// <summary>A quality has five levels, each a star.</summary>
+    /// <summary>How many stars are lit. A quality has five levels, with a star for each.</summary>
     public static int lit(int lv) => lv % 5 == 0 ? 5 : lv % 5;
 
     public void open(string newType, string id)
@@ -51,14 +51,14 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         showAttached();
     }
 
-    /// <summary>The second bonus has rubies in place of stars.</summary>
+    /// <summary>Lights the stars; for the second bonus these are rubies.</summary>
     public virtual void updateStars(int count, Image[] images)
     {
         if (images == attachAttrStarsNow || images == attachAttrStarsNext) images.Light(lit(count), "ruby", "rubyEmpty");
         else images.Light(lit(count));
     }
 
-    /// <summary>Offers what is missing for gems.</summary>
+    /// <summary>Offers to buy what is missing with gems.</summary>
     public virtual void buyItems() => i.gemRequestKingAdvantageMainAttrBuy(type, advantageID);
 
     public virtual void upgradeMainAttr()
@@ -98,7 +98,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         }
         mainTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
         mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
-        // Palace and running works can't be bought.
+        // Gems buy neither a larger palace nor the end of work that is going on.
         var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
         mainBuyPanel.Active = price > 0;
         mainBuyPriceText.Value = u.getNumberText(price);
@@ -116,13 +116,13 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         foreach (var row in attachUpgradeTransList) row.show(this);
         attachMax.Active = now == next;
         attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
-        // A larger part of a small bonus may round to the same percentage.
+        // The next level's larger part of a small bonus may round to the same percentage.
         attachLater.Active = now != next && attachThen.Value == u.getGain(i.getKingExtraEffect(type, advantageID, now));
         attachTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
 
-        // A draw that comes too early would cost its gems for nothing: the cover keeps it from being pressed.
+        // A draw before the item has the necessary level would waste its gems: the cover keeps the button from being pressed.
         var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
         attached.Active = attachRandomButton.Active = drawn;
         attachUnlockCover.Active = !drawn;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A place for a chest: locked, free, or with a chest that waits, opens or is open.</summary>
 public class CtlKingChestSlot : GameBehaviour
 {
-    /// <summary>Of what brings a chest. Where nothing does today, a clock stands.</summary>
+    /// <summary>Pictures of what brings a chest. If nothing more does today, a clock takes their place.</summary>
     private static readonly Dictionary<string, string> signs = new()
     {
         ["campaign"] = "btnHistory", ["match"] = "btnBattle", ["worldWar"] = "btnWorld", ["share"] = "btnPicture", ["special"] = "TreasureChest",
@@ -28,10 +28,10 @@ public class CtlKingChestSlot : GameBehaviour
     public CtlKingChestUI ctlKingChestUI;
     public int slotIndex;
 
-    /// <summary>The place can be used; a chest stands on it.</summary>
+    /// <summary>Whether the place can be used, and whether a chest stands on it.</summary>
     public bool unlocked, occupied;
 
-    /// <summary>Of its screen's lists, the level that opens it and the chest that could come.</summary>
+    /// <summary>Indexes into the screen's lists: the level that opens this place, and the chest that could come here.</summary>
     public int unlockIndex, addConditionIndex = -1;
 
     /// <summary>The chest is open.</summary>
@@ -40,7 +40,7 @@ public class CtlKingChestSlot : GameBehaviour
     private long second;
     private OnePress once;
 
-    /// <summary>A share would bring a chest here: a press offers it.</summary>
+    /// <summary>Sharing a picture would bring a chest here: a press offers that.</summary>
     private bool leadsToShare => addConditionIndex >= 0 && ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType") == "share";
 
     private bool isOpening => i.chests.Flag("openingChest");
@@ -66,19 +66,19 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        // A chest that is open comes first, then the choice which one to unlock.
+        // An open chest is gold. If there is none, those that can be unlocked are.
         Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;
         OnFrame();
     }
 
-    /// <summary>What is left of the opening, and what ending it would cost.</summary>
+    /// <summary>Shows the time until the chest is open, and what it costs to open it at once.</summary>
     public override void OnFrame()
     {
         if (!occupied || !isOpening) return;
         var left = i.getChestOpenCountdown();
-        // Its hundredths run.
+        // In the last half hour the countdown shows hundredths, so it changes in each frame.
         if (left / 1000 == second && left >= UIEngine.LastSpan) return;
         u.showCountdown(opensHere ? countdownNumberText : cooldownNumberText, left, i.getChestOpenCountdownStr());
         if (left / 1000 == second) return;
@@ -96,7 +96,7 @@ public class CtlKingChestSlot : GameBehaviour
         _ => "",
     };
 
-    /// <summary>Whoever begins to open a chest with a double click isn't asked for gems.</summary>
+    /// <summary>Only the first half of a double click counts, or whoever starts to open a chest with one would be asked for gems.</summary>
     public virtual void press()
     {
         if (!once.Take(i)) return;
@@ -118,7 +118,7 @@ public class CtlKingChestSlot : GameBehaviour
         }
     }
 
-    /// <summary>The next one is opened from here, or unlocked when the player has seen what was in this one.</summary>
+    /// <summary>Empties a chest. From its rewards the player goes on to the next open chest, or back here to unlock one.</summary>
     private void empty(int chestID)
     {
         i.emptyChest(chestID);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The chests that wait for the player, the places that are free, and what would bring more of both.</summary>
+/// <summary>The player's chests, the free places, and what would bring more of both.</summary>
 public class CtlKingChestUI : GameBehaviour
 {
     [Scene("slotList")] public List<CtlKingChestSlot> slotItemList;
@@ -19,13 +19,13 @@ public class CtlKingChestUI : GameBehaviour
 
     public override void OnEnabled() => updateUI();
 
-    /// <summary>A chest may arrive, or be open, while the player looks.</summary>
+    /// <summary>A chest may arrive or open while the player is looking.</summary>
     public override void OnFrame()
     {
         if (state != shown) updateUI();
     }
 
-    /// <summary>Free places tell of one kind of chest each; locked ones of one level each.</summary>
+    /// <summary>Each free place shows one kind of chest that can still come, and each locked one a level that opens it.</summary>
     public virtual void updateUI()
     {
         shown = state;
@@ -47,7 +47,7 @@ public class CtlKingChestUI : GameBehaviour
         }
     }
 
-    /// <summary>A share that is due comes first: it takes no battle. Otherwise nothing is said of it.</summary>
+    /// <summary>If a chest for sharing a picture can be had now, it comes first, as it takes no battle. Otherwise it isn't mentioned.</summary>
     private XSONObject getSources()
     {
         var sources = i.getChestAddConditions().list;
@@ -57,7 +57,7 @@ public class CtlKingChestUI : GameBehaviour
         static bool isShare(XSONObject source) => source.Text("unlockType") == "share";
     }
 
-    /// <summary>Changes with all that the cells show, but for the countdown.</summary>
+    /// <summary>A number that changes with everything that the places show, except for the countdown.</summary>
     private int state
     {
         get

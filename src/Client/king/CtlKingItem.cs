@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Sceptres or a material of one quality.</summary>
+/// <summary>Scepters of one quality, or a material of one quality.</summary>
 public class CtlKingItem : GameBehaviour
 {
     /// <summary>"sceptre", "policyItem" or "equipmentItem".</summary>
     public string type = "";
 
-    /// <summary>Its name in the player's record: the thing and its quality, which the rarest lack.</summary>
+    /// <summary>Its name in the player's record, which consists of the thing and its quality. The rarest things have no quality.</summary>
     public string itemFullKey = "", itemPrefix = "", itemQuality = "";
 
     public long count;

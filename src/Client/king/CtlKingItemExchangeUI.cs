@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Changes some of a thing into the same of another quality. The player slides or types how many.</summary>
+/// <summary>Changes some of a thing into the same thing of another quality. The player sets how many with a slider or types the number.</summary>
 public class CtlKingItemExchangeUI : KingPanel
 {
     /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", which thing, and of which quality.</summary>
@@ -23,7 +23,7 @@ public class CtlKingItemExchangeUI : KingPanel
     /// <summary>What that would become in each other quality.</summary>
     public XSONObject exchangeEstimate;
 
-    /// <summary>How the rules call its kind.</summary>
+    /// <summary>What the rules call its kind.</summary>
     public string dbType => type switch { "policyItem" => "policy", "equipmentItem" => "equipment", _ => "sceptre" };
 
     private int stock => (int)Math.Min(int.MaxValue, i.getKingStock(type, itemPrefix + itemQuality));
@@ -54,7 +54,7 @@ public class CtlKingItemExchangeUI : KingPanel
 
     public virtual void OnSliderChange() => take(Round.ToInt((double)slider.Value * totalCount));
 
-    /// <summary>What isn't a number gives way to the last one; no more is taken than there is.</summary>
+    /// <summary>Input that isn't a number is replaced by the last number, and one that is too high by what the player has.</summary>
     public virtual void OnSetExchangeValue()
     {
         if (int.TryParse(exchangeCountInputField.Value, CultureInfo.InvariantCulture, out var count)) take(Math.Clamp(count, 0, totalCount));

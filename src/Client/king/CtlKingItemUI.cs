@@ -7,10 +7,10 @@ public class CtlKingItemUI : KingPanel
 {
     [Scene] public SceneObject itemList, noKingItems;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows that were made so far.</summary>
     public List<CtlKingItem> itemTransList = [];
 
-    /// <summary>Sceptres first, then by material; within each from the plain to the best.</summary>
+    /// <summary>Scepters come first, then the materials one by one, each from the plainest to the best.</summary>
     public override void updateUI()
     {
         base.updateUI();
@@ -20,7 +20,7 @@ public class CtlKingItemUI : KingPanel
         {
             var materials = i.d.db["gameSettings"][type + "Config"]["itemArray"].list;
             List<string> known = [.. materials.SelectMany(material => Names.Qualities.Select(quality => material.str + quality)), type == "policy" ? "pearl" : "obsidian"];
-            // What the table does not know is still the player's.
+            // Things that the table doesn't know still belong to the player, so they are shown, too.
             var unknown = i.d.db.At("playerInfo", "king", type + "Items")?.keys.Except(known).ToArray() ?? [];
             if (unknown.Length > 0) xDebug.LogError($"unknown {type} items {string.Join(' ', unknown)}");
             foreach (var key in known.Concat(unknown)) list(type + "Item", key);

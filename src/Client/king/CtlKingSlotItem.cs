@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A slot of the king: with an item, free, or locked with what opens it. The button lies over all of it.</summary>
+/// <summary>A slot of the king: with an item, free, or locked with what opens it. The button covers all of it.</summary>
 public class CtlKingSlotItem : GameBehaviour
 {
     [Scene("slotBG")] public Image slotBGImage;
@@ -15,7 +15,7 @@ public class CtlKingSlotItem : GameBehaviour
     public CtlKingAdvantageUI ctlKingAdvantageUI;
     public int slotIndex;
 
-    /// <summary>What lies in it; empty when nothing does.</summary>
+    /// <summary>The item that lies in it; "" if there is none.</summary>
     public string slotID = "";
 
     public bool unlocked;
@@ -56,7 +56,7 @@ public class CtlKingSlotItem : GameBehaviour
         if (unlockCover.Active) unlockHintText.Value = u.getUnlockingLevel(condition);
     }
 
-    /// <summary>The press: asks what shall lie here, takes the question back, or sells the slot. The second half of a double click takes nothing back.</summary>
+    /// <summary>Handles a press: asks what to put here, stops asking, or offers the slot for gems. The second half of a double click doesn't stop asking.</summary>
     public virtual void changeSlotItem()
     {
         var isAnew = press.Take(i);
@@ -65,7 +65,7 @@ public class CtlKingSlotItem : GameBehaviour
         else if (isAnew) cancelChange();
     }
 
-    /// <summary>Palace and VIP levels can't be bought here.</summary>
+    /// <summary>Offers the slot for gems, if that is what opens it. Palace and VIP levels can't be bought here.</summary>
     public virtual void tryGemUnlock()
     {
         if (condition.Text("unlockType") == "gem") ctlKingAdvantageUI.tryGemUnlock();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The special chest: 3, 2, 1, and then each tap brings a thing out of it, for so many seconds.</summary>
+/// <summary>The special chest: 3, 2, 1, and then, for some seconds, each tap brings a thing out of it.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
     /// <summary>Seconds before the tapping and after it.</summary>
@@ -16,13 +16,13 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
     /// <summary>Seconds left of each phase.</summary>
     public float prepareCountdown = Pause, clickCountdown, cdCountdown = Pause;
 
-    /// <summary>The whole seconds of tapping.</summary>
+    /// <summary>The seconds of tapping that are left, as a whole number.</summary>
     public int clickCountdownB;
 
-    /// <summary>The number on show.</summary>
+    /// <summary>The number that is shown.</summary>
     public int countdown;
 
-    /// <summary>Taps count.</summary>
+    /// <summary>Whether taps count now.</summary>
     public bool allowClick;
 
     public override void OnEnabled()

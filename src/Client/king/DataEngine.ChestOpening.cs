@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A chest takes its time to open, one at a time. Then it is emptied in one step: its place is free, what was in it is the player's, and both are saved together.
+/// A chest takes some time to open, and only one opens at a time. Emptying it is a single step: its place becomes free, the player gets what was in it, and both are saved together.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The open special chest's place in the record.</summary>
+    /// <summary>Where the record keeps the open special chest.</summary>
     private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
 
-    /// <summary>What is left in the special chest while the player taps on it. It outlives the game with the seconds that are left for it.</summary>
+    /// <summary>What is left in the special chest while the player taps on it. It is stored with the seconds that are left for it, so that it survives the end of the game.</summary>
     public XSONObject specialChestRewards
     {
         get => chests.At(SpecialRound, RoundThings);
@@ -19,7 +19,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>How long it can still be tapped on.</summary>
+    /// <summary>How many more seconds the special chest can be tapped on.</summary>
     internal int specialChestSeconds
     {
         get => chests.At(SpecialRound) is { } round ? round.Int(RoundSeconds) : chestSettings.Int("specialChest", "lastSeconds");
@@ -49,7 +49,7 @@ public partial class DataEngine
 
     public virtual string getChestOpenCountdownStr() => u.getCountdownText(getChestOpenCountdown());
 
-    /// <summary>Each second: has the chest opened?</summary>
+    /// <summary>Called each second: marks the chest as open once its time has passed.</summary>
     public virtual void checkChestOpenProcess()
     {
         if (player.At("king", "chest") is not { } row || !row.Flag("openingChest") || d.serverTime < row.Long("openingChestUntil")) return;
@@ -70,7 +70,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>There is something to do: one can be emptied, or the next one begun.</summary>
+    /// <summary>There is something to do: a chest can be emptied, or the next one can be unlocked.</summary>
     public bool isChestWaiting()
     {
         var (row, waiting) = (player.At("king", "chest"), false);
@@ -80,7 +80,7 @@ public partial class DataEngine
         return waiting && !row.Flag("openingChest");
     }
 
-    /// <summary>The first one that can be emptied; -1 without any.</summary>
+    /// <summary>The first chest that can be emptied; -1 if there is none.</summary>
     public int getReadyChest()
     {
         for (var chestID = 0; chestID < chests["slotData"].Count; chestID++)
@@ -90,7 +90,7 @@ public partial class DataEngine
 
     public virtual bool isChestReadyToActivate(int chestID) => chestAt(chestID).Flag("canActivate");
 
-    /// <summary>The chest that is being opened is emptied without a wait.</summary>
+    /// <summary>Empties the chest that is being opened, without waiting for its time.</summary>
     private void openChestAtOnce()
     {
         var chestID = chests.Int("openingChestID");
@@ -105,7 +105,7 @@ public partial class DataEngine
         else activateChest(chestID);
     }
 
-    /// <summary>The king's things, or as often scrolls and items.</summary>
+    /// <summary>Empties a chest. In half of the cases it holds the king's things, in the others scrolls and items.</summary>
     public virtual void activateChest(int chestID)
     {
         var type = chestAt(chestID).Text("type");
@@ -120,7 +120,7 @@ public partial class DataEngine
         u.showRewards("Chest");
     }
 
-    /// <summary>Its things lie on a heap of their own: each tap brings one, as long as the time for it lasts.</summary>
+    /// <summary>Empties a special chest onto a separate heap: each tap brings one thing from it, as long as there is time.</summary>
     public virtual void activateSpecialChest(int chestID)
     {
         if (!isChestReadyToActivate(chestID) || chestAt(chestID).Text("type") != "specialChest") return;
@@ -132,7 +132,7 @@ public partial class DataEngine
         u.specialChestClaimUI?.Active = true;
     }
 
-    /// <summary>Brings the next thing that finds room.</summary>
+    /// <summary>Gives the player the next thing for which there is room.</summary>
     public virtual void claimSpecialChestRewards()
     {
         var rewards = specialChestRewards;
@@ -155,7 +155,7 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>When the city opens: the game ended while the player tapped.</summary>
+    /// <summary>Called when the city opens, as the game may have ended while the player was tapping.</summary>
     private void resumeSpecialChest()
     {
         if (specialChestRewards is null) return;
@@ -163,7 +163,7 @@ public partial class DataEngine
         else resetSpecialChestRewards();
     }
 
-    /// <summary>As many things as anybody can tap: the king's, scrolls and items, and resources besides.</summary>
+    /// <summary>Draws as many things as anybody can get by tapping: the king's things, scrolls and items, and then resources.</summary>
     public virtual XSONObject generateSpecialChestRewards()
     {
         var settings = chestSettings["specialChest"];
@@ -187,7 +187,7 @@ public partial class DataEngine
         return heap;
     }
 
-    /// <summary>First of all, so that nothing is paid twice. Only while no other is being opened: the places behind it change.</summary>
+    /// <summary>Removes a chest before anything is paid, so that nothing is paid twice. Call this only while no other chest is being opened, as those behind it move up.</summary>
     private void takeChest(int chestID)
     {
         chests["slotData"].RemoveElement(chestID);

@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Chests that the day's battles bring wait in a row, the oldest first. A chest is known by its place in it: those behind move up when one is opened.
+/// Chests that the day's battles bring wait in a row, the oldest first. A chest is identified by its place in the row: those behind it move up when it is emptied.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The chests of which each day brings one, in the order in which the player is told of them.</summary>
+    /// <summary>The kinds of chests of which each day brings one, in the order in which the screen lists them.</summary>
     private static readonly string[] dailyChests = ["campaign", "match", "worldWar", "share", "special"];
 
-    /// <summary>How many of the day's chests for VIPs haven't found a place yet.</summary>
+    /// <summary>The field that holds how many of the day's chests for VIPs haven't found a place yet.</summary>
     private const string VIPChestsDue = "vipChestsDue";
 
     private static readonly string[] specialChestValues = ["lastSeconds", "maxClickPerSecond", "maxItemRound", "maxKingAdvantageRound", "vipPrice", "vipOperations"];
@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual int getOccupiedChestCount() => chests["slotData"].Count;
 
-    /// <summary>Counts the places anew, and begins a new day of chests when one is due.</summary>
+    /// <summary>Counts the places again, and starts a new day of chests if one is due.</summary>
     public virtual void checkChestSlotUnlock()
     {
         var (palace, vip) = (chestPlaces.Int(palaceKey), chestPlaces.Int(vipKey));
@@ -37,13 +37,13 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>The new day comes while the game runs, too.</summary>
+    /// <summary>A new day may begin while the game is running.</summary>
     private void checkChestReset()
     {
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
     }
 
-    /// <summary>Each day's chests for VIPs take the place of those that are still due from the day before.</summary>
+    /// <summary>The day's chests for VIPs replace those that are still due from the day before.</summary>
     public virtual void addLoginVIPChest()
     {
         var count = chestPlaces.Int(vipKey);
@@ -54,7 +54,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>Those that found the row full come as soon as it has room.</summary>
+    /// <summary>Chests for VIPs that found the row full arrive as soon as it has room.</summary>
     private void bringVIPChests()
     {
         for (var due = chests.Int(VIPChestsDue); due > 0 && getOccupiedChestCount() < getChestUnlockCount(); due--)
@@ -65,7 +65,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Without a free place it can still come later that day.</summary>
+    /// <summary>Adds a chest if it is due today. If no place is free, it can still come later that day.</summary>
     public virtual void addChest(string chestType)
     {
         var settings = chestSettings[chestType];

@@ -48,13 +48,13 @@ public partial class DataEngine
         void add(string bonus, int effect) => total.SetField(bonus, total.Int(bonus) + effect);
     }
 
-    /// <summary>What the king brings has changed.</summary>
+    /// <summary>Tells the server that the king's bonuses have changed.</summary>
     public virtual void tellKingship() => sync?.setKingshipBuff();
 
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) =>
         getKingAdvantageAttachAttrPercentByLv(type, getKingAdvantageAttachAttrLv(type, advantageID));
 
-    /// <summary>A part of the main bonus, and something in any case.</summary>
+    /// <summary>The second bonus in percent: a part of the main one, but never nothing.</summary>
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
     {
         var effect = getKingExtraEffect(type, advantageID, getKingAdvantageAttachAttrLv(type, advantageID));
@@ -63,7 +63,7 @@ public partial class DataEngine
         return effect;
     }
 
-    /// <summary>The same once it has that level.</summary>
+    /// <summary>The same at the given level.</summary>
     internal int getKingExtraEffect(string type, string advantageID, int lv) =>
         Math.Max(1, Round.ToInt(getKingAdvantageMainBuffNumberByID(type, advantageID) * (getKingAdvantageAttachAttrPercentByLv(type, lv) / 100f)));
 

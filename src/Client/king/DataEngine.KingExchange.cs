@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Materials and sceptres can be changed into others of their sort: one good one into several plain ones, and several plain ones into a good one.</summary>
+/// <summary>Materials and scepters can be changed into others of the same kind: one good one into several plain ones, and several plain ones into a good one.</summary>
 public partial class DataEngine
 {
-    /// <summary>Whoever calls it offers no more than the player has. What is too little for a better one stays.</summary>
+    /// <summary>The caller makes sure that the player has this many. A remainder that isn't enough for a better one stays.</summary>
     public virtual void exchangeItem(string type, string itemID, string baseQuality, int baseExchangeNumber, string targetQuality, int targetNumber)
     {
         var (from, to, stock) = (qualityStrToInt(baseQuality), qualityStrToInt(targetQuality), type == "sceptre" ? player["king"] : kingStock(type));
@@ -21,7 +21,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>What so many would become in each other quality.</summary>
+    /// <summary>What this many would become in each other quality.</summary>
     public virtual XSONObject getExchangeEstimate(string type, string itemID, string baseQuality, int baseExchangeNumber)
     {
         xDebug.LogError($"要兑换的类型 {type} itemID {itemID} baseQuality {baseQuality} baseExchangeNumber {baseExchangeNumber}");

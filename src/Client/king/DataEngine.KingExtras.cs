@@ -12,7 +12,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageAttachAttrRandomPrice(string type) => kingConfig(type).Int("randomBuffPrice");
 
-    /// <summary>Draws another bonus, which may be the old one. Whoever calls it takes the gems.</summary>
+    /// <summary>Draws a new bonus, which may be the same as the old one. The caller charges the gems.</summary>
     public virtual void randomKingAdvantageAttachAttr(string type, string advantageID)
     {
         var bonuses = kingConfig(type)["buffTypes"];
@@ -44,12 +44,12 @@ public partial class DataEngine
     public virtual bool isKingAdvantageItemAttachAttrUpgrading(string type, string advantageID) =>
         !checkKingAdvantageAttachAttrUpgrading(type) && king(type).Text("attachHarvestID") == advantageID;
 
-    /// <summary>No second bonus of that kind is at work.</summary>
+    /// <summary>No item of this kind is working on its second bonus.</summary>
     public virtual bool checkKingAdvantageAttachAttrUpgrading(string type) => !king(type).Flag("attachUpgrading");
 
     public virtual long getKingAdvantageItemAttachAttrUpgradeCountdown(string type) => king(type).Long("attachUpgradeUntil") - d.serverTime;
 
-    /// <summary>The level may rise before a bonus is drawn.</summary>
+    /// <summary>Starts the next level of the second bonus. This is possible even before one was drawn.</summary>
     public virtual void upgradeKingAdvantageAttachAttr(string type, string advantageID)
     {
         if (!canUpgradeKingExtra(type, advantageID)) return;
@@ -64,7 +64,7 @@ public partial class DataEngine
         getKingAdvantageAttachAttrLv(type, advantageID) < HighestExtraLevel && checkKingAdvantageRandomBuffMinLv(type, advantageID)
         && checkKingAdvantageAttachAttrUpgradeItem(type, advantageID) && isKingAdvantageAllowUpgrade(type);
 
-    /// <summary>Ends the work on a level whose time has come.</summary>
+    /// <summary>Finishes a level whose time has passed.</summary>
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string type)
     {
         var own = king(type);

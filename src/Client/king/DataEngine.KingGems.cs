@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What gems do for the king's things.</summary>
 public partial class DataEngine
 {
-    /// <param name="attrType">"main" or "attach"; nothing else is ever at work.</param>
+    /// <param name="attrType">"main" or "attach"; anything else gives false.</param>
     private bool isKingAtWork(string type, string advantageID, string attrType) => attrType switch
     {
         "main" => isKingAdvantageItemMainAttrUpgrading(type, advantageID),
@@ -21,7 +21,7 @@ public partial class DataEngine
         analysisEvent("gemFinishAdvantage", "", prepared("advantageID"), prepared("attrType") == "main" ? 1 : 2);
     }
 
-    /// <summary>All that the next level of an item lacks.</summary>
+    /// <summary>Gives the player everything that an item's next level lacks.</summary>
     private void giveKingMaterial()
     {
         var quality = prepared("quality");

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The main bonus of each of the king's items has 25 levels. A level takes sceptres and three materials, all of its own quality, a palace
-/// and time; of each kind one item is at work.
+/// The main bonus of each of the king's items has 25 levels. A level takes scepters and three materials, all of the level's quality, a large enough palace
+/// and time. Only one item of each kind can be raised at a time.
 /// </summary>
 public partial class DataEngine
 {
@@ -17,7 +17,7 @@ public partial class DataEngine
     /// <summary>What the player has of the materials of a kind.</summary>
     private XSONObject kingStock(string type) => player.At("king", type == "policy" ? "policyItems" : type == "equipment" ? "equipmentItems" : type + "Items");
 
-    /// <summary>Offers what the next level lacks for gems.</summary>
+    /// <summary>Offers to buy with gems what the next level lacks.</summary>
     public virtual void gemRequestKingAdvantageMainAttrBuy(string type, string id)
     {
         gemUsageInfo = getKingAdvantageMainAttrUpgradeGemInfo(type, id);
@@ -66,7 +66,7 @@ public partial class DataEngine
         return palace && sceptres && !materials.Contains(false) && free;
     }
 
-    /// <summary>It can begin a level now: of the main bonus, and of the second one when that is all there is left.</summary>
+    /// <summary>The item can begin a level now: of the main bonus, or of the second one if only that is left.</summary>
     internal bool canRaiseKingItem(string type, string id) => getKingAdvantageMainAttrLv(type, id) < HighestKingLevel
         ? upgradeKingAdvantageMainAttrCheck(type, id)
         : isKingAdvantageAttachAttrInited(type, id) && canUpgradeKingExtra(type, id);
@@ -82,7 +82,7 @@ public partial class DataEngine
         keepKing();
     }
 
-    /// <summary>Ends the work on a level whose time has come.</summary>
+    /// <summary>Finishes a level whose time has passed.</summary>
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string type)
     {
         var own = king(type);
@@ -131,13 +131,13 @@ public partial class DataEngine
     public virtual bool isKingAdvantageItemMainAttrUpgrading(string type, string advantageID) => !checkKingAdvantageMainAttrUpgrading(type) && king(type).Text("harvestID") == advantageID;
     public virtual long getKingAdvantageItemMainAttrUpgradeCountdown(string type) => king(type).Long("upgradeUntil") - d.serverTime;
 
-    /// <summary>Nothing of that kind is at work.</summary>
+    /// <summary>No item of this kind is being raised.</summary>
     public virtual bool isKingAdvantageAllowUpgrade(string type) => checkKingAdvantageMainAttrUpgrading(type) && checkKingAdvantageAttachAttrUpgrading(type);
 
-    /// <summary>No main bonus of that kind is at work.</summary>
+    /// <summary>No item of this kind is working on its main bonus.</summary>
     public virtual bool checkKingAdvantageMainAttrUpgrading(string type) => !king(type).Flag("upgrading");
 
-    /// <summary>Once a second: what is finished counts from now on, and is celebrated.</summary>
+    /// <summary>Called once a second: finished levels count from now on, and are celebrated.</summary>
     private void finishKingUpgrades()
     {
         foreach (var type in kingKinds)
@@ -156,7 +156,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Saves what the king has and tells the server soon: battles there use what it was told.</summary>
+    /// <summary>Saves what the king has and tells the server soon, as it uses this in battles.</summary>
     private void keepKing()
     {
         sync.setKingData();

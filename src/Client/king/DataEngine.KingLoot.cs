@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The king's things that chests and cities give: always ten records. What is drawn follows the stars of a city, and shrinks for who has had much
-/// that day. The draws keep their order.
+/// The king's things that chests and cities give: always ten records. The draws depend on a city's stars, and bring less to a player who has had much
+/// that day. Keep them in this order.
 /// </summary>
 public partial class DataEngine
 {
     private const int QualityDraws = 51, LeastWhite = 5;
 
-    /// <param name="isTreasureBox">From a chest: some city's, whatever was asked for.</param>
-    /// <param name="isVIPTreasureBox">The same, of a better one.</param>
+    /// <param name="isTreasureBox">For a chest: draws as for a random city, whatever level was given.</param>
+    /// <param name="isVIPTreasureBox">The same for a VIP's chest, with a better city.</param>
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox)
     {
         if (isTreasureBox) cityLv = "star" + random.Next(1, 5);
@@ -36,7 +36,7 @@ public partial class DataEngine
             .Select(at => kingReward(draw["slotQuality"][at].str, draw["slotCount"][at].Int(), draw["slotID"][at].str, type));
     }
 
-    /// <summary>Materials for policies or equipment, worth what the city gives: of few qualities, and most of them plain.</summary>
+    /// <summary>Materials for policies or equipment, with the value that the city gives: of a few qualities, and mostly plain.</summary>
     public virtual XSONObject getAdvantageItemByType(string type, string cityLv, int slotNumber)
     {
         var value = Round.ToInt(getKingAdvantageReduceRatio(type) * getKingAdvantageRandomValue(type, cityLv));
@@ -67,7 +67,7 @@ public partial class DataEngine
         return draws;
     }
 
-    /// <summary>Pieces of each quality.</summary>
+    /// <summary>Turns the value into pieces of each quality.</summary>
     private static int[] shareOut(int value, int[] draws)
     {
         var unit = value / (float)draws.Select((count, at) => count * worthOf(at + 1)).Sum();
@@ -76,7 +76,7 @@ public partial class DataEngine
         int pieces(int count, int worth) => Round.ToInt(Round.ToInt(worth * count * unit) / (float)worth);
     }
 
-    /// <summary>The plainest quality takes the slots that the others leave; too many qualities leave out the plain ones.</summary>
+    /// <summary>The plainest quality fills the slots that the others leave. If there are too many qualities, the plain ones are left out.</summary>
     private static IEnumerable<(int Quality, int Count)> fillSlots(int[] amounts, int slots)
     {
         int[] there = [.. Enumerable.Range(0, amounts.Length).Where(quality => amounts[quality] >= 1)];
@@ -109,7 +109,7 @@ public partial class DataEngine
 
     private XSONObject kingLoot(string cityLv) => d.db["gameSettings"]["kingLootConfig"][cityLv];
 
-    /// <summary>The rare material that policies or equipment need besides.</summary>
+    /// <summary>The rare material that policies or equipment also need.</summary>
     private static string special(string type) => type == "policy" ? "Pearl" : "Obsidian";
 
     private static XSONObject kingReward(string quality, int count, string id, string type) =>

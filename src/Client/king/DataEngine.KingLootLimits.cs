@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>Who has had much of the king's things in a day gets less: a factor for what is drawn next. A day begins anew with the first draw after its end.</summary>
+/// <summary>Whoever has had many of the king's things in a day gets less: these are factors for what is drawn next. A new day starts with the first draw after the old one's end.</summary>
 public partial class DataEngine
 {
     private XSONObject kingData => player["king"];
 
-    /// <summary>Materials never run dry.</summary>
+    /// <summary>The factor for materials, which never becomes 0.</summary>
     public virtual float getKingAdvantageReduceRatio(string type)
     {
         if (isDayOver(kingData[type], "nextLootReset")) kingData[type].SetField("dailyLoot", 0);
@@ -26,7 +26,7 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>Of each quality a king gets only so many in his life, too.</summary>
+    /// <summary>The factor for scepters. There is also a limit to how many of each quality a king can ever get.</summary>
     public virtual float getKingAdvantageSceptreReduceRatio(string targetQuality)
     {
         if (isDayOver(kingData, "nextSceptreReset"))
@@ -41,7 +41,7 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>Whole up to the limit, then less and less; below the floor it is that which is left.</summary>
+    /// <summary>The factor is 1 up to the limit, then less and less; once it would be below "floor", it is "left".</summary>
     private static float reduced(long loot, long limit, float floor, float left)
     {
         if (loot <= limit) return 1;

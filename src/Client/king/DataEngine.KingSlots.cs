@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>All items of a kind, in the order of their table.</summary>
     public FieldNames kingItemNames(string type) => kingConfig(type).At(type == "policy" ? "policies" : "equipments").keys;
 
-    /// <summary>Counts the open slots anew. Their items stay, even when there are fewer than before.</summary>
+    /// <summary>Counts the open slots again. Their items stay, even when there are fewer than before.</summary>
     public virtual void checkKingSlotUnlock()
     {
         var (palace, vip) = (palaceKey, vipKey);
@@ -38,7 +38,7 @@ public partial class DataEngine
 
     public virtual int getKingUnlockedSlotCount(string slotType) => king(slotType).Int("unlockedSlot");
 
-    /// <summary>What opens the next slots: levels at which their number changes, then gems.</summary>
+    /// <summary>What opens the next slots: first levels at which their number changes, then gems.</summary>
     public virtual XSONObject getUnlockConditions(string slotType)
     {
         var conditions = levelsWithMore(kingConfig(slotType).At("slotUnlockCondition"));
@@ -62,7 +62,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Puts an item into a slot; it leaves the one where it lay. An empty name empties the slot.</summary>
+    /// <summary>Puts an item into a slot and removes it from the one where it lay before. An empty name empties the slot.</summary>
     public virtual void changeSlotData(string slotType, int slotIndex, string newID)
     {
         var slots = king(slotType)["slotData"];
@@ -93,7 +93,7 @@ public partial class DataEngine
         return "";
     }
 
-    /// <summary>It works already: it lies in an open slot.</summary>
+    /// <summary>The item lies in an open slot, and so has an effect.</summary>
     public bool isInKingSlot(string slotType, string id)
     {
         var slots = king(slotType)["slotData"];

@@ -22,7 +22,7 @@ public partial class UIEngine
 
     public virtual SKColorF getQualityColor(string quality) => qualities.GetValueOrDefault(quality ?? "", qualities["White"]).Color;
 
-    /// <summary>Nothing without a known quality.</summary>
+    /// <summary>Colors a text by a quality; empty if the quality is unknown.</summary>
     public virtual string getQualityText(string quality, string text) =>
         qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
 
@@ -33,15 +33,15 @@ public partial class UIEngine
         return (type == "vipLv" ? "VIP" : text("Palace")) + "\nLv. " + condition.Int(type);
     }
 
-    /// <summary>The palace as it will stand then, or the sign of the VIPs.</summary>
+    /// <summary>A picture of the palace at that level, or the sign of the VIPs.</summary>
     internal Sprite getUnlockingSign(XSONObject condition) =>
         condition.Text("unlockType") == "vipLv" ? getSprite("vipSign") : getBuildingSprite("Palace", condition.Int("palaceLv"));
 
-    /// <summary>Everybody shall see and hear that a policy or a piece of equipment has become better.</summary>
+    /// <summary>Everybody should see and hear that a policy or a piece of equipment has become better.</summary>
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
-    /// <summary>The same bonus may come again: nothing else would show then that there was a draw.</summary>
+    /// <summary>Announces the drawn bonus. If the same one comes again, nothing else shows that there was a draw.</summary>
     public virtual void tellDrawn(string type, string advantageID) =>
         celebrate(text("RandomDrawn").Replace("[1]", text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name")), advantageID, "success");
 
@@ -58,14 +58,14 @@ public partial class UIEngine
                 + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%"));
     }
 
-    /// <summary>The value says that it is the main bonus: only what it strengthens is drawn, and by how much where nothing else tells.</summary>
+    /// <summary>The label's value says that this is the main bonus. What is drawn is only what the bonus strengthens, and by how much unless something else shows that.</summary>
     public void showKingBonus(Text label, string type, string advantageID, bool number = true)
     {
         label.Value = getKingAdvantageMainAttrDesc(type, advantageID);
         label.Instead = text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name") + (number ? " " + getGain(i.getKingAdvantageMainBuffNumberByID(type, advantageID)) : "");
     }
 
-    /// <summary>The same for a second bonus, which draws nothing before there is one.</summary>
+    /// <summary>The same for the second bonus; nothing is drawn before there is one.</summary>
     public void showKingExtra(Text label, string type, string advantageID, bool number = true)
     {
         label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);

@@ -11,7 +11,7 @@ public class CtlRankUI : GameBehaviour
     [Scene] public BtnHonorChest honorChest;
     [Scene] public Text honorChestCountdown, honorRankTitle, honorGems;
 
-    /// <summary>As many as were ever needed.</summary>
+    /// <summary>The rows that were made so far.</summary>
     public List<CtlRankPlayerItem> playerItemList = [];
     public List<CtlRankBrotherhoodItem> brotherhoodItemList = [];
     public List<CtlRankArenaItem> arenaItemList = [];
@@ -20,10 +20,10 @@ public class CtlRankUI : GameBehaviour
     /// <summary>The server has sent new lists.</summary>
     public bool needUpdate;
 
-    /// <summary>The server's time from which the lists are asked for again.</summary>
+    /// <summary>The server's time at which the lists are asked for again.</summary>
     public long nextUpdate;
 
-    /// <summary>What the chest's countdown shows, to the second.</summary>
+    /// <summary>The seconds that the chest's countdown shows.</summary>
     private long shown;
 
     public override void OnEnabled()
@@ -67,19 +67,19 @@ public class CtlRankUI : GameBehaviour
 
     public virtual void fillArenaRank() => arenaItemList.Show(arenaList, "RankArena", i.rankData["arenaRank"]);
 
-    /// <summary>These rows follow the list by themselves.</summary>
+    /// <summary>These rows follow the list on their own.</summary>
     public virtual void fillWWRankContainer() => wwRankItemList.Show(wwRankList, i.wwBrotherhoodRankArray);
 
     private void showHonorRank()
     {
         var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
         var place = $"{i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
-        // The medal beside it says of what.
+        // The medal beside it says that this is about honor.
         (honorRankTitle.Value, honorRankTitle.Instead) = ($"{i.lng.getText("Honor")} {place}", place);
         honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
     }
 
-    /// <summary>What is in the chest hangs on the place, so it opens once that is known.</summary>
+    /// <summary>The chest's contents depend on the player's place, so it can be opened only once that is known.</summary>
     private void updateChest()
     {
         var (due, left) = (i.isHonorRewardsReady(), i.getHonorRewardsCountdown());

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a place on the list of honor brings, once in so many hours.</summary>
+/// <summary>What a place on the list of honor brings, once every few hours.</summary>
 public partial class DataEngine
 {
     private XSONObject honorPrizes => d.db.At("gameSettings", "honorRewardControl");
@@ -23,7 +23,7 @@ public partial class DataEngine
         u.showRewards("Honor");
     }
 
-    /// <summary>The number of the first band that holds the value.</summary>
+    /// <summary>The number of the first band that contains the value.</summary>
     /// <param name="bands">With the fields "star1Min", "star1Max"…</param>
     private static int bandOf(XSONObject bands, string kind, int value, int usual, string complaint)
     {
@@ -33,7 +33,7 @@ public partial class DataEngine
         return usual;
     }
 
-    /// <summary>The list with its first records replaced. Nobody is shown a prize of 0.</summary>
+    /// <summary>The list with its first records replaced. A prize of 0 is left out.</summary>
     private static XSONObject startingWith(XSONObject list, params ReadOnlySpan<(string Type, int Amount)> first)
     {
         var rewards = XSONObject.arr;

@@ -19,7 +19,7 @@ public static class RankPool
         });
     }
 
-    /// <summary>Shows who holds most of the world. These rows follow the game's ranking by themselves.</summary>
+    /// <summary>Shows who holds most of the world. These rows follow the game's ranking on their own.</summary>
     public static void Show(this List<CtlWWRankBrotherhoodItem> rows, SceneObject list, XSONObject ranking) =>
         rows.Show(list, "RankConqueror", Math.Min(ranking.Count, Longest), static (row, at) => (row.index, row.allowUpdate, row.allowShow) = (at, true, false));
 }

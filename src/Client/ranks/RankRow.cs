@@ -9,7 +9,7 @@ public abstract class RankRow(string list) : GameBehaviour
     /// <summary>The place, from 0.</summary>
     public int rankIndex;
 
-    /// <summary>What the list says there.</summary>
+    /// <summary>The list's entry for this place.</summary>
     public BSONObject rankInfo;
 
     [Scene] public Panel row;
@@ -24,7 +24,7 @@ public abstract class RankRow(string list) : GameBehaviour
     /// <summary>The nation's code.</summary>
     protected virtual string nation => rankInfo["nation"].str;
 
-    /// <summary>Its name and emblem, or null for somebody in none.</summary>
+    /// <summary>The name and emblem of the brotherhood; null for somebody who isn't in one.</summary>
     protected virtual BSONObject brotherhood => rankInfo["brotherhood"];
 
     public virtual void updateUI()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What all soldiers of some types gain for ever when their people has learned something.</summary>
+/// <summary>What all soldiers of some types gain for good when their people have learned something.</summary>
 public sealed record CivilizationBonus(string Stat, int Gain, string[] Soldiers)
 {
     private static readonly string[] onLand = ["lightInfantry", "heavyInfantry", "cavalry", "longRange"], onLandAndSea = [.. onLand, "navy"];
@@ -17,6 +17,6 @@ public sealed record CivilizationBonus(string Stat, int Gain, string[] Soldiers)
         [37] = new("atk", 300, Names.Units),
     };
 
-    /// <summary>Null where soldiers gain nothing.</summary>
+    /// <summary>Null if soldiers gain nothing.</summary>
     public static CivilizationBonus Of(int number) => all.GetValueOrDefault(number);
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What a civilization takes, and whether the player has it. Its screen shows these answers; opening and learning it ask them.</summary>
+/// <summary>What a civilization takes, and whether the player has it. Its screen shows these answers, and the code that opens it and lets it be learned uses them, too.</summary>
 public readonly struct CivilizationTerms(DataEngine i, string name)
 {
     private static readonly NumberedNames names = new("civilization");
@@ -11,26 +11,26 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
 
     public CivilizationTerms(DataEngine i, int number) : this(i, NameOf(number)) { }
 
-    /// <summary>In the tables as well as in the player's city.</summary>
+    /// <summary>It is in the tables as well as in the player's city.</summary>
     public bool exists => row is not null && record is not null;
 
     public bool isOpen => record.Int("unlocked") == 1;
     public bool isRunning => record.Flag("upgrading");
     public bool isKnown => record.Int("curStat") == 1;
 
-    /// <summary>The people learn it now, for so many milliseconds more.</summary>
+    /// <summary>Whether the people are learning it now, and for how many more milliseconds.</summary>
     public bool isBeingLearned => isOpen && !isKnown && isRunning;
     public long left => record.Long("upgradeUntil") - i.d.serverTime;
 
-    /// <summary>In what the evolution lab makes.</summary>
+    /// <summary>The price in civilization points, which the evolution lab makes.</summary>
     public long price => row.Long("civilizationRes");
 
-    /// <summary>With what the king saves.</summary>
+    /// <summary>How long learning it takes, with the king's bonus.</summary>
     public long seconds => Round.ToLong(row.Long("time") * i.bm.getKingEvolveTimeBuff());
 
     public int labLv => row.Int("evolutionLabLv");
 
-    /// <summary>The numbers of what must be known before, with a "$" between them.</summary>
+    /// <summary>The numbers of what must be known first, with a "$" between them.</summary>
     public string before => row.Text("preID");
 
     public bool canPay => i.held("civilizationRes") >= price;
@@ -50,7 +50,7 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
         }
     }
 
-    /// <summary>Learning it may begin.</summary>
+    /// <summary>The people can begin to learn it.</summary>
     public bool met => exists && isOpen && !isRunning && !isKnown && hasLab && canPay;
 
     public static string NameOf(int number) => names[number];

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the people can learn: gold when they can now, pale behind a lock while a level or a lesson is missing, pulsing while they learn it.</summary>
+/// <summary>Something that the people can learn: gold when they can now, pale behind a lock while a building's level or an earlier lesson is missing, pulsing while they learn it.</summary>
 public class CtlCivilizationItem : LiveView
 {
-    /// <summary>Its place among them, from 0.</summary>
+    /// <summary>Its place in the list, from 0.</summary>
     public int place;
 
     /// <summary>Its number.</summary>
@@ -16,7 +16,7 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>Over its gray picture: colored when nothing but a price lies between, else pale.</summary>
+    /// <summary>Lie over the gray picture: a colored one if only the price is missing, otherwise a pale one.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;

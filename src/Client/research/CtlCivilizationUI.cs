@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a civilization brings and takes, and how long the people still learn it.</summary>
+/// <summary>What a civilization brings and takes, and how long the people still need to learn it.</summary>
 public class CtlCivilizationUI : LiveView
 {
     /// <summary>The number of what is shown. It stays when the screen closes, until the people know it.</summary>
@@ -20,7 +20,7 @@ public class CtlCivilizationUI : LiveView
 
     private readonly List<CtlCivilizationItem> cards = [];
 
-    /// <summary>The number whose lines from the tables stand there.</summary>
+    /// <summary>The number of the civilization whose texts are shown.</summary>
     private string described;
 
     public override void OnEnabled()
@@ -30,7 +30,7 @@ public class CtlCivilizationUI : LiveView
         cards.Show(civList, "Civilization", names.Count, (card, at) => (card.place, card.index, card.Object.Name) = (at, CivilizationTerms.NumberOf(names[at]), "civilization" + at));
         allLearned.Active = terms.isKnown && !goOn();
         base.OnEnabled();
-        // Its cards find their places first.
+        // The cards have to get their places first.
         Stage.Post(showActive);
     }
 
@@ -40,7 +40,7 @@ public class CtlCivilizationUI : LiveView
         card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
-    /// <summary>To what the people learn now, else to the first that they can learn, or to what comes once the lab is larger. False when they know everything.</summary>
+    /// <summary>Goes to what the people are learning, otherwise to the first thing that they can learn, or to what they can learn in a larger lab. False when they know everything.</summary>
     private bool goOn()
     {
         var unknown = i.d.db.Keys("Civilizations").Where(name => new CivilizationTerms(i, name) is { exists: true, isKnown: false }).ToList();
@@ -56,7 +56,7 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        // In the dark head the word would be unreadable: it stands below.
+        // The text would be unreadable in the dark head, so it stands below.
         civDesc.Instead = u.getCivilizationDescByID(activeIndex);
         civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
@@ -86,7 +86,7 @@ public class CtlCivilizationUI : LiveView
         if (u.evolutionLabObj?.Get<Building>() is { } lab) u.openUpgrade(lab.buildingID);
     }
 
-    /// <summary>Offers to end the learning for gems.</summary>
+    /// <summary>Offers to finish learning for gems.</summary>
     public virtual void finishNow()
     {
         if (terms.exists) i.gemRequestFinishCivilizationUpgrading(activeIndex, i.lng.getText("GemRequestCiv"));
@@ -109,7 +109,7 @@ public class CtlCivilizationUI : LiveView
     }
 }
 
-/// <summary>Begins to learn what the screen shows.</summary>
+/// <summary>Starts to learn what the screen shows.</summary>
 public class BtnDoEvolve : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

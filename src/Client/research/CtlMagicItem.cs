@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A magic: what it does, whether it works now, and what it costs.</summary>
 public class CtlMagicItem : LiveView
 {
-    /// <summary>The scroll that it stands on: "scroll6".</summary>
+    /// <summary>The scroll that holds it: "scroll6".</summary>
     public string scrollIndex;
 
     [Scene("magicIcon")] public Image magicIconImage;
@@ -19,7 +19,7 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
-        // The table speaks English only, the player reads his own language.
+        // The table has only the English name; the player reads the one in his own language.
         (magicNameText.Value, magicNameText.Instead) = (u.getMagicShowName(scrollIndex), i.lng.getText(scrollIndex + "Name"));
         (magicDescText.Value, magicDescText.Instead) = (u.getMagicDesc(scrollIndex), i.lng.getText(scrollIndex + "Desc"));
         base.OnEnabled();
@@ -36,14 +36,14 @@ public class CtlMagicItem : LiveView
         else activateReason.Say(i.lng.getText(scrollIndex + "Hours"));
     }
 
-    /// <summary>A press by mistake, or a second one, costs nothing.</summary>
+    /// <summary>A press by mistake or a second press costs nothing.</summary>
     public virtual void tryActivate()
     {
         if (i.isMagicHour(scrollIndex)) u.ctlConfirmUI.ask(i.lng.getText(scrollIndex + "Name") + "\n" + i.lng.getText("ShopActivateConfirm").Replace("[1]", u.getMagicActivatePrice(scrollIndex)), activate);
         else u.toast(i.lng.getText(scrollIndex + "Refused"), "red");
     }
 
-    /// <summary>Casts it. A magic that works already lasts longer.</summary>
+    /// <summary>Casts it. If it is already working, it lasts longer.</summary>
     public virtual void activate()
     {
         var cast = i.checkMagicGemCost(scrollIndex) ? i.useScroll(scrollIndex) : null;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All spies are about to leave: for how long, and what they usually find.</summary>
+/// <summary>Before all spies leave: how long they will be away, and what they usually find.</summary>
 public class CtlSpyAttack : LiveView
 {
     [Scene("infoTitle")] public Text infoTitleText;
@@ -18,7 +18,7 @@ public class CtlSpyAttack : LiveView
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
-        // No more is promised than there is room for now.
+        // The screen promises no more than there is room for now.
         var (loot, tight) = (SpyLoot.Usual(i, house.getMarchValue()), "");
         show(lootGem, loot.Gems);
         show(lootTimeSand, loot.TimeSand);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A strategy: how well it is mastered, what its next step takes, and how long that still grows.</summary>
+/// <summary>A strategy: how well it is mastered, what its next step takes, and how long a step that has begun still takes.</summary>
 public class CtlStrategyItem : LiveView
 {
     /// <summary>Its key, which also names its picture.</summary>
@@ -62,7 +62,7 @@ public class CtlStrategyItem : LiveView
         civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(pays && free);
-        // What is missing is red, and nothing that can't be pressed stands beside it.
+        // What is missing is red, and buttons that can't be pressed are hidden.
         (upgradeButton.Active, enlargeButton.Active) = (pays && free, free && tooSmall is not null);
         busy.Value = !free ? i.lng.getText("OneAtATime") : u.getEarnedIn(("material", terms.material), ("civilizationRes", terms.civRes)) ?? "";
         busy.Object.Active = busy.Value != "";
@@ -70,7 +70,7 @@ public class CtlStrategyItem : LiveView
         civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }
 
-    /// <summary>What the next step takes more of than the city can hold.</summary>
+    /// <summary>The resource of which the next step takes more than the city can hold, or null.</summary>
     private string tooSmall => new StrategyTerms(i, strategyIndex) is var terms && !new StoreRoom(i, "material").Holds(terms.material) ? "material"
         : !new StoreRoom(i, "civilizationRes").Holds(terms.civRes) ? "civilizationRes" : null;
 

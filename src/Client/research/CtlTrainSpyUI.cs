@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Spies to be trained: how many, what they cost, and whether the player can have them.</summary>
+/// <summary>Training spies: how many, what they cost, and whether the player can have them.</summary>
 public class CtlTrainSpyUI : LiveView
 {
-    /// <summary>The wanted spies, and the same with their price. They stay as long as the screen lives.</summary>
+    /// <summary>The wanted spies, without and with their price. Both objects stay the same as long as the screen exists.</summary>
     public XSONObject trainData, trainCostData;
 
-    /// <summary>Where the slider stands. It spans all places of the house, the taken ones too.</summary>
+    /// <summary>Where the slider stands. Its range is all places of the house, including the taken ones.</summary>
     public float cursor;
 
     public bool canTrain;
@@ -44,12 +44,12 @@ public class CtlTrainSpyUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>For how many the player's stocks are enough when he has chosen too many; else 0.</summary>
+    /// <summary>How many spies the player can pay for if he has chosen too many; otherwise 0.</summary>
     internal long payable => !canTrain && trainCostData.Flag("populationCheck") ? u.getEnough(trainData.Long("trainSpies"), "material", trainCostData) : 0;
 
     public virtual void OnSliderChange() => updateUI();
 
-    /// <summary>A press on the button: true when it trains who was chosen. What is too dear only shrinks, and the second half of that press pays nothing.</summary>
+    /// <summary>Handles a press on the button: true if it trains the chosen spies. If they are too expensive, it only reduces their number, and the second half of a double click then buys nothing.</summary>
     internal bool takesOrder()
     {
         updateUI();
@@ -58,7 +58,7 @@ public class CtlTrainSpyUI : LiveView
         return false;
     }
 
-    /// <summary>What the player owns grows while he thinks.</summary>
+    /// <summary>Called again and again, as the player's resources grow while he decides.</summary>
     public override void updateUI()
     {
         cursor = slider.Value;
@@ -94,7 +94,7 @@ public class CtlTrainSpyUI : LiveView
     private bool show(string resource, Image icon, Text number, Image sign, string amount, bool enough)
     {
         icon.Sprite = u.getResourceIcon(resource);
-        // A house that is still being built has no prices: nothing is missing.
+        // A house that is still being built has no prices, so nothing is marked as missing.
         var free = amount == "";
         CtlTrainUI.Show(number, sign, free ? "0" : amount, enough || free);
         return enough;
@@ -110,14 +110,14 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        // The second of two quick presses finds the stocks as the first one left them.
+        // The second of two quick presses has to see the resources that the first one has left.
         if (!ctlTrainSpyUI.takesOrder()) return;
         if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
         {
             u.toast(i.lng.getText("SpiesCantTrain"), "red");
             return;
         }
-        // What has just been bought shall not stand there as if it couldn't be paid.
+        // Otherwise the spies that were just bought would still be selected, as if they couldn't be paid for.
         ctlTrainSpyUI.slider.Value = 0;
         u.toast(i.lng.getText("SpiesReady"), "green");
         u.ctlAudio?.selFortress();

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the people learn, and what battles must know of it.</summary>
+/// <summary>What the people learn, and what the server must know for battles.</summary>
 public partial class DataEngine
 {
-    /// <summary>Finds what is being learned now, the first of it where it's several.</summary>
+    /// <summary>Finds what is being learned now; the first one if there are several.</summary>
     public virtual string refreshUpgradingCivilizationID()
     {
         var records = d.db.At("civilizations");
@@ -12,7 +12,7 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>The strength of strategies has changed: the next battle is fought with what the server knows.</summary>
+    /// <summary>Tells the server that the strength of strategies has changed, as the next battle is fought with what it knows.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Ten strategies help in battles. Each grows in steps, which take material, knowledge and time.</summary>
 public partial class DataEngine
 {
-    /// <summary>What counts in battles: the player's own part and his brotherhood's.</summary>
+    /// <summary>The strength that counts in battles: the player's own part and his brotherhood's.</summary>
     public virtual int getStrategyStrength(string strategyIndex) => d.db.Int("strategies", strategyIndex, "strength");
     public virtual int getStrategyRawStrength(string strategyIndex) => new StrategyTerms(this, strategyIndex).strength;
     public virtual int getStrategyMaxStrength(string strategyIndex) => new StrategyTerms(this, strategyIndex).most;
@@ -23,11 +23,11 @@ public partial class DataEngine
     public virtual long getStrategyUpgradeCountdown(string strategyIndex) =>
         isStrategyUpgrading(strategyIndex) ? Math.Max(0, d.db.Long("strategies", strategyIndex, "upgradeUntil") - d.serverTime) : 0;
 
-    /// <summary>Share of the step that is done.</summary>
+    /// <summary>The share of the step that is done.</summary>
     public virtual float getStrategyUpgradeProcess(string strategyIndex) =>
         isStrategyUpgrading(strategyIndex) && getStrategyUpgradeTime(strategyIndex) is > 0 and var seconds ? 1 - getStrategyUpgradeCountdown(strategyIndex) / (seconds * 1000f) : 1;
 
-    /// <summary>Pays for the next step and begins it. That only one grows at a time, the screen sees to.</summary>
+    /// <summary>Pays for the next step and begins it. The screen makes sure that only one grows at a time.</summary>
     public virtual bool upgradeStrategy(string strategyIndex)
     {
         var terms = new StrategyTerms(this, strategyIndex);
@@ -58,7 +58,7 @@ public partial class DataEngine
         return growing;
     }
 
-    /// <summary>Each frame: what has had its time is stronger from now on, in the very next battle.</summary>
+    /// <summary>Called in each frame. A strategy whose step is done is stronger from now on, even in the very next battle.</summary>
     public virtual void checkStrategyUpgrade()
     {
         if (d.db.At("strategies") is not { } strategies) return;

@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>What a march of spies finds. Three chances share the march's value among money, learning and time sand; gems come by luck alone.</summary>
+/// <summary>What a march of spies finds. Three draws split the march's value among money, civilization points and time sand; gems depend only on luck.</summary>
 public readonly record struct SpyLoot(long Money, long CivilizationRes, long TimeSand, long Gems)
 {
     private const float LeastSand = 0.6f;
 
     public (string Resource, long Amount)[] Goods => [.. Stores, ("gem", Gems)];
 
-    /// <summary>What needs room.</summary>
+    /// <summary>The part that needs room in the stores.</summary>
     public (string Resource, long Amount)[] Stores => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand)];
 
     public static SpyLoot Draw(DataEngine i, long value)
@@ -17,7 +17,7 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
         float draw(float least, float most) => (float)(least + i.random.NextDouble() * (most - least));
     }
 
-    /// <summary>What a march brings that is neither lucky nor unlucky.</summary>
+    /// <summary>What a march of average luck brings.</summary>
     public static SpyLoot Usual(DataEngine i, long value) => Of(i, value, 0.15f, 0.15f, 0.15f, 1.95f, 1.95f, (LeastSand + mostSand(i)) / 2, 5.5f);
 
     private static SpyLoot Of(DataEngine i, float value, float a, float b, float c, float money, float learning, float sand, float gems)

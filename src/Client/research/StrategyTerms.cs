@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and raising it asks them.</summary>
+/// <summary>What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and the code that raises it uses them, too.</summary>
 public readonly struct StrategyTerms
 {
     private readonly DataEngine i;
@@ -17,7 +17,7 @@ public readonly struct StrategyTerms
         if (record is not null && target <= most) level = i.d.db.At("Strategies", target.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>What the player has planned himself, without his brotherhood's part.</summary>
+    /// <summary>The player's own part of the strength, without his brotherhood's.</summary>
     public int strength => record.Int("raw");
     public int step => row.Int("upgradeStep");
     public int most => row.Int("maxStrength");
@@ -25,7 +25,7 @@ public readonly struct StrategyTerms
     public bool isRunning => record.Flag("upgrading");
     public bool isFull => record is not null && strength >= most;
 
-    // Nothing beyond the last step.
+    // These are 0 after the last step.
     public int material => level.Int("upgradeMaterial");
     public int civRes => level.Int("upgradeCivRes");
     public int seconds => level.Int("upgradeTime");

@@ -23,12 +23,12 @@ public partial class UIEngine
             ? getCivilizationNameByID(number) + " " + getCountdownDenseText(record.Long("upgradeUntil") - i.d.serverTime)
             : text("NotEvolving");
 
-    /// <summary>Milliseconds until the people have learned what they are learning; 0 while that is nothing.</summary>
+    /// <summary>Milliseconds until the people have learned what they are learning; 0 if they are learning nothing.</summary>
     public long getCivilizationTimeLeft() => researched().Record is { } record ? record.Long("upgradeUntil") - i.d.serverTime : 0;
 
     public virtual float getCivilizationCountdownProcess() => researched() is ({ }, var number) ? getCivilizationProcessByID(number) : 1;
 
-    /// <summary>Share of its time that the people have learned it for.</summary>
+    /// <summary>How much of the time that it takes to learn has passed, as a share.</summary>
     public virtual float getCivilizationProcessByID(string civID)
     {
         var terms = termsOf(civID);
@@ -47,11 +47,11 @@ public partial class UIEngine
         return default;
     }
 
-    /// <summary>Everybody shall see and hear that the people know something new.</summary>
+    /// <summary>Everybody should see and hear that the people know something new.</summary>
     public virtual void tellLearned(string civID) =>
         celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
 
-    /// <summary>What soldiers gain from it; empty where that is nothing.</summary>
+    /// <summary>What soldiers gain from it; empty if they gain nothing.</summary>
     public virtual string getCivilizationBonusByID(string civID)
     {
         if (!int.TryParse(civID, out var number) || CivilizationBonus.Of(number) is not { } bonus) return "";
@@ -59,12 +59,12 @@ public partial class UIEngine
         return $"{text(bonus.Stat)} +{bonus.Gain}: {soldiers}";
     }
 
-    /// <summary>What the people must still learn before, by name; empty when that is nothing.</summary>
+    /// <summary>The names of what the people must still learn first; empty if there is nothing.</summary>
     public virtual string getCivilizationNeedsByID(string civID) =>
         string.Join(", ", civilization(civID).Text("preID").Split('$', StringSplitOptions.RemoveEmptyEntries)
             .Where(before => !termsOf(before).isKnown).Select(getCivilizationNameByID));
 
-    /// <summary>What waits for it: levels of buildings, and what can be learned after it.</summary>
+    /// <summary>What it opens: levels of buildings, and what can be learned after it.</summary>
     public virtual string getCivilizationOpensByID(string civID)
     {
         if (i.d.db.At("Civilizations") is not { } civilizations) return "";
@@ -77,7 +77,7 @@ public partial class UIEngine
 
     internal bool opensBuildings(string civID) => levelsOpenedBy(civID).Any();
 
-    /// <summary>The first level of each building that waits for it.</summary>
+    /// <summary>The first level that it opens of each building.</summary>
     private IEnumerable<(string Building, string Level)> levelsOpenedBy(string civID) =>
         from type in i.d.db.Keys("Buildings")
         let level = i.d.db["Buildings"][type].keys.FirstOrDefault(level => i.d.db.Int("Buildings", type, level, "unlockCiv").ToString() == civID)

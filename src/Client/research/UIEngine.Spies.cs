@@ -7,10 +7,10 @@ public partial class UIEngine
 {
     [Scene] public SceneObject trainSpyUI, marchSpyUI;
 
-    /// <summary>Null while none stands.</summary>
+    /// <summary>Null while the player has none.</summary>
     public BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();
 
-    /// <summary>Opens where spies are sent from, or says why none can go.</summary>
+    /// <summary>Opens the screen that sends the spies, or says why none can go.</summary>
     public virtual void startSpyMarch()
     {
         if (spyHouse?.canMarch() != true)
@@ -23,7 +23,7 @@ public partial class UIEngine
         i.analysisEvent("SpyMarch", "", "", 1);
     }
 
-    /// <summary>What spies have found flies from their house; the mail has their report.</summary>
+    /// <summary>Shows what the spies have found: it flies out of their house, and their report is in the mail.</summary>
     public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, string[] noRoom)
     {
         celebrate(text("SpyMarchFinished") + (noRoom.Length > 0 ? "\n" + getNoRoomText(noRoom, "SpyLootWaits") : ""), "btnSpyMarch", "success");
@@ -38,7 +38,7 @@ public partial class UIEngine
     public virtual string getSpyMarchCountdown() =>
         spyHouse?.getMarchCountdownTime() is > 0 and var left ? text("SpyMarching") + " " + getCountdownDenseText(left) : text("SpyInactive");
 
-    /// <summary>Share of the way that the spies have behind them.</summary>
+    /// <summary>The share of their way that the spies have behind them.</summary>
     public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? 1 - left / (spyHouse.getMarchSeconds() * 1000f) : 1;
 
     public virtual string getSpySkillNameByLv(string lv) => text("BlackSuiteName" + lv.Replace("lv", ""));

@@ -20,7 +20,7 @@ public partial class UIEngine
         return getNumberText(own) + (bonus >= 1 ? "+" + getNumberText(bonus) : "");
     }
 
-    /// <summary>How well it is mastered. In a battle a fifth of it counts.</summary>
+    /// <summary>How well it is mastered. A fifth of this counts in battles.</summary>
     public virtual string getStrategyStrengthEffect(string strategyIndex)
     {
         var (own, bonus) = strengthOf(strategyIndex);
@@ -39,7 +39,7 @@ public partial class UIEngine
     public virtual string getStrategyUpgradeCountdownWithName(string strategyIndex) => string.IsNullOrEmpty(strategyIndex)
         ? text("NoStrategyUpgrade") : getStrategyShowName(strategyIndex) + " " + getCountdownDenseText(i.getStrategyUpgradeCountdown(strategyIndex));
 
-    /// <summary>The gems that end the step at once.</summary>
+    /// <summary>How many gems it costs to finish the step at once.</summary>
     public virtual string getStrategyUpgradePrice(string strategyIndex) => getNumberText(i.calcTimeToGem(i.getStrategyUpgradeCountdown(strategyIndex)));
 
     public virtual Sprite getMagicIcon(string scrollIndex) => getSprite(getMagicShowName(scrollIndex));
@@ -51,7 +51,7 @@ public partial class UIEngine
 
     public virtual string getMagicActivatePrice(string scrollIndex) => getNumberText(i.getMagicGemCost(scrollIndex));
 
-    /// <summary>Everybody shall see and hear that a strategy has become stronger.</summary>
+    /// <summary>Everybody should see and hear that a strategy has become stronger.</summary>
     public virtual void tellStrategyRaised(string strategyIndex) =>
         celebrate(text("StrategyRaised").Replace("[1]", getStrategyShowName(strategyIndex)), strategyIndex, "success");
 

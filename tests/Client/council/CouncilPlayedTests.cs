@@ -20,7 +20,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => ubid != "", 30);
         Upload();
 
-        // Whoever opens the council has visited it. His tribute is paid once, though he presses twice, and though the game is killed before the council hears of it.
+        // Opening the council counts as a visit. The player's tribute is paid once, although he presses twice and the game is killed before the council hears of it.
         db["tasks"]["task901"].SetField("assigned", 1);
         client.Click("mainUI/electionUI");
         client.Advance(0.5);
@@ -42,7 +42,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Click("councilUI/donateButton");
         Assert.False(client.Shows("councilDonateUI"));
 
-        // After the next election a player's brotherhood has the last seat. What its president gives leaves the funds once.
+        // After the next election a player's brotherhood has the last seat. What its president gives is taken from the funds once.
         Return(after: 7 * Day);
         Fund(20_000);
         OpenCouncil();
@@ -58,7 +58,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("SCDonated")), 10);
         Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
 
-        // Who gave most presides. He enacts the policies that the council can have, a mission and what raises the prizes of bets among them.
+        // Whoever gave most presides. He enacts the policies that the council can afford, among them a mission and higher prizes for bets.
         Return(after: 7 * Day);
         Change(tree => tree["current"].Set(("respect", 150), ("civPoints", 4000)));
         OpenCouncil();
@@ -78,7 +78,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         Assert.Equal(50, council.Int("shopBuff"));
         client.Until(() => game.bm.getTSTrainBuff() == 0.9f && game.bm.getCasinoResourceFinal(100) == 110, 10);
 
-        // What the device believed and the server refuses is as before within seconds.
+        // If the server refuses what the device believed to be allowed, the old state is back within seconds.
         council.SetField("respect", 9999);
         Row(7).activePolicy();
         Assert.Equal(1, game.getCouncilPolicyStatus(7));
@@ -110,7 +110,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Advance(0.5);
     }
 
-    /// <summary>What members have given.</summary>
+    /// <summary>Sets what the members have given.</summary>
     private void Fund(long points)
     {
         server.Change("brotherhoods", ubid, own => own.Set(("civilizationRes", points), ("version", own["version"].n + 1)));
@@ -133,7 +133,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     private long Council(Func<BSONObject, long> read) => server.World.Do(() => read(server.World.Store.Find("council", "")));
 }
 
-/// <summary>What the council's screens tell, without its server.</summary>
+/// <summary>What the council's screens show, without the council's server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CouncilScreenTests : IDisposable
 {
@@ -187,7 +187,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
-    /// <summary>Who isn't the president of the leading brotherhood, or wants what isn't due, changes nothing.</summary>
+    /// <summary>A player who isn't the president of the leading brotherhood, or wants a policy that isn't due, changes nothing.</summary>
     [Theory]
     [InlineData("b8", "president", 2, 0)]
     [InlineData("b1", "officer", 2, 0)]
@@ -204,7 +204,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(status, game.r.cmds.Count(command => command == nameof(RemoteDatabaseX.councilActivatePolicy)));
     }
 
-    /// <summary>The president's device has the new run at once. What the last one has brought is lost only when the server agrees.</summary>
+    /// <summary>The president's device starts the new run at once. Rewards of the last one are lost only when the server agrees.</summary>
     [Fact]
     public void Whoever_enacts_a_mission_loses_nothing_by_a_refusal()
     {
@@ -220,7 +220,7 @@ public sealed class CouncilScreenTests : IDisposable
             game.checkMissionFuncNum();
             game.addMissionPoints(4, 0);
             Assert.Equal((4, 250, true), (game.getCouncilPolicyFuncNum(4), game.getMissionPoints(4), game.d.db["missions"]["policy4"].Flag("s1Claimed")));
-            // The council's record comes whole from the server.
+            // The server sends the council's whole record.
             council["policies"].SetField("policy4", before.deepClone());
             if (agreed) council["policies"]["policy4"].SetField("funcNum", 4);
             game.checkMissionFuncNum();
@@ -228,9 +228,9 @@ public sealed class CouncilScreenTests : IDisposable
         }
     }
 
-    /// <summary>A president may step down while the record of the council stays.</summary>
+    /// <summary>A president may step down while the council's record stays the same.</summary>
     [Fact]
-    public void Whoever_may_not_activate_reads_it_before_he_presses()
+    public void Whoever_may_not_activate_a_policy_reads_so_before_he_presses()
     {
         council["brotherhoods"][0].SetField("ubid", "b1");
         game.RankIn("president");
@@ -241,7 +241,7 @@ public sealed class CouncilScreenTests : IDisposable
         game.RankIn("officer");
         client.Advance(0.5);
         Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
-        // What the council lacks, everybody can help with.
+        // If the council lacks something, everybody can help, so the reason is a different one.
         Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
     }
 

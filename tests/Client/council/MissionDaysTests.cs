@@ -26,7 +26,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Click(client.Find("missionUI/playerMission/claimButton").ScreenPoint());
         Assert.Equal((gems + 25, material + 50_000), (player.Long("gem"), Stock("material")));
 
-        // He leads, and the list shows his prize.
+        // The player leads, and the list shows his prize.
         client.Click("missionUI/rankTab");
         client.Until(() => client.Shows("missionUI/rankPlayerList/Rank"), 15);
         Assert.Equal((game.d.username, "60"), (client.Text("missionUI/rankPlayerList/PlayerName"), client.Text("missionUI/rankPlayerList/rewardNr")));
@@ -47,9 +47,9 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.True(game.isMissionClaimable(4));
     }
 
-    /// <summary>The first kill comes before the server has heard of the points, the second before the device knows that he has.</summary>
+    /// <summary>The game is first killed before the server has heard of the points, and then before the device knows that the server has.</summary>
     [Fact]
-    public void Points_that_a_kill_keeps_from_the_server_go_again_and_count_once()
+    public void Points_that_a_kill_keeps_from_the_server_are_sent_again_and_count_once()
     {
         game.miss.battle("pvp");
         game.d.writeChanges();
@@ -62,7 +62,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal((20, 20), (Counted(), game.getMissionPoints(4)));
 
-        // Three days later another run is on.
+        // Three days later, the next run is on.
         game.miss.battle("pvp");
         game.d.writeChanges();
         KillAndStart(after: 3 * Day + 60_000);
@@ -79,7 +79,7 @@ public sealed class MissionDaysTests : PlayedGame
         Announce(game.getPlayerNation(), "victory");
         client.Until(() => Prizes() == 1, 100);
         client.Advance(130);
-        // The next run has other winners meanwhile.
+        // Meanwhile, the next run has different winners.
         Announce("XX", "");
         LogInAgain();
         client.Until(() => Prizes() == 1, 100);

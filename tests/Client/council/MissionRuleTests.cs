@@ -48,7 +48,7 @@ public sealed class MissionRuleTests
         }
     }
 
-    /// <summary>The second run pays one and a half times as much, 7.5 gems as 8. What the table doesn't know pays nothing, and counts as claimed.</summary>
+    /// <summary>The second run pays one and a half times as much, and 7.5 gems become 8. What the table doesn't know pays nothing, and counts as claimed.</summary>
     [Fact]
     public void Stages_are_paid_once_and_as_shown()
     {
@@ -62,7 +62,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_new_run_begins_at_nothing_and_a_missing_council_ends_none()
+    public void A_new_run_starts_from_zero_and_a_missing_council_ends_none()
     {
         var council = game.d.db["councils"]["current"];
         game.d.db["councils"].RemoveField("current");
@@ -80,12 +80,12 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Deeds_count_for_all_missions_that_run()
+    public void Deeds_count_for_all_running_missions()
     {
-        // Its end counts still.
+        // The last moment of a mission still counts.
         miss.bet("gold", 10);
         miss.battle("pvp");
-        // 250 and 90 of what brings a point for each hundred; nothing for what has no threshold.
+        // 250 and 90 of resources that bring a point for each hundred; a resource without a threshold brings nothing.
         miss.donate(new XSONObject("""{"money":250,"material":90,"timeSand":500}"""));
         miss.donate(new XSONObject("""{"money":99}"""));
         Assert.Equal((282, 3), (game.getMissionPoints(4), told));
@@ -98,7 +98,7 @@ public sealed class MissionRuleTests
         Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>A full store of any size counts the same, and a stage pays a share of it; small ones go by the fixed numbers.</summary>
+    /// <summary>A gift of a full store counts the same whatever the store's size, and a stage pays a share of the store. For small stores, the fixed numbers apply.</summary>
     [Fact]
     public void Gifts_and_rewards_grow_with_the_stores()
     {
@@ -129,7 +129,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Both_looks_of_each_frame_leave_no_garbage()
+    public void Both_checks_in_each_frame_leave_no_garbage()
     {
         foreach (var councils in new[] { game.d.db["councils"], new XSONObject("{}"), null })
         {

@@ -34,7 +34,7 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Click(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[place].Object.ScreenPoint());
     }
 
-    /// <summary>All that chests and boxes bring.</summary>
+    /// <summary>Everything that chests and boxes bring.</summary>
     private string Owned() => string.Join(' ', new[] { player["king"]["policyItems"], player["king"]["equipmentItems"] }.SelectMany(stock => stock.list.Select(item => item.Long()))
         .Concat(db["scrolls"].list.Concat(db["items"].list).Select(thing => thing.Long("lv1Count") + thing.Long("count"))).Concat(Names.Qualities.Select(quality => player["king"].Long("sceptre" + quality))));
 
@@ -65,14 +65,14 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal("", waiting);
         client.Advance(1);
 
-        // Neither lost nor given twice, here or on a device that has only heard of it.
+        // What was in the chest is neither lost nor given twice, here or on a device that only got it from the server.
         KillAndStart();
         Assert.Equal((opened, ""), (Owned(), Waiting));
         client.Advance(70);
         KillAndStart(device: 1);
         Assert.Equal((opened, ""), (Owned(), Waiting));
 
-        // Today's has been; the next day brings another, though the game has run all night.
+        // Today's chest has already come. The next day brings another one, even if the game has been running all night.
         Attack();
         Assert.Equal("", Waiting);
         server.Now += Day;
@@ -94,7 +94,7 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal(("matchChest", true), (Waiting, chests.Flag("openingChest")));
     }
 
-    /// <summary>With full stores it brings what needs no room. A game that is killed goes on with what is left, in the time that is left.</summary>
+    /// <summary>With full stores, the chest brings only what needs no room. A game that was killed goes on with what is left, in the time that is left.</summary>
     [Fact]
     public void The_special_chest_outlives_the_game()
     {
@@ -110,7 +110,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var (owned, seconds) = (Owned(), claim.countdown);
         Assert.Equal((125, ""), (game.specialChestRewards.Count, Waiting));
 
-        // Here, and then on another device.
+        // First on this device, and then on another one.
         for (var device = 0; device < 2; device++)
         {
             KillAndStart(device: device);
@@ -130,7 +130,7 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
     }
 
-    /// <summary>What else he is to see can wait, the chest can't: neither here, nor when he comes back with a new version.</summary>
+    /// <summary>Other things to show the player can wait, but the chest can't: neither now, nor when he comes back with a new version.</summary>
     [Fact]
     public void No_window_opens_over_a_special_chest()
     {
@@ -151,7 +151,7 @@ public sealed class ChestPlayedTests : PlayedGame
 
     private CtlSpecialChestClaim claim => game.On<CtlSpecialChestClaim>("specialChestClaimUI");
 
-    /// <summary>Each brings something.</summary>
+    /// <summary>Taps, and checks that each tap brings something.</summary>
     private void Tap(int times)
     {
         for (; times > 0; times--)
@@ -190,7 +190,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var before = Owned();
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.True(client.Shows("rewardUI"));
-        // The same thing stands there once, with its number.
+        // Equal things are listed once, with their number.
         var given = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.Active).ToList();
         Assert.Distinct(given.Select(item => (item.rewardNameText.Value, item.rewardBGImage.SpriteName)));
         Assert.Equal(Enumerable.Range(0, game.boxRewards.Count).Sum(at => game.boxRewards[at].Int("slotCount")), given.Sum(item => int.Parse(item.rewardNrText.Value)));
@@ -200,7 +200,7 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.Equal((owned, 0, 0), (Owned(), player.Int("items", "box2"), player.Int("items", "lightInfantryAtk1Day")));
 
-        // The server knows before the next battle.
+        // The server knows about it before the next battle.
         var uuid = game.d.uuid;
         client.Until(() => server.World.Do(() => server.World.Players.Find(uuid)["buff"]["lightInfantryAtk1Day"].n) > game.d.serverTime, 5);
         client.Advance(1);

@@ -33,7 +33,7 @@ public sealed class ChestTests
 
     private string Waiting() => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
 
-    /// <summary>All that chests can bring: the king's things, scrolls and items.</summary>
+    /// <summary>Everything that chests can bring: the king's things, scrolls and items.</summary>
     private long Goods() => game["scrolls.scroll18.lv1Count"] + new[] { "policyItems", "equipmentItems" }.Sum(stock => king[stock].list.Sum(item => item.Long()));
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class ChestTests
         game.addChest("worldWarChest");
         Assert.Equal(["share", "special"], game.getChestAddConditions().list.Select(kind => kind["unlockType"].str));
 
-        // No place is left: it can still come today.
+        // No place is left, but the chest can still come today.
         game.addChest("specialChest");
         Assert.Equal((3, false), (game.getOccupiedChestCount(), chests.Flag("specialChestGot")));
         chests["slotData"].RemoveElement(0);
@@ -63,7 +63,7 @@ public sealed class ChestTests
         Assert.Equal(("vipChest vipChest vipChest", 6, 5), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
     }
 
-    /// <summary>A city of an older version has no number of them yet.</summary>
+    /// <summary>A city from an older version has no number of due chests yet.</summary>
     [Fact]
     public void Chests_for_VIPs_that_find_the_row_full_come_when_it_has_room_until_the_next_days_replace_them()
     {
@@ -94,7 +94,7 @@ public sealed class ChestTests
     [Theory]
     [InlineData(0, "palaceLv3 palaceLv6 palaceLv9 vipLv3 vipLv6 vipLv9")]
     [InlineData(7, "palaceLv9 vipLv3 vipLv6 vipLv9")]
-    public void Locked_places_tell_what_opens_them(int palace, string levels)
+    public void Locked_places_say_what_opens_them(int palace, string levels)
     {
         game.d.db["buildings"].SetField("palaceLv", palace);
         Assert.Equal(levels, string.Join(' ', game.getChestSlotUnlockConditions().list.Select(level => level["unlockType"].str + level.Int(level["unlockType"].str))));
@@ -165,14 +165,14 @@ public sealed class ChestTests
     [InlineData("box1", "scroll18")]
     [InlineData("box2", "")]
     [InlineData("ShadowCard", "")]
-    public void An_item_is_used_up_as_often_as_there_are_some(string item, string tells)
+    public void An_item_can_be_used_as_often_as_the_player_has_one(string item, string tells)
     {
         var held = game.d.db["playerInfo"]["items"].Int(item);
         var usable = tells != "";
         for (var use = 0; use <= held; use++) Assert.Equal(usable && use < held, game.usePlayerItem(item));
         Assert.Equal(usable ? 0 : held, game.d.db["playerInfo"]["items"].Int(item));
         Assert.StartsWith(tells, told.ToString());
-        // One after the other.
+        // The effects of two items follow one another.
         if (item == "allAtk1Day") Assert.Equal((Now + 2 * 86_400_000L, 20), (game["buff.allAtk1Day"], game.getUnitItemAtkBuff("navy")));
         else if (usable) Assert.Equal(10, game["scrolls.scroll18.lv1Count"]);
     }

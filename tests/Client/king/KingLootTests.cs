@@ -57,7 +57,7 @@ public sealed class KingLootTests
             }
     }
 
-    /// <summary>A value of 100 on 40 white, 10 green and one blue draw; then on white ones alone, and on all five qualities.</summary>
+    /// <summary>A value of 100 shared among 40 white, 10 green and one blue draw; then among only white ones, and among all five qualities.</summary>
     [Theory]
     [InlineData(100, "40 10 1", "White12 White12 White12 Green9 Blue1")]
     [InlineData(0, "51", "White1 White1 White1 White1 White1")]
@@ -89,7 +89,7 @@ public sealed class KingLootTests
         Assert.Equal(asked, dice.Asked.Take(asked.Length).Select(range => range.From + "-" + range.To));
     }
 
-    /// <summary>The three floors: a tenth, nothing below a twentieth, nothing below a tenth.</summary>
+    /// <summary>What is left of each at the limit: a tenth of the materials, nothing below a twentieth of the rare ones, and nothing below a tenth of the scepters.</summary>
     [Theory]
     [InlineData(100, 1, 1, 1)]
     [InlineData(150, 0.5, 0.5, 0.5)]
@@ -120,7 +120,7 @@ public sealed class KingLootTests
         Assert.Equal(Later + 82_800_000, king.Long("nextSceptreReset"));
     }
 
-    /// <summary>Singly, what is in a box costs more than the box. What it sells for buys no more gems' worth of money.</summary>
+    /// <summary>The contents of a box would cost more one by one. Selling them brings no more money than the box's gems would buy.</summary>
     [Fact]
     public void Boxes_are_worth_their_gems_and_pay_nobody()
     {

@@ -23,7 +23,7 @@ public sealed class KingPlayedTests : PlayedGame
     private void Choose(int slot, string id)
     {
         Press(Policies.slotItemList[slot].Object);
-        // Some click twice by habit.
+        // Some players double-click by habit.
         client.Click(Policies.slotItemList[slot].Object.ScreenPoint());
         Press(Policy(id).chooseCoverButton);
     }
@@ -34,7 +34,7 @@ public sealed class KingPlayedTests : PlayedGame
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
 
-        // A policy works as soon as it lies in a slot, and the server hears of it within a second.
+        // A policy has an effect as soon as it lies in a slot, and the server hears of it within a second.
         client.Click("mainUI/btnMajesty");
         var income = game.bm.getMoneyProductBuff();
         Choose(0, "cnCiv");
@@ -42,7 +42,7 @@ public sealed class KingPlayedTests : PlayedGame
         Assert.Equal(income + 0.01f, game.bm.getMoneyProductBuff(), 4);
         client.Until(() => Stored["policy"]["slotData"][0].str == "usCiv", 2);
 
-        // What a first chest holds, and a gem or two for what is missing.
+        // Gives what a first chest may hold, and some gems for what is missing.
         game.claimRewardInXSONArray(new XSONObject("""
             [{"slotQuality":"White","slotCount":1,"slotID":"cotton","type":"policyItem"},{"slotQuality":"White","slotCount":1,"slotID":"sceptre","type":"sceptre"}]
             """), false);
@@ -65,7 +65,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(3);
         Assert.Equal((2, false), (King.Int("policy", "usCiv", "mainLv"), King["policy"].Flag("upgrading")));
 
-        // Another device finds the same king.
+        // Another device has the same king.
         client.Until(() => Stored["policy"]["usCiv"].Int("mainLv") == 2, 10);
         var king = King.ToString();
         KillAndStart(device: 1);
@@ -83,7 +83,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("mainUI/btnMajesty");
         Press(Policy("usCiv").upgradeButton);
-        // A larger part of so small a main bonus is no more. Of a higher one it is.
+        // A larger part of such a small main bonus makes no difference yet. With a higher one it does.
         client.Advance(0.3);
         Assert.True(client.Shows("kingAdvantageUpgradeUI/attachLater"));
         King["policy"]["usCiv"].SetField("mainLv", 20);
@@ -97,7 +97,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void What_can_be_raised_stands_first_and_keeps_its_place()
+    public void What_can_be_raised_comes_first_and_keeps_its_place()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -121,9 +121,9 @@ public sealed class KingPlayedTests : PlayedGame
         static bool IsGold(CtlKingAdvantageItem row) => row.Get<Panel>().Style == "rowReady";
     }
 
-    /// <summary>A grown king has ten that could begin and five that strengthen his realm: these he looks for.</summary>
+    /// <summary>An experienced king has ten items that could be raised and five that strengthen his realm. He looks for the five.</summary>
     [Fact]
-    public void What_works_in_a_slot_stands_before_what_could_be_raised()
+    public void Items_in_slots_come_before_those_that_could_be_raised()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -136,7 +136,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_thing_that_the_table_does_not_know_stands_behind_the_others()
+    public void A_thing_that_the_table_doesnt_know_comes_after_the_others()
     {
         game.directUpgardePalaceToLv(2);
         King["policyItems"].SetField("silkBlue", 3);

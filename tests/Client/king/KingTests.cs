@@ -22,7 +22,7 @@ public class KingTests
     private XSONObject Config(string type) => game.d.db["gameSettings"][type + "Config"];
     private string Slots(string type) => string.Join(' ', King[type]["slotData"].list.Select(slot => slot.str == "" ? "-" : slot.str));
 
-    /// <summary>All that the next level takes, and nothing more.</summary>
+    /// <summary>Gives exactly what the next level takes.</summary>
     private void Provide(string type, string id)
     {
         var quality = game.getKingAdvantageMainAttrNextQuality(type, id);
@@ -94,7 +94,7 @@ public class KingTests
     }
 
     [Fact]
-    public void A_level_takes_its_materials_once_and_comes_when_its_time_has_passed()
+    public void A_level_takes_its_materials_once_and_is_reached_when_its_time_has_passed()
     {
         game.changeSlotData("policy", 0, "usCiv");
         Provide("policy", "usCiv");
@@ -160,11 +160,11 @@ public class KingTests
         Assert.Equal((0, false), (game.gemUsageInfo.Int("price"), game.gemUsageUI.Active));
     }
 
-    /// <summary>Also the second bonus counts as soon as its level is reached, whether gems ended the work or time.</summary>
+    /// <summary>The second bonus, too, counts as soon as its level is reached, whether that took gems or time.</summary>
     [Theory]
     [InlineData("main", 1)]
     [InlineData("attach", 2)]
-    public void Gems_end_a_work_once(string bonus, int noted)
+    public void Gems_finish_a_level_once(string bonus, int noted)
     {
         game.gemUsageUI = new SceneObject(new Stage(), "gemUsageUI") { Active = false };
         game.ctlGemUsageUI = new CtlGemUsageUI();
@@ -192,7 +192,7 @@ public class KingTests
     [InlineData(5, 30, false)]
     [InlineData(6, 29, false)]
     [InlineData(6, 30, true)]
-    public void A_second_bonus_is_drawn_from_a_certain_level_on(int level, int gems, bool drawn)
+    public void A_second_bonus_can_be_drawn_from_a_certain_level_on(int level, int gems, bool drawn)
     {
         King["policy"]["usCiv"].Set(("mainLv", level), ("attachLv", 3));
         game.d.db["playerInfo"].SetField("gem", gems);
@@ -201,7 +201,7 @@ public class KingTests
         if (drawn) Assert.Contains(game.getKingAdvantageAttachAttrType("policy", "usCiv"), Config("policy")["buffTypes"].list.Select(bonus => bonus.str));
     }
 
-    /// <summary>Steps of 4 for materials; sceptres give 3 for one and take 5.</summary>
+    /// <summary>Materials change at a rate of 4. One scepter gives three plainer ones, and a better one takes 5.</summary>
     [Theory]
     [InlineData("policy", "wood", "Blue", 10, "White", 0, 160)]
     [InlineData("policy", "wood", "Blue", 10, "Purple", 2, 2)]

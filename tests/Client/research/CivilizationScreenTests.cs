@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What stands out among all that the people can learn.</summary>
+/// <summary>What stands out among everything that the people can learn.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CivilizationScreenTests : IDisposable
 {
@@ -13,7 +13,7 @@ public sealed class CivilizationScreenTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    /// <summary>Gold means now, a lock a missing level or lesson. Who only lacks points sees neither.</summary>
+    /// <summary>Gold means that it can be learned now, and a lock that a level or lesson is missing. A player who only lacks points sees neither.</summary>
     [Theory]
     [InlineData(1, 4, 100_000, true, false)]
     [InlineData(1, 4, 0, false, false)]
@@ -42,7 +42,7 @@ public sealed class CivilizationScreenTests : IDisposable
         Assert.Equal((client.UI.buildingUpgradeUI, "EvolutionLab"), (client.UI.activePopupUI, client.Game.d.db.Text("buildings", client.UI.activeBuildingID, "type")));
     }
 
-    /// <summary>Who comes back needn't look for it below all that his people know.</summary>
+    /// <summary>Whoever comes back shouldn't have to look for it below everything that his people already know.</summary>
     [Fact]
     public void The_screen_opens_at_what_comes_next()
     {

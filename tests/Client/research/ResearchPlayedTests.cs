@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What a guest's people learn and plan, by mouse, with the game closed in the middle of it.</summary>
+/// <summary>A guest's people learn and grow strategies. He plays by mouse, and the game is closed in the middle of it.</summary>
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
@@ -31,14 +31,14 @@ public sealed class ResearchPlayedTests : PlayedGame
         Build("EvolutionLab");
         Build("Bank");
 
-        // The lab earns what the first lesson takes.
+        // The lab produces what the first lesson costs.
         client.Until(() => Points >= db.Long("Civilizations", "civilization1", "civilizationRes"), 130);
         Press("EvolutionLab", "buttonEvolve");
         Assert.Equal("civilizationName1", game.lng.mgr.First(text => text.Value == client.Text("civilizationUI/civTitle")).Key);
         Learn(1);
         client.Until(() => Record(1).Int("curStat") == 1, 20);
 
-        // He has grown meanwhile: the rest takes rooms, rank and hours.
+        // Skips ahead: the rest would take larger stores, a higher rank and hours.
         db["playerInfo"]["civilizationRes"].Set(("curPoints", 50_000), ("maxPoints", 60_000));
         db["buildings"].SetField("palaceLv", 3);
         foreach (var building in db["buildings"].keys.Select(id => db["buildings"][id]).Where(building => building.Text("type") is "EvolutionLab" or "Bank")) building.SetField("lv", 4);
@@ -52,7 +52,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Record(2).Int("curStat") == 1, 3);
         Assert.Equal(attack + 5, db.Int("units", "heavyInfantry", "atk"));
 
-        // Gems end the next lesson, once.
+        // Gems finish the next lesson, once.
         Press("EvolutionLab", "buttonEvolve");
         Learn(3);
         client.Advance(0.3);
@@ -77,7 +77,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         Return(after: 600_000);
         client.Until(() => db.Int("buildings", "bankLv") == 5, 3);
 
-        // Another device finds all of it.
+        // Another device has all of it.
         var soldiers = db["units"].ToString();
         Return(device: 1);
         Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
@@ -92,7 +92,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
         Build("Intelligence");
         Press("Intelligence", "buttonResearch");
-        // The bureau grows while he looks on.
+        // The bureau is enlarged while the player has the screen open.
         Assert.True(client.Shows("researchUI/WaterFlank/coverUI"));
         db["buildings"].SetField("intelligenceLv", 2);
         client.Advance(0.3);
@@ -105,7 +105,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         var other = server.Guest();
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 20, 3);
 
-        // Gems end the next step.
+        // Gems finish the next step.
         Press("Intelligence", "buttonResearch");
         client.Click("researchUI/WaterBait/upgradeButton");
         client.Advance(0.3);
@@ -115,7 +115,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 40, 3);
         db["playerInfo"].SetField("gem", 250);
 
-        // Magic of the night isn't offered by day, nor that of the sun by night.
+        // Night magic isn't offered by day, nor sun magic by night.
         client.Click("researchUI/magicTab");
         client.Click($"researchUI/{(game.dayOrNight() ? "scroll1" : "scroll2")}/activateButton");
         client.Advance(0.1);
@@ -130,7 +130,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         Cast();
         Assert.InRange(game.getMagicCountdown("scroll8"), 4 * 3_600_000 - 2000, 4 * 3_600_000);
 
-        // Without gems nothing happens, and another device finds all of it.
+        // Without gems nothing happens, and another device has the same state.
         Assert.False(client.Find("researchUI/scroll9/activateButton").Get<Button>().Interactable);
         client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
         Return(device: 1);
@@ -141,12 +141,12 @@ public sealed class ResearchPlayedTests : PlayedGame
             Press("Intelligence", "buttonResearch");
             client.Click("researchUI/magicTab");
             client.Click("researchUI/scroll8/activateButton");
-            // A second press meets the question, and pays nothing.
+            // A second press lands on the question, and costs nothing.
             client.Advance(0.1);
             client.Click("confirmUI/okButton");
         }
 
-        // As an opponent meets him, and as the server has him fight.
+        // The state that opponents see, and with which the server lets him fight.
         long Seen(string part, string what, string value) => server.Revenge(other, on: game.d.uuid)[part][what][value].n;
     }
 }

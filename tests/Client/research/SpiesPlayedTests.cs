@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Spies are trained and sent by mouse, and report while nobody plays: to whichever device the player comes back on, once.</summary>
+/// <summary>Spies are trained and sent by mouse, and return while nobody plays. They report once, on whichever device the player comes back.</summary>
 public sealed class SpiesPlayedTests : PlayedGame
 {
     private const long March = 4 * 3_600_000;
@@ -12,7 +12,7 @@ public sealed class SpiesPlayedTests : PlayedGame
     private string House => db["buildings"].keys.First(id => db["buildings"][id].Text("type") == "BlackSuite");
     private XSONObject[] Reports => [.. game.getAllAttackReports().list.Where(report => report.Text("mode") == "spyMarch")];
 
-    /// <summary>He has grown, and has a spy house of the first level.</summary>
+    /// <summary>Gives the player a grown city with a spy house of the first level.</summary>
     private void Settle()
     {
         db["buildings"].SetField("palaceLv", 3);
@@ -43,7 +43,7 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_chooses_too_many_gets_those_whom_he_can_pay()
+    public void Whoever_chooses_too_many_gets_as_many_as_he_can_pay_for()
     {
         Settle();
         client.Click("BuildingUICanvas/" + House);
@@ -70,7 +70,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         TrainAndSend();
         var gems = Gems;
 
-        // Half-way nothing has come yet.
+        // Halfway through, nothing has come yet.
         Return(after: March / 2);
         client.Advance(2);
         Assert.Equal((0, gems), (Reports.Length, Gems));
@@ -83,14 +83,14 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.StartsWith(game.lng.getText("SpyMarchFinished"), client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value);
         client.Press(Key.Escape);
 
-        // Killed before the server heard of the loot, the game finds what it had stored.
+        // The game was killed before the server heard of the loot, and finds what it had stored.
         KillAndStart();
         client.Advance(2);
         Assert.Equal((1, gems), (Reports.Length, Gems));
         TrainAndSend();
         Upload();
 
-        // Another device, with nothing on it, ends the march, and knows of the one before.
+        // Another device with no data of its own ends the march, and knows about the one before.
         KillAndStart(after: March, device: 1);
         client.Until(() => Reports.Length == 2, 3);
         gems += Reports[1].Long("oppLootGem");

@@ -48,7 +48,7 @@ public class SpyTests
     [InlineData(4, 12, false, "12/11")]
     [InlineData(15, 1, false, "1/0")]
     [InlineData(0, 0, false, "0/15")]
-    public void As_many_are_trained_as_have_room(int atHome, int wanted, bool trained, string room)
+    public void Only_as_many_are_trained_as_there_is_room_for(int atHome, int wanted, bool trained, string room)
     {
         house.doUpgrade();
         Record.SetField("currentAmount", atHome);
@@ -60,7 +60,7 @@ public class SpyTests
         Assert.Equal((1_000_000 - paid * Row.Long("trainMaterial"), 1_000_000 - paid * Row.Long("trainTime")), (Player.Long("material", "curPoints"), Player.Long("timeSand", "curPoints")));
     }
 
-    /// <summary>A price is rounded for one spy, a half to the even number.</summary>
+    /// <summary>Prices are rounded for each single spy, and halves go to the even number.</summary>
     [Fact]
     public void The_king_saves_on_each_spy()
     {
@@ -83,7 +83,7 @@ public class SpyTests
         Assert.True(house.march());
         Assert.Equal((0, 10, 1600), (house.getCurrentSpyNumber(), Record.Int("marchSpy"), Record.Int("marchValue")));
 
-        // New ones may be trained meanwhile, but wait for their turn.
+        // New spies may be trained meanwhile, but have to wait until the others are back.
         house.train(Price(3));
         Assert.False(house.canMarch() || house.march());
         game.d.serverTime = Record.Long("marchUntil") - 1;
@@ -101,7 +101,7 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // A stock above its room keeps what was bought, and the report says what was booked.
+        // A store that is overfull because of purchases keeps everything, and the report says what was booked.
         Player["money"].SetField("maxPoints", 5);
         Player["timeSand"].SetField("maxPoints", Player.Long("timeSand", "curPoints") + 1);
         money = Player.Long("money", "curPoints");
@@ -113,7 +113,7 @@ public class SpyTests
         Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
-        // What found no room comes as soon as there is some, and only once.
+        // What found no room arrives as soon as there is some, and only once.
         var waiting = Record["waitingLoot"].deepClone();
         Player["money"].SetField("maxPoints", money + waiting.Long("money") / 2);
         house.checkMarch();
@@ -123,7 +123,7 @@ public class SpyTests
         for (var check = 0; check < 3; check++) house.checkMarch();
         Assert.Equal((money + waiting.Long("money"), false), (Player.Long("money", "curPoints"), Record.HasField("waitingLoot")));
 
-        // Nothing else books them again.
+        // The check of attack reports doesn't book the spies' loot again.
         game.checkAttackReports();
         Assert.Equal(gems, Player.Long("gem"));
     }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Strategies grow in steps; what they take, bring and tell.</summary>
+/// <summary>Strategies grow in steps: what these take and bring, and what the player reads.</summary>
 public class StrategyTests
 {
     private const long Now = 1_000_000_000_000;
@@ -43,7 +43,7 @@ public class StrategyTests
         Assert.Equal((15, 15, true, 0), (game["strategies.WaterBait.raw"], game["strategies.WaterBait.strength"], game.checkStrategyUpgradeVacancy(), game["strategies.WaterBait.upgradeUntil"]));
         Assert.Equal(["green StrategyRaised"], game.UI.Toasts);
 
-        // The last step meets the most there can be; beyond it there is nothing to pay for.
+        // The last step reaches the highest strength; after it there is nothing to pay for.
         Assert.Equal(400, game.getStrategyUpgradeMaterial("WaterBait"));
         Bait.SetField("raw", 20);
         Assert.Equal((0, 0, 0, true, false), (game.getStrategyUpgradeMaterial("WaterBait"), game.getStrategyUpgradeCivRes("WaterBait"), game.getStrategyUpgradeTime("WaterBait"), game.isStrategyMaxStrength("WaterBait"), game.upgradeStrategy("WaterBait")));
@@ -52,7 +52,7 @@ public class StrategyTests
     [Theory]
     [InlineData("material", 299)]
     [InlineData("civilizationRes", 29)]
-    public void What_is_not_covered_changes_nothing(string resource, int held)
+    public void A_step_that_the_player_cant_pay_for_changes_nothing(string resource, int held)
     {
         game.d.db["playerInfo"][resource].SetField("curPoints", held);
         var before = game.d.db.ToString();
@@ -75,7 +75,7 @@ public class StrategyTests
     [InlineData(1000, 500, "1,000+50", "338.7%")]
     [InlineData(1000, 4, "1,000", "333.3%")]
     [InlineData(100, 0, "100", "83.3%")]
-    public void Its_row_shows_the_brotherhoods_part_and_a_rating(int raw, int bonus, string strength, string rating)
+    public void A_strategys_row_shows_the_brotherhoods_part_and_a_rating(int raw, int bonus, string strength, string rating)
     {
         Bait.SetField("raw", raw);
         game.bm.resources.SetField("WaterBaitBroBonus", bonus);
@@ -85,7 +85,7 @@ public class StrategyTests
     }
 
     [Fact]
-    public void Spies_may_learn_the_truth_of_a_city_or_what_it_wants_them_to_believe()
+    public void Spies_may_learn_the_truth_about_a_city_or_what_it_wants_them_to_believe()
     {
         game.d.db.Merge(new XSONObject("""
             {"units":{"lightInfantry":{"own":10,"atk":100,"health":50,"armor":0},"navy":{"own":1,"atk":0,"health":333,"armor":100}},

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A mission that runs: the player's points in it, its three stages with their rewards, and the time left.</summary>
+/// <summary>A running mission: the player's points in it, its three stages with their rewards, and the time left.</summary>
 public class CtlMissionItem : LiveView
 {
     private const long SlowTime = 1000;
@@ -24,7 +24,7 @@ public class CtlMissionItem : LiveView
     [Scene] public Text phase1Points, phase2Points, phase3Points;
     [Scene] public SceneObject phase1Claimed, phase2Claimed, phase3Claimed, claimButton;
 
-    /// <summary>When everything but the countdown is looked at again.</summary>
+    /// <summary>The time at which everything but the countdown is updated again.</summary>
     public long slowUpdateUntil;
 
     public override void OnEnabled()
@@ -60,7 +60,7 @@ public class CtlMissionItem : LiveView
     public virtual void fastUpdate()
     {
         u.showMissionCountdown(missionCountdownText, index);
-        // The bar and the stages tell how far the next reward is.
+        // Without a reward there is no button: the bar and the stages show how far the next one is.
         claimButton.Active = i.isMissionClaimable(index);
         phase1Claimed.Active = i.isStageClaimed(index, 0);
         phase2Claimed.Active = i.isStageClaimed(index, 1);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The missions that run, and the standings of each.</summary>
+/// <summary>The running missions, and the standings of each.</summary>
 public partial class CtlMissionUI
 {
     private const long MissionTime = 200;
@@ -10,7 +10,7 @@ public partial class CtlMissionUI
     [Scene] public SceneObject missionNotStarted, missionStarted, playerMission, brotherhoodMission, nationMission;
     [Scene] public SceneObject playerMissionStarted, playerMissionNotStarted, brotherhoodMissionStarted, brotherhoodMissionNotStarted, nationMissionStarted, nationMissionNotStarted;
 
-    /// <summary>It runs, and nobody has points.</summary>
+    /// <summary>Shown while a mission is running and nobody has points.</summary>
     [Scene] public SceneObject playerMissionNobody, brotherhoodMissionNobody, nationMissionNobody;
 
     [Scene("playerMissionCountdown")] public Text playerMissionCountdownText;
@@ -22,7 +22,7 @@ public partial class CtlMissionUI
 
     [Scene] public CtlMutexElement playerRankTab, brotherhoodRankTab, nationRankTab;
 
-    /// <summary>As the server sent them, first place first.</summary>
+    /// <summary>The standings as the server sent them, first place first.</summary>
     public BSONObject rankPlayerArray = BSONObject.obj, rankBrotherhoodArray = BSONObject.obj, rankNationArray = BSONObject.obj;
 
     private long nextMissionLook;
@@ -44,14 +44,14 @@ public partial class CtlMissionUI
     public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, brotherhoodMissionNobody, rankBrotherhoodItemList, rankBrotherhoodArray);
     public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, nationMissionNobody, rankNationItemList, rankNationArray);
 
-    /// <summary>The ranks begin with a mission that runs.</summary>
+    /// <summary>Opens the ranks at a running mission.</summary>
     private void showRunningRanks()
     {
         var tab = i.isPlayerMissionActive() ? playerRankTab : i.isBrotherhoodMissionActive() ? brotherhoodRankTab : i.isNationMissionActive() ? nationRankTab : null;
         tab?.OnPointerDown(null);
     }
 
-    /// <summary>It runs, or is over and still has something to give.</summary>
+    /// <summary>The mission is running, or is over and still has a reward for the player.</summary>
     private bool IsShown(int mission) => i.getCouncilMissionStatus(mission) || i.isMissionClaimable(mission);
 
     private static void Fill<T>(bool isActive, SceneObject started, SceneObject notStarted, SceneObject nobody, List<T> rows, BSONObject ranks) where T : MissionRankRow
@@ -59,7 +59,7 @@ public partial class CtlMissionUI
         started.Active = isActive;
         notStarted.Active = !isActive;
         if (!isActive) return;
-        // Until the server has told, there is no list.
+        // Until the server has answered, there is no list.
         nobody.Active = ranks is { IsArray: true, Count: 0 };
         for (var at = 0; at < rows.Count; at++)
         {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run begins
-/// at no points, and what it brought can be claimed until the next one begins.
+/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run starts
+/// from zero points, and its rewards can be claimed until the next one begins.
 /// </summary>
 public partial class DataEngine
 {
@@ -10,19 +10,19 @@ public partial class DataEngine
 
     private static readonly string[] missionKeys = ["policy4", "policy8", "policy14"], stageKeys = ["s1", "s2", "s3"], claimedKeys = ["s1Claimed", "s2Claimed", "s3Claimed"];
 
-    /// <summary>By the "rewardType" of a stage.</summary>
+    /// <summary>What the stages pay, by their "rewardType".</summary>
     private static readonly Dictionary<int, (string Resource, string Event)> missionRewards = new()
     {
         [1] = ("gem", "GemFromMission"), [2] = ("material", "MissionRewardMaterial"), [3] = ("money", "MissionRewardMoney"),
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
-    /// <summary>On a mission's policy from the moment at which the player enacts it until the council's record comes from the server, with a yes or a no.</summary>
+    /// <summary>Marks a mission's policy from the moment the player enacts it until the server has agreed or refused and sends the council's record.</summary>
     private const string Asked = "asked";
 
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
 
-    /// <summary>Each further run of a mission pays more.</summary>
+    /// <summary>Later runs of a mission pay more.</summary>
     public static float missionRatioOf(long run) => missionRatios[Math.Min(run, missionRatios.Length - 1)];
 
     /// <summary>Counts the points; null where battles are fought without a player's screens.</summary>
@@ -34,10 +34,10 @@ public partial class DataEngine
 
     internal bool isAnyMissionActive => isPlayerMissionActive() || isBrotherhoodMissionActive() || isNationMissionActive();
 
-    /// <summary>The council's policy of that number is a mission: it runs for a day, and can be run again.</summary>
+    /// <summary>The council's policy with this number is a mission: it runs for a day, and can be started again.</summary>
     internal static bool isMission(int policy) => policy is 4 or 8 or 14;
 
-    /// <summary>Each frame: a run with another number is a new one. While the council isn't known, nothing is.</summary>
+    /// <summary>Called in each frame. A run with a different number is a new one. Until the council's record is there, nothing is.</summary>
     public virtual void checkMissionFuncNum()
     {
         var policies = d.db.At("councils", "current", "policies");
@@ -67,7 +67,7 @@ public partial class DataEngine
         else u.toast(lng.getText("MissionPointsRefused"), "red");
     }
 
-    /// <summary>How far the player is on the way to the last stage; each stage is a third of it.</summary>
+    /// <summary>How far the player is on the way to the last stage; each stage is a third of the way.</summary>
     public virtual float getMissionProcess(int index)
     {
         var (points, from) = (getMissionPoints(index), 0);
@@ -94,7 +94,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Pays all stages that are reached, each marked first: nothing is paid twice.</summary>
+    /// <summary>Pays for all stages that are reached. Each is marked first, so that nothing is paid twice.</summary>
     public virtual void claimMissionRewards(int index)
     {
         for (var at = 0; at < Stages; at++)
@@ -128,10 +128,10 @@ public partial class DataEngine
 
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
 
-    /// <summary>The run that counts. Until the server has agreed to the next one, points and rewards of the last one stay: it may refuse.</summary>
+    /// <summary>The number of the run that counts. Until the server has agreed to the next run, points and rewards of the last one stay, as it may refuse.</summary>
     private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 
-    /// <summary>At that moment the present run was on, whether it still is or not.</summary>
+    /// <summary>The present run was on at that moment, whether or not it still is.</summary>
     internal bool ranMission(int index, long at) => getCouncilPolicyStatus(index) == 1 && at >= getCouncilPolicyStartTime(index) && at <= getCouncilPolicyEndTime(index);
 
     private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
@@ -141,10 +141,10 @@ public partial class DataEngine
 
     private XSONObject mission(int index) => d.db.At("missions", policyKeys[index]);
 
-    /// <summary>What a type of reward brings; null for one that nobody knows.</summary>
+    /// <summary>The resource that a type of reward brings; null for an unknown type.</summary>
     internal static string missionResource(int rewardType) => missionRewards.GetValueOrDefault(rewardType).Resource;
 
-    /// <summary>Of what is stored, a stage may pay a share of the player's store: that grows with the city.</summary>
+    /// <summary>How much a stage pays. For resources that are stored, it may be a share of the player's store, which grows with the city.</summary>
     internal int stageReward(int index, int at)
     {
         var goal = stage(index, at);
@@ -155,6 +155,6 @@ public partial class DataEngine
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
 
-    /// <summary>What a stage takes and brings, from stage 0 on.</summary>
+    /// <summary>What a stage takes and brings. The first one is 0.</summary>
     internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", policyKeys[index], stageKeys[at]);
 }

@@ -7,17 +7,17 @@ public partial class DataEngine
 {
     private static readonly string[] nationPlaces = ["1", "2", "3"], nationPrizes = ["1ST", "2ND", "3RD"];
 
-    // The field of the nation's token, which is looked for in each frame.
+    // The name of the field with the nation's token, kept because it is needed in each frame.
     private string tokenNation, tokenField;
 
-    /// <summary>Stands for the last result that rewarded the player.</summary>
+    /// <summary>Identifies the last result that rewarded the player.</summary>
     public virtual string getPlayerNationToken()
     {
         if (!player.HasField("activeNationToken")) player.SetField("activeNationToken", "");
         return player.Text("activeNationToken");
     }
 
-    /// <summary>Each frame. A result is known by its token, and rewards once.</summary>
+    /// <summary>Called in each frame. A result is recognized by its token, and rewards the player only once.</summary>
     public virtual void checkNationMissionReward()
     {
         if (d.db.At("councils", "current", "policies", "nationMission") is not { } result || player.Text("nation") is not { Length: > 0 } nation) return;
@@ -43,7 +43,7 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>The last result's prize while it lies in the mailbox, or null. This device has written that message itself: it's uploaded for the others.</summary>
+    /// <summary>The last result's prize while it is in the mailbox, or null. This device has written the message itself, so it is uploaded for the player's other devices.</summary>
     public XSONObject getWaitingNationPrize() =>
         d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;
 }

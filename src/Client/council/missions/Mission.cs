@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Turns bets, battles and gifts to the brotherhood into points of the missions that run.</summary>
+/// <summary>Turns bets, battles and gifts to the brotherhood into points for the running missions.</summary>
 public class Mission
 {
     public DataEngine i;
@@ -14,11 +14,11 @@ public class Mission
         u = game.u;
     }
 
-    /// <summary>The same points go to each mission that runs; without one nothing happens.</summary>
+    /// <summary>Gives these points to each running mission; without one, nothing happens.</summary>
     public virtual void addMissionPoints(int points) => add(points, BSONObject.obj, i.d.serverTime);
 
     /// <param name="award">The deed, for which the server has its own table of points.</param>
-    /// <param name="at">When it was done: it counts for the missions that ran then.</param>
+    /// <param name="at">When the deed was done: it counts for the missions that were running then.</param>
     private void add(int points, BSONObject award, long at)
     {
         var won = XSONObject.obj;
@@ -30,19 +30,19 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
-            // Its run may have begun in this very frame, and has no record yet.
+            // The run may have begun in this very frame and have no record yet.
             i.addMissionPoints(index, 0);
             won.SetField($"policy{index}", -points);
             award.Set((flag, 1), (identity, id), ("points", points));
         }
         if (won.Count == 0) return;
-        // The time tells the server to which run they belong. Whatever won them has the next heartbeat sent.
+        // The time tells the server to which run the points belong. The order needn't hurry, as the deed that won them sends a heartbeat anyway.
         i.order(nameof(i.r.uploadMissionPoints), award.With(("time", at)).ToXSONObject(), XSONObject.obj.With(("mission", won)), hurries: false);
         i.sync.setMission();
     }
 
     /// <param name="mode">The stake: "gold" or "gem".</param>
-    /// <param name="count">So many bets at once.</param>
+    /// <param name="count">The number of bets at once.</param>
     public virtual void bet(string mode, int count)
     {
         var points = rules.Int("bet", mode) * count;
@@ -60,7 +60,7 @@ public class Mission
 
     public virtual void donate(XSONObject resources) => donate(resources, i.d.serverTime);
 
-    /// <param name="at">When it was given: the answer may come after the mission's end.</param>
+    /// <param name="at">When the gift was made: the answer may come after the mission's end.</param>
     internal void donate(XSONObject resources, long at)
     {
         var points = pointsOf(resources);
@@ -68,7 +68,7 @@ public class Mission
         if (points >= 1) add(points, Row.Of(("deed", "donate"), ("resource", resources.ToBSONObject())), at);
     }
 
-    /// <summary>What a gift counts in the missions. Each resource counts by itself, in whole points.</summary>
+    /// <summary>How many points a gift brings in the missions. Each resource counts by itself, in whole points.</summary>
     internal int pointsOf(XSONObject resources)
     {
         var points = 0;
@@ -80,6 +80,6 @@ public class Mission
     /// <summary>How much of a resource makes a point.</summary>
     internal long onePoint(string resource) => priceOfPoint(rules.Long("donate", resource), rules.Long("donateShare"), i.d.db.Long("playerInfo", resource, "maxPoints"));
 
-    /// <summary>A part of what the player's store holds, but no less than the table says: a great city's gift counts no more than a small one's. The server counts by it, too.</summary>
+    /// <summary>A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's. The server uses this, too.</summary>
     public static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
 }

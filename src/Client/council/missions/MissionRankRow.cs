@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place in a mission's standings, and what it will bring. Once a second it shows what the server has sent meanwhile.</summary>
+/// <summary>A place in a mission's standings, and what it will bring. It is updated once a second with what the server has sent.</summary>
 public abstract class MissionRankRow : LiveView
 {
     /// <summary>The place, from 0.</summary>
@@ -21,8 +21,8 @@ public abstract class MissionRankRow : LiveView
     protected MissionRankRow() => period = 1;
 
     /// <param name="entry">The place's line in the standings.</param>
-    /// <param name="nation">Names the nation's field there.</param>
-    /// <param name="own">It is the player's, his brotherhood's or his nation's.</param>
+    /// <param name="nation">The name of the nation's field there.</param>
+    /// <param name="own">The place is the player's own, his brotherhood's or his nation's.</param>
     protected void ShowPlace(BSONObject entry, string nation, bool own)
     {
         row.ShowReady(own);
@@ -39,14 +39,14 @@ public abstract class MissionRankRow : LiveView
         return u.getNumberText(rewardFinal);
     }
 
-    /// <summary>Where there is nothing, "- -" stands without a picture.</summary>
+    /// <summary>If there is no reward, "- -" stands there without a picture.</summary>
     protected void Show(Image icon, Sprite picture)
     {
         icon.Object.Active = picture is not null;
         icon.Sprite = picture ?? u.getSprite("none");
     }
 
-    /// <summary>The constant's end for one of the first three places; null for others.</summary>
+    /// <summary>The end of the constant's name for one of the first three places; null for others.</summary>
     protected static string Medal(int index) => index switch { 0 => "1ST", 1 => "2ND", 2 => "3RD", _ => null };
 }
 

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the screens say of a mission, by its policy: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
+/// <summary>What the screens say about a mission, by its policy: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
 public partial class UIEngine
 {
     [Scene("missionUI/missionTab")] public SceneObject missionTab;
     [Scene("missionUI/missionTab")] public CtlMutexElement missionTabCtl;
 
-    /// <summary>Opens the missions, not the quests beside them.</summary>
+    /// <summary>Opens the missions, and not the quests that share their screen.</summary>
     public virtual void switchToMission()
     {
         setPopupUI(missionUI, "");
@@ -27,7 +27,7 @@ public partial class UIEngine
     public virtual string getMissionPhase2RewardNr(int index) => getNumberText(i.getMissionPhase2RewardNr(index));
     public virtual string getMissionPhase3RewardNr(int index) => getNumberText(i.getMissionPhase3RewardNr(index));
 
-    /// <summary>The mission's name behind its grade, which rises with each run.</summary>
+    /// <summary>The mission's grade, which rises with each run, and its name.</summary>
     public virtual string getMissionTitle(int index)
     {
         var grade = (int)i.getCouncilPolicyFuncNum(index) switch { 0 => "", 1 => "MissionBronze", 2 => "MissionSilver", 3 => "MissionGold", 4 => "MissionDiamond", _ => "MissionLegend" };
@@ -43,7 +43,7 @@ public partial class UIEngine
 
     private long missionLeft(int index) => i.getCouncilPolicyEndTime(index) - i.d.serverTime;
 
-    /// <summary>What the stages that can be claimed bring.</summary>
+    /// <summary>What the stages bring that can be claimed now.</summary>
     internal (string Resource, long Amount)[] missionGoods(int index) =>
     [
         .. from at in Enumerable.Range(0, 3)
