@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A seat in the council: the brotherhood that has it, its share of everything that was given, and what the council adds to its army.</summary>
+/// <summary>
+/// A seat in the council: the brotherhood that has it, its share of everything that was given, and what the council adds to its army.
+/// </summary>
 public class CtlCouncilRankItem : GameBehaviour
 {
     private const string Nothing = "- -";

@@ -12,7 +12,9 @@ public partial class DataEngine
 
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
-    /// <summary>Puts a policy in force for the president who presides: on this device at once, and as the server has it when the answer comes.</summary>
+    /// <summary>
+    /// Puts a policy in force for the president who presides: on this device at once, and as the server has it when the answer comes.
+    /// </summary>
     /// <param name="time">How many milliseconds the policy lasts, if it takes civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)
     {

@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The message for a tap on the special chest, drawn as the thing that it brought: this jumps out of the chest to a free place and shrinks away.</summary>
+/// <summary>
+/// The message for a tap on the special chest, drawn as the thing that it brought: this jumps out of the chest to a
+/// free place and shrinks away.
+/// </summary>
 public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;

@@ -22,7 +22,10 @@ public class CtlKingAdvantageUI : KingPanel
     /// <summary>The condition of the next slot that gems open: only that slot has a price.</summary>
     public XSONObject nextForSale;
 
-    /// <summary>The items in slots come first, then those that can be raised, as of the moment when the panel opens. After that everything stays in place, so that nothing moves under the player's pointer.</summary>
+    /// <summary>
+    /// The items in slots come first, then those that can be raised, as of the moment when the panel opens. After that everything stays in
+    /// place, so that nothing moves under the player's pointer.
+    /// </summary>
     private readonly List<string> order = [];
 
     /// <summary>Whether the player is choosing an item for a slot, which slot that is, and what lies there now.</summary>

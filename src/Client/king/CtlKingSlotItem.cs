@@ -56,7 +56,10 @@ public class CtlKingSlotItem : GameBehaviour
         if (unlockCover.Active) unlockHintText.Value = u.getUnlockingLevel(condition);
     }
 
-    /// <summary>Handles a press: asks what to put here, stops asking, or offers the slot for gems. The second half of a double click doesn't stop asking.</summary>
+    /// <summary>
+    /// Handles a press: asks what to put here, stops asking, or offers the slot for gems. The second half of a double
+    /// click doesn't stop asking.
+    /// </summary>
     public virtual void changeSlotItem()
     {
         var isAnew = press.Take(i);

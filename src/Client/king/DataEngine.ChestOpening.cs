@@ -1,14 +1,18 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A chest takes some time to open, and only one opens at a time. Emptying it is a single step: its place becomes free, the player gets what was in it, and both are saved together.
+/// A chest takes some time to open, and only one opens at a time. Emptying it is a single step: its place becomes free, the player gets
+/// what was in it, and both are saved together.
 /// </summary>
 public partial class DataEngine
 {
     /// <summary>Where the record keeps the open special chest.</summary>
     private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
 
-    /// <summary>What is left in the special chest while the player taps on it. It is stored with the seconds that are left for it, so that it survives the end of the game.</summary>
+    /// <summary>
+    /// What is left in the special chest while the player taps on it. It is stored with the seconds that are left for it, so that it
+    /// survives the end of the game.
+    /// </summary>
     public XSONObject specialChestRewards
     {
         get => chests.At(SpecialRound, RoundThings);
@@ -187,7 +191,10 @@ public partial class DataEngine
         return heap;
     }
 
-    /// <summary>Removes a chest before anything is paid, so that nothing is paid twice. Call this only while no other chest is being opened, as those behind it move up.</summary>
+    /// <summary>
+    /// Removes a chest before anything is paid, so that nothing is paid twice. Call this only while no other chest is being
+    /// opened, as those behind it move up.
+    /// </summary>
     private void takeChest(int chestID)
     {
         chests["slotData"].RemoveElement(chestID);

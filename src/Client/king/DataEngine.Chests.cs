@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Chests that the day's battles bring wait in a row, the oldest first. A chest is identified by its place in the row: those behind it move up when it is emptied.
+/// Chests that the day's battles bring wait in a row, the oldest first. A chest is identified by its place in the row: those behind it
+/// move up when it is emptied.
 /// </summary>
 public partial class DataEngine
 {

@@ -19,7 +19,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageMainBuffNumberByLv(string type, int lv) => kingLevel(type, lv).Int("effect");
 
-    /// <summary>Adds up what lies in the slots, also for the server's battles, where computer players have no king.</summary>
+    /// <summary>Adds up what lies in the slots. The server's battles need this, too, and computer players there have no king.</summary>
     public virtual XSONObject getKingAdvantageFullBuff(string type)
     {
         var total = XSONObject.obj;

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Materials and scepters can be changed into others of the same kind: one good one into several plain ones, and several plain ones into a good one.</summary>
+/// <summary>
+/// Materials and scepters can be changed into others of the same kind: one good one into several plain ones, and several
+/// plain ones into a good one.
+/// </summary>
 public partial class DataEngine
 {
     /// <summary>The caller makes sure that the player has this many. A remainder that isn't enough for a better one stays.</summary>

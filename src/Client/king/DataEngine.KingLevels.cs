@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The main bonus of each of the king's items has 25 levels. A level takes scepters and three materials, all of the level's quality, a large enough palace
-/// and time. Only one item of each kind can be raised at a time.
+/// The main bonus of each of the king's items has 25 levels. A level takes scepters and three materials, all of the level's quality, a
+/// large enough palace and time. Only one item of each kind can be raised at a time.
 /// </summary>
 public partial class DataEngine
 {

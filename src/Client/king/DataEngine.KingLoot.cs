@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The king's things that chests and cities give: always ten records. The draws depend on a city's stars, and bring less to a player who has had much
-/// that day. Keep them in this order.
+/// The king's things that chests and cities give: always ten records. The draws depend on a city's stars, and bring less to a player who
+/// has had much that day. Keep them in this order.
 /// </summary>
 public partial class DataEngine
 {

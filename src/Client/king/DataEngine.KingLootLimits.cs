@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever has had many of the king's things in a day gets less: these are factors for what is drawn next. A new day starts with the first draw after the old one's end.</summary>
+/// <summary>
+/// Whoever has had many of the king's things in a day gets less: these are factors for what is drawn next. A new day starts with the first
+/// draw after the old one's end.
+/// </summary>
 public partial class DataEngine
 {
     private XSONObject kingData => player["king"];

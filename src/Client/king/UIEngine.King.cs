@@ -58,7 +58,10 @@ public partial class UIEngine
                 + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%"));
     }
 
-    /// <summary>The label's value says that this is the main bonus. What is drawn is only what the bonus strengthens, and by how much unless something else shows that.</summary>
+    /// <summary>
+    /// The label's value says that this is the main bonus. What is drawn is only what the bonus strengthens, and by how much unless
+    /// something else shows that.
+    /// </summary>
     public void showKingBonus(Text label, string type, string advantageID, bool number = true)
     {
         label.Value = getKingAdvantageMainAttrDesc(type, advantageID);

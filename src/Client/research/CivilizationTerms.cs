@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What a civilization takes, and whether the player has it. Its screen shows these answers, and the code that opens it and lets it be learned uses them, too.</summary>
+/// <summary>
+/// What a civilization takes, and whether the player has it. Its screen shows these answers, and the code that opens it and lets
+/// it be learned uses them, too.
+/// </summary>
 public readonly struct CivilizationTerms(DataEngine i, string name)
 {
     private static readonly NumberedNames names = new("civilization");

@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the people can learn: gold when they can now, pale behind a lock while a building's level or an earlier lesson is missing, pulsing while they learn it.</summary>
+/// <summary>
+/// Something that the people can learn: gold when they can now, pale behind a lock while a building's level or an earlier lesson is
+/// missing, pulsing while they learn it.
+/// </summary>
 public class CtlCivilizationItem : LiveView
 {
     /// <summary>Its place in the list, from 0.</summary>

@@ -40,7 +40,10 @@ public class CtlCivilizationUI : LiveView
         card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
-    /// <summary>Goes to what the people are learning, otherwise to the first thing that they can learn, or to what they can learn in a larger lab. False when they know everything.</summary>
+    /// <summary>
+    /// Goes to what the people are learning, otherwise to the first thing that they can learn, or to what they can learn in a larger lab.
+    /// False when they know everything.
+    /// </summary>
     private bool goOn()
     {
         var unknown = i.d.db.Keys("Civilizations").Where(name => new CivilizationTerms(i, name) is { exists: true, isKnown: false }).ToList();

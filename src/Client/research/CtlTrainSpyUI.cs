@@ -49,7 +49,10 @@ public class CtlTrainSpyUI : LiveView
 
     public virtual void OnSliderChange() => updateUI();
 
-    /// <summary>Handles a press on the button: true if it trains the chosen spies. If they are too expensive, it only reduces their number, and the second half of a double click then buys nothing.</summary>
+    /// <summary>
+    /// Handles a press on the button: true if it trains the chosen spies. If they are too expensive, it only reduces their number, and the
+    /// second half of a double click then buys nothing.
+    /// </summary>
     internal bool takesOrder()
     {
         updateUI();

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What a march of spies finds. Three draws split the march's value among money, civilization points and time sand; gems depend only on luck.</summary>
+/// <summary>
+/// What a march of spies finds. Three draws split the march's value among money, civilization points and time sand;
+/// gems depend only on luck.
+/// </summary>
 public readonly record struct SpyLoot(long Money, long CivilizationRes, long TimeSand, long Gems)
 {
     private const float LeastSand = 0.6f;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and the code that raises it uses them, too.</summary>
+/// <summary>
+/// What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and the code that
+/// raises it uses them, too.
+/// </summary>
 public readonly struct StrategyTerms
 {
     private readonly DataEngine i;

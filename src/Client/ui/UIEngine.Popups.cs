@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. What a slot holds is shown again after
-/// something has hidden it: only the "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. What a slot holds is shown again
+/// after something has hidden it: only the "unset" operations close it for good.
 /// </summary>
 public partial class UIEngine
 {

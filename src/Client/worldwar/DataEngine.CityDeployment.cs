@@ -40,7 +40,10 @@ public partial class DataEngine
     /// <summary>The text that says why the player can't send soldiers there now; null while he can.</summary>
     internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
 
-    /// <summary>The text that says that everybody who defended the city has fallen: only its holders may still send soldiers. Null while there is somebody to fight.</summary>
+    /// <summary>
+    /// The text that says that everybody who defended the city has fallen: only its holders may still send soldiers. Null while
+    /// there is somebody to fight.
+    /// </summary>
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
     /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made while the game goes on, which waits only while a
-/// finished list is put in its place.
+/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made while the game goes on, which waits
+/// only while a finished list is put in its place.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,7 +13,10 @@ public partial class DataEngine
     /// <summary>The "st2" of great cities, which is also the least of all cities that are fought over.</summary>
     private const int GreatCity = 10;
 
-    /// <summary>Cities within this many degrees each way are near, unless the tables say otherwise for the nation; and the most of them that are listed. The server relies on both.</summary>
+    /// <summary>
+    /// Cities within this many degrees each way are near, unless the tables say otherwise for the nation; and the most of them that are
+    /// listed. The server relies on both.
+    /// </summary>
     public const int NearDegrees = 15, MostNear = 99;
 
     /// <summary>Where the player lives: latitude and longitude in hundredths of a degree. The lists are made for this place.</summary>
@@ -48,7 +51,10 @@ public partial class DataEngine
         syncLocalDBThread();
     }
 
-    /// <summary>Call this when the player has moved: all distances are different now. If the world's tables aren't there yet, the lists are made when they come.</summary>
+    /// <summary>
+    /// Call this when the player has moved: all distances are different now. If the world's tables aren't there yet, the
+    /// lists are made when they come.
+    /// </summary>
     public virtual void updateCityCacheOnLocationChange()
     {
         if (cityData is not null) updateCityLists(forceUpdate: true);
@@ -63,7 +69,9 @@ public partial class DataEngine
         XSONObject.setWritable("citiesCache", true);
     }
 
-    /// <summary>Renews lists that were made from another table of cities. The near cities are found so quickly that each start looks for them again.</summary>
+    /// <summary>
+    /// Renews lists that were made from another table of cities. The near cities are found so quickly that each start looks for them again.
+    /// </summary>
     private void renewCityCache()
     {
         var stored = cityLists["ts"] is { Count: > 0 } places ? places[0].keys : null;
@@ -98,7 +106,8 @@ public partial class DataEngine
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
-        // Favorites are ids of the same table, so a new table clears them. Version 0 is a device without lists, which doesn't mean that the table is new.
+        // Favorites are ids of the same table, so a new table clears them. Version 0 is a device without lists, which doesn't
+        // mean that the table is new.
         if (nearbyCacheVersion is not (0 or CacheVersion))
         {
             put("favList", XSONObject.arr);
@@ -143,7 +152,9 @@ public partial class DataEngine
         citiesMajorUpdated = true;
     }
 
-    /// <summary>Sorts the great cities by the end of their protection, at most once every two minutes. A city without a live record ends the list.</summary>
+    /// <summary>
+    /// Sorts the great cities by the end of their protection, at most once every two minutes. A city without a live record ends the list.
+    /// </summary>
     public virtual void sortMajorCitiesByPU()
     {
         if (sortMajorTimer < 120) return;

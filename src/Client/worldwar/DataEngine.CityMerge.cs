@@ -1,8 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars between nations,
-/// the lists, and his soldiers' bonuses. It works while the game goes on, and holds it up only to write into the player's database.
+/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars
+/// between nations, the lists, and his soldiers' bonuses. It works while the game goes on, and holds it up only to write
+/// into the player's database.
 /// </summary>
 public partial class DataEngine
 {

@@ -37,7 +37,10 @@ public partial class DataEngine
         else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isRenewed(reply));
     }
 
-    /// <summary>The text that says why the server refused an army. The city may be open again: the order may have waited for a connection since it was last open.</summary>
+    /// <summary>
+    /// The text that says why the server refused an army. The city may be open again: the order may have waited for a
+    /// connection since it was last open.
+    /// </summary>
     private string refusedAt(string ucid) =>
         getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
 

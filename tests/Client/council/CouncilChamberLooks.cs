@@ -73,7 +73,10 @@ public class CouncilChamberLooks() : Looks(
     private static string Info(int at) =>
         $"{{\"rank\":{at + 1},\"brotherhoodIcon\":\"bro{at * 2 + 4}\",\"brotherhoodNation\":\"{nations[at]}\",\"brotherhoodName\":\"{names[at]}\",\"president\":\"{presidents[at]}\"}}";
 
-    /// <summary>The first seats are taken, and the one with the id of the player's brotherhood is his. Four policies are in force, the missions of players among them.</summary>
+    /// <summary>
+    /// The first seats are taken, and the one with the id of the player's brotherhood is his. Four policies are in force, the
+    /// missions of players among them.
+    /// </summary>
     private static void Sit(DataEngine game, string first, string fifth = "b5", int taken = 10)
     {
         var (current, seats) = (game.d.db["councils"]["current"], XSONObject.arr);

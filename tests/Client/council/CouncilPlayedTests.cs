@@ -20,7 +20,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => ubid != "", 30);
         Upload();
 
-        // Opening the council counts as a visit. The player's tribute is paid once, although he presses twice and the game is killed before the council hears of it.
+        // Opening the council counts as a visit. The player's tribute is paid once, although he presses twice and the game is killed
+        // before the council hears of it.
         db["tasks"]["task901"].SetField("assigned", 1);
         client.Click("mainUI/electionUI");
         client.Advance(0.5);

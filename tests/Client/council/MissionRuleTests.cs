@@ -48,7 +48,10 @@ public sealed class MissionRuleTests
         }
     }
 
-    /// <summary>The second run pays one and a half times as much, and 7.5 gems become 8. What the table doesn't know pays nothing, and counts as claimed.</summary>
+    /// <summary>
+    /// The second run pays one and a half times as much, and 7.5 gems become 8. What the table doesn't know pays
+    /// nothing, and counts as claimed.
+    /// </summary>
     [Fact]
     public void Stages_are_paid_once_and_as_shown()
     {
@@ -98,7 +101,10 @@ public sealed class MissionRuleTests
         Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>A gift of a full store counts the same whatever the store's size, and a stage pays a share of the store. For small stores, the fixed numbers apply.</summary>
+    /// <summary>
+    /// A gift of a full store counts the same whatever the store's size, and a stage pays a share of the store. For small
+    /// stores, the fixed numbers apply.
+    /// </summary>
     [Fact]
     public void Gifts_and_rewards_grow_with_the_stores()
     {

@@ -94,7 +94,10 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal(("matchChest", true), (Waiting, chests.Flag("openingChest")));
     }
 
-    /// <summary>With full stores, the chest brings only what needs no room. A game that was killed goes on with what is left, in the time that is left.</summary>
+    /// <summary>
+    /// With full stores, the chest brings only what needs no room. A game that was killed goes on with what is
+    /// left, in the time that is left.
+    /// </summary>
     [Fact]
     public void The_special_chest_outlives_the_game()
     {

@@ -89,7 +89,10 @@ public sealed class KingLootTests
         Assert.Equal(asked, dice.Asked.Take(asked.Length).Select(range => range.From + "-" + range.To));
     }
 
-    /// <summary>What is left of each at the limit: a tenth of the materials, nothing below a twentieth of the rare ones, and nothing below a tenth of the scepters.</summary>
+    /// <summary>
+    /// What is left of each at the limit: a tenth of the materials, nothing below a twentieth of the rare ones, and nothing
+    /// below a tenth of the scepters.
+    /// </summary>
     [Theory]
     [InlineData(100, 1, 1, 1)]
     [InlineData(150, 0.5, 0.5, 0.5)]

@@ -13,7 +13,9 @@ public sealed class CivilizationScreenTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    /// <summary>Gold means that it can be learned now, and a lock that a level or lesson is missing. A player who only lacks points sees neither.</summary>
+    /// <summary>
+    /// Gold means that it can be learned now, and a lock that a level or lesson is missing. A player who only lacks points sees neither.
+    /// </summary>
     [Theory]
     [InlineData(1, 4, 100_000, true, false)]
     [InlineData(1, 4, 0, false, false)]

@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Spies are trained and sent by mouse, and return while nobody plays. They report once, on whichever device the player comes back.</summary>
+/// <summary>
+/// Spies are trained and sent by mouse, and return while nobody plays. They report once, on whichever device the player comes back.
+/// </summary>
 public sealed class SpiesPlayedTests : PlayedGame
 {
     private const long March = 4 * 3_600_000;
@@ -64,7 +66,7 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void They_report_once_whatever_happens_meanwhile()
+    public void Spies_report_once_whatever_happens_meanwhile()
     {
         Settle();
         TrainAndSend();

@@ -3,11 +3,16 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>The window draws only where something has changed. The result must look like a picture drawn as a whole, however the player came to a screen and moves about it.</summary>
+/// <summary>
+/// The window draws only where something has changed. The result must look like a picture drawn as a whole, however the player came to a
+/// screen and moves about it.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class ChangedPlacesTests : IDisposable
 {
-    /// <summary>How much a color may differ, of 255. Where a redrawn place ends, the edge of a stretched picture may lie a hair to the side.</summary>
+    /// <summary>
+    /// How much a color may differ, of 255. Where a redrawn place ends, the edge of a stretched picture may lie a hair to the side.
+    /// </summary>
     private const int Rounding = 16;
 
     private readonly TestClient client = TestClient.InCity();

@@ -6,7 +6,9 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>How well the texts of each style stand out, measured in the picture. <see cref="ScreenFilesTests"/> measure them on the screens.</summary>
+/// <summary>
+/// How well the texts of each style stand out, measured in the picture. <see cref="ScreenFilesTests"/> measure them on the screens.
+/// </summary>
 public class ContrastTests
 {
     private const int Width = 200, Height = 48;

@@ -44,7 +44,9 @@ public sealed class LngManagerTests : IDisposable
             lng.arrange(received.Replace("[1]", $" <color=#1BE800FF>{gold} +5</color>"), typed: false));
     }
 
-    /// <summary>A text of one word and a place for a value, such as "from [1]", doesn't mistake the number and the next words for that value.</summary>
+    /// <summary>
+    /// A text of one word and a place for a value, such as "from [1]", doesn't mistake the number and the next words for that value.
+    /// </summary>
     [Theory]
     [InlineData("CouncilWWBuff")]
     [InlineData("BuffInTotal")]

@@ -13,7 +13,9 @@ public sealed record Look(string Screen, string Name, Action<DataEngine> Dress =
     public override string ToString() => $"{Screen} {Name}";
 }
 
-/// <summary>The looks of a theme's screens, in a class such as <c>ShopLooks</c> beside the theme's tests. Such classes are found automatically.</summary>
+/// <summary>
+/// The looks of a theme's screens, in a class such as <c>ShopLooks</c> beside the theme's tests. Such classes are found automatically.
+/// </summary>
 public abstract class Looks(IEnumerable<Look> all)
 {
     public static readonly Looks[] Themes = [.. typeof(Looks).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Looks)))
@@ -26,7 +28,7 @@ public abstract class Looks(IEnumerable<Look> all)
 
 public static class LookParts
 {
-    /// <summary>Presses an object by its name, if a player could ("messageUI/mailTab").</summary>
+    /// <summary>Presses an object by its name, where a player could ("messageUI/mailTab").</summary>
     public static void Press(this DataEngine game, string path)
     {
         var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a game's screens in their looks. Each look begins with the same game: what one changes in the player's records, in the game's values
-/// and on its screen is put back before the next one. The language stays as the caller has set it.
+/// Opens a game's screens in their looks. Each look begins with the same game: what one changes in the player's records, in the game's
+/// values and on its screen is put back before the next one. The language stays as the caller has set it.
 /// </summary>
 public sealed class LookBook
 {

@@ -6,7 +6,10 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class ScreenFilesTests
 {
-    /// <summary>All languages in the smallest view, which has the least room; in the others, the one with the longest words and the one that runs from right to left.</summary>
+    /// <summary>
+    /// All languages in the smallest view, which has the least room; in the others, the one with the longest words and the one
+    /// that runs from right to left.
+    /// </summary>
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 
     public ScreenFilesTests() => ScreenSources.Use();

@@ -49,7 +49,9 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(notice.hides(client.Find("toaster/toastPlace")));
     }
 
-    /// <summary>The guide's words are at the window's foot then, so the message has to be at the top, where half a title would show below it.</summary>
+    /// <summary>
+    /// The guide's words are at the window's foot then, so the message has to be at the top, where half a title would show below it.
+    /// </summary>
     [Fact]
     public void Where_a_message_must_lie_on_a_title_it_covers_it()
     {

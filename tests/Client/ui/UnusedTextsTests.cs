@@ -5,7 +5,10 @@ namespace Quorvel.Tests;
 
 public partial class UnusedTextsTests
 {
-    /// <summary>How many parts a key may be put together from, in the code or in a screen's file: "Msg", "BroWarWon" and "Title", for example. Numbers don't count.</summary>
+    /// <summary>
+    /// How many parts a key may be put together from, in the code or in a screen's file: "Msg", "BroWarWon" and "Title", for
+    /// example. Numbers don't count.
+    /// </summary>
     private const int MostParts = 3;
 
     private readonly HashSet<string> words = [], parts = new(StringComparer.OrdinalIgnoreCase);

@@ -137,7 +137,10 @@ public sealed class CityBattleScreenTests : IDisposable
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }
 
-    /// <summary>The player sees his soldiers waiting. He mustn't read that the holders have sent them, nor, after the victory, that nobody has fought.</summary>
+    /// <summary>
+    /// The player sees his soldiers waiting. He mustn't read that the holders have sent them, nor, after the
+    /// victory, that nobody has fought.
+    /// </summary>
     [Fact]
     public void An_attacker_sees_his_soldiers_outside_the_city_and_then_what_they_have_won()
     {
@@ -152,7 +155,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>He learns who they are when he has met them.</summary>
+    /// <summary>The attacker learns who they are when he has met them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {

@@ -55,7 +55,10 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>For a nation between oceans, cities farther away count as near. After a restart the device's old list is made anew, and the favorites stay.</summary>
+    /// <summary>
+    /// For a nation between oceans, cities farther away count as near. After a restart the device's old list is made
+    /// anew, and the favorites stay.
+    /// </summary>
     [Fact]
     public void Where_the_tables_say_so_cities_farther_away_are_near_too()
     {

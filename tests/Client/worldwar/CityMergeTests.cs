@@ -127,7 +127,10 @@ public class CityMergeTests
         Assert.Equal(told, game.UI.Toasts);
     }
 
-    /// <summary>One of two armies may find nobody left: that is reported when it is home. If both fights end alike, they share a message, as the banner shows the same words only once.</summary>
+    /// <summary>
+    /// One of two armies may find nobody left: that is reported when it is home. If both fights end alike, they share a message, as the
+    /// banner shows the same words only once.
+    /// </summary>
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
     [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]

@@ -34,7 +34,9 @@ public sealed class WorldMapTests : IDisposable
         picture.Dispose();
     }
 
-    /// <summary>How many degrees from Greenwich the sun rises and sets while it is noon there: 180 where it is up all day, 0 where it never rises.</summary>
+    /// <summary>
+    /// How many degrees from Greenwich the sun rises and sets while it is noon there: 180 where it is up all day, 0 where it never rises.
+    /// </summary>
     [Theory]
     [InlineData("2026-03-21 12:00", 0, 90)]
     [InlineData("2026-03-21 12:00", 65, 90)]

@@ -5,8 +5,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew, and the player goes on
-/// from another device: each soldier is either at home or on his way, and what was won is there exactly once.
+/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew,
+/// and the player goes on from another device: each soldier is either at home or on his way, and what was won is there exactly once.
 /// </summary>
 public sealed class WorldWarPlayedTests : InterruptedGame
 {
@@ -36,7 +36,8 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.InRange(soldiers, all / 2, all);
         Assert.Equal((1, 0), (game.getCityDeployRank(game.cityData[town.Id], game.cityXSON[town.Id]), game.cityXSON[town.Id]["garrison"].Count));
 
-        // Nobody is left there, so all come home, and so do the gems for their illusions. The game is killed after the given number of frames; until then only the given number of replies arrives.
+        // Nobody is left there, so all come home, and so do the gems for their illusions. The game is killed after the given number of
+        // frames; until then only the given number of replies arrives.
         var device = 0;
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
@@ -94,7 +95,10 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
-    /// <summary>This holds even while they guard his own city, for up to two hours. The test doesn't ask for the cities: the game does so itself, once the army is there.</summary>
+    /// <summary>
+    /// This holds even while they guard his own city, for up to two hours. The test doesn't ask for the cities: the game does so
+    /// itself, once the army is there.
+    /// </summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
     {
@@ -174,7 +178,9 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }
 
-    /// <summary>Moves on to the moment at which the city has just opened. If it had been open for a while, it might close before all have fought.</summary>
+    /// <summary>
+    /// Moves on to the moment at which the city has just opened. If it had been open for a while, it might close before all have fought.
+    /// </summary>
     private void Open(CityPlace place)
     {
         KillAndStart(place.LastOpening(server.Now!.Value) + Spans.Day + Minute - server.Now.Value);

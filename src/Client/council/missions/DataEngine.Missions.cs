@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run starts
-/// from zero points, and its rewards can be claimed until the next one begins.
+/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run starts from
+/// zero points, and its rewards can be claimed until the next one begins.
 /// </summary>
 public partial class DataEngine
 {
@@ -17,7 +17,9 @@ public partial class DataEngine
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
-    /// <summary>Marks a mission's policy from the moment the player enacts it until the server has agreed or refused and sends the council's record.</summary>
+    /// <summary>
+    /// Marks a mission's policy from the moment the player enacts it until the server has agreed or refused and sends the council's record.
+    /// </summary>
     private const string Asked = "asked";
 
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
@@ -128,7 +130,10 @@ public partial class DataEngine
 
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
 
-    /// <summary>The number of the run that counts. Until the server has agreed to the next run, points and rewards of the last one stay, as it may refuse.</summary>
+    /// <summary>
+    /// The number of the run that counts. Until the server has agreed to the next run, points and rewards of the last
+    /// one stay, as it may refuse.
+    /// </summary>
     private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 
     /// <summary>The present run was on at that moment, whether or not it still is.</summary>

@@ -43,7 +43,10 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>The last result's prize while it is in the mailbox, or null. This device has written the message itself, so it is uploaded for the player's other devices.</summary>
+    /// <summary>
+    /// The last result's prize while it is in the mailbox, or null. This device has written the message itself, so it is uploaded for
+    /// the player's other devices.
+    /// </summary>
     public XSONObject getWaitingNationPrize() =>
         d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;
 }

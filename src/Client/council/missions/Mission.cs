@@ -80,6 +80,9 @@ public class Mission
     /// <summary>How much of a resource makes a point.</summary>
     internal long onePoint(string resource) => priceOfPoint(rules.Long("donate", resource), rules.Long("donateShare"), i.d.db.Long("playerInfo", resource, "maxPoints"));
 
-    /// <summary>A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's. The server uses this, too.</summary>
+    /// <summary>
+    /// A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's.
+    /// The server uses this, too.
+    /// </summary>
     public static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
 }

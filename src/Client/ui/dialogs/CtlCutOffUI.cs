@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Says that the server is silent, and how many more times the game will try. It hides neither the city's counters nor a window's title.</summary>
+/// <summary>
+/// Says that the server is silent, and how many more times the game will try. It hides neither the city's counters nor a window's title.
+/// </summary>
 public class CtlCutOffUI : LiveView
 {
     private const float BelowBar = 60, AboveWindow = 4;

@@ -33,7 +33,10 @@ public class CtlMoment : GameBehaviour
         Stage.Sound.PlayOnce(sound);
     }
 
-    /// <summary>In the city the sign stands in the middle. Over a window it is small, stands beside its message, and casts no light on what the player reads.</summary>
+    /// <summary>
+    /// In the city the sign stands in the middle. Over a window it is small, stands beside its message, and casts no light
+    /// on what the player reads.
+    /// </summary>
     /// <param name="message">Null for the city.</param>
     public void StandBeside(SceneObject message)
     {

@@ -12,7 +12,9 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public Text okTitle;
     [Scene] public StoreHint storeHint;
 
-    /// <summary>What the player has agreed to lose in the open window, by the deed's name: if he claims letter after letter, he is asked only once.</summary>
+    /// <summary>
+    /// What the player has agreed to lose in the open window, by the deed's name: if he claims letter after letter, he is asked only once.
+    /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 
     private string asked;

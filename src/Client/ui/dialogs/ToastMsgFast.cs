@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Short messages in a column that say what a reward has brought. Each disappears by itself, and the column hides when it has been empty for a while.</summary>
+/// <summary>
+/// Short messages in a column that say what a reward has brought. Each disappears by itself, and the column hides when it
+/// has been empty for a while.
+/// </summary>
 public class ToastMsgFast : GameBehaviour
 {
     private const float LongestIdle = 0.7f;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the game's messages stand. Over the open city they are high up, which keeps stars and signs free. But there windows have their titles and tabs, the battle
-/// map has its clock and standings, and the guide may be speaking.
+/// Where the game's messages stand. Over the open city they are high up, which keeps stars and signs free. But there windows have their
+/// titles and tabs, the battle map has its clock and standings, and the guide may be speaking.
 /// </summary>
 public class ToastPlace : GameBehaviour
 {
@@ -47,7 +47,10 @@ public class ToastPlace : GameBehaviour
         return middle + title.Look.Size / 2 > top - Object.Height / 2 ? Math.Min(top, middle) : top;
     }
 
-    /// <summary>Call this in each frame while a message is shown. Whoever opens a window wants to read it: no sign stays in its middle, and no message on its title.</summary>
+    /// <summary>
+    /// Call this in each frame while a message is shown. Whoever opens a window wants to read it: no sign stays in its middle,
+    /// and no message on its title.
+    /// </summary>
     public void Follow()
     {
         if (opened == window && onMap == u.RTSUI.Active && !isInWords) return;

@@ -10,8 +10,8 @@ public partial class UIEngine
     public float waitTimer;
 
     /// <summary>
-    /// After this many seconds a wait counts as a failure of the link, and as one more each time as many have passed; or it ends,
-    /// if there is nothing left to wait for.
+    /// After this many seconds a wait counts as a failure of the link, and as one more each time as many have passed; or it ends, if there
+    /// is nothing left to wait for.
     /// </summary>
     public float maxWaitTime = 50;
 

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Prepares Arabic text for a renderer that draws one character after another from the left: letters are joined, each
-/// line is in the order in which it is seen, and colors are still around their words.
+/// Prepares Arabic text for a renderer that draws one character after another from the left: letters are joined, each line is in the order
+/// in which it is seen, and colors are still around their words.
 /// </summary>
 public static partial class ArabicShaper
 {

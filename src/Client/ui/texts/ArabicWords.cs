@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as people say them, lists with Arabic commas, and "3 hours" with
-/// a different word than "24 hours".
+/// Turns what code writes alike in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as people say
+/// them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
 {
@@ -24,7 +24,9 @@ public static partial class ArabicWords
     /// <summary>Stands between a number and its unit, so that no line ends there.</summary>
     private const string Held = "\u00A0";
 
-    /// <summary>Units of time: for many, for three to ten, and for one and two, which need no number. A text may hold either of the first two.</summary>
+    /// <summary>
+    /// Units of time: for many, for three to ten, and for one and two, which need no number. A text may hold either of the first two.
+    /// </summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
         ("يوم", "أيام", "يوم\u00A0واحد", "يومين"), ("ساعة", "ساعات", "ساعة\u00A0واحدة", "ساعتين"),

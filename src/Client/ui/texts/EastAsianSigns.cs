@@ -27,7 +27,9 @@ public static partial class EastAsianSigns
     [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間|小[时時])) ?: (0(時間|小?[时時]|[分秒])|(?=\d))")]
     private static partial Regex Units();
 
-    /// <summary>Blanks before a unit of time, after signs that are as wide as a character, and on both sides of the plus or minus of a change.</summary>
+    /// <summary>
+    /// Blanks before a unit of time, after signs that are as wide as a character, and on both sides of the plus or minus of a change.
+    /// </summary>
     [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
 

@@ -110,7 +110,10 @@ public class LngManager
     /// <summary>The player's language is read from the right.</summary>
     public virtual bool isArabic => lngName is "AR" or "ar";
 
-    /// <summary>A screen's text in the order in which its characters are drawn from the left. Its signs become those of the player's language, unless a player typed it.</summary>
+    /// <summary>
+    /// A screen's text in the order in which its characters are drawn from the left. Its signs become those of the player's language,
+    /// unless a player typed it.
+    /// </summary>
     public virtual string arrange(string shown, bool typed)
     {
         var lines = this.lines ?? readLines();

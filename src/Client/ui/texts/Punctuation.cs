@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Makes what code puts together look as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German.
-/// No line ends between a sign or a level and its number, nor between a number and its hours.
+/// Makes what code puts together look as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German. No line
+/// ends between a sign or a level and its number, nor between a number and its hours.
 /// </summary>
 public static partial class Punctuation
 {
@@ -70,7 +70,10 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\d) (?=hours?\b|Stunden?\b|heures?\b|horas?\b|час)|(?<=[Ll]evel|Stufe|[Nn]iveau|[Nn]ivel|[Уу]ров\p{L}{1,3}) (?=\d)")]
     private static partial Regex Counted();
 
-    /// <summary>The place before the colon of a word or of its gain, and between a bracket and a semicolon: only French has a blank there. Units of time, as in "6d : 23h", keep theirs.</summary>
+    /// <summary>
+    /// The place before the colon of a word or of its gain, and between a bracket and a semicolon: only French has a blank there. Units of
+    /// time, as in "6d : 23h", keep theirs.
+    /// </summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
 

@@ -5,15 +5,19 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Orders a screen's line as a whole. Arabic texts come ready for drawing from the left, and code adds numbers and other texts after them:
-/// "level" and "5" must then be drawn the other way round. Arabic that players typed has its letters joined and ordered here as well, in every language.
+/// Orders a screen's line as a whole. Arabic texts come ready for drawing from the left, and code adds numbers and other texts
+/// after them: "level" and "5" must then be drawn the other way round. Arabic that players typed has its letters joined and
+/// ordered here as well, in every language.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
     private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
     private const int MostKept = 2000;
 
-    /// <summary>What code puts into a text: a colored part, or a plain name of any length, or the shortest one. Neither a sentence before it nor the blank between them is part of it.</summary>
+    /// <summary>
+    /// What code puts into a text: a colored part, or a plain name of any length, or the shortest one. Neither a sentence before it nor the
+    /// blank between them is part of it.
+    /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)";
 
     private readonly Dictionary<string, string> kept = [];
@@ -82,7 +86,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         return (line.Substring(at, length), length == 2 ? Latin : line[at]);
     }
 
-    /// <summary>The longest text of the language tables that begins here, with what was put into it in its own order. If the tables have none, the joined letters that follow.</summary>
+    /// <summary>
+    /// The longest text of the language tables that begins here, with what was put into it in its own order. If the tables have none, the
+    /// joined letters that follow.
+    /// </summary>
     private string Finished(string line, int at, out int length)
     {
         var text = Known(line, at);

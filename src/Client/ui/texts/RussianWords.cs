@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers and their value that grows.</summary>
+/// <summary>
+/// Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
+/// and their value that grows.
+/// </summary>
 public static partial class RussianWords
 {
     /// <summary>Stands between a number and its unit, so that no line ends there.</summary>

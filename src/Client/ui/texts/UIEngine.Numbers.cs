@@ -17,7 +17,9 @@ public partial class UIEngine
     public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
 
-    /// <summary>What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.</summary>
+    /// <summary>
+    /// What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.
+    /// </summary>
     public virtual string getTypedText(string text) => text?.Replace("<", "<\u2060");
 
     public virtual string getAmbiguousNumberText(int number) => getAmbiguousNumberText((long)number);

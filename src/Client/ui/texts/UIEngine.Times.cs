@@ -58,7 +58,10 @@ public partial class UIEngine
         return seconds < HourSeconds ? seconds / MinuteSeconds + text("MinAgo") : seconds / HourSeconds + text("HourAgo");
     }
 
-    /// <summary>Every age on a screen goes through here: it is written as people say it, "vor 5 Min." or "5 min ago", and "just now" for what is new.</summary>
+    /// <summary>
+    /// Every age on a screen goes through here: it is written as people say it, "vor 5 Min." or "5 min ago", and
+    /// "just now" for what is new.
+    /// </summary>
     public void showAge(Text label, long span)
     {
         var seconds = span / 1000;

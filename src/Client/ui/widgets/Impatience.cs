@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Lets a player who waits on a screen for the server's decision see it within seconds: heartbeats follow one another until it's there.</summary>
+/// <summary>
+/// Lets a player who waits on a screen for the server's decision see it within seconds: heartbeats follow one another until it's there.
+/// </summary>
 public struct Impatience
 {
     /// <summary>Milliseconds before each heartbeat, even before the first one.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What is known of somebody, side by side. Where that is too long for the line, names end with dots, the last one first.
-/// What is hidden takes no room; what the screen doesn't name is hidden.
+/// What is known of somebody, side by side. Where that is too long for the line, names end with dots, the last one first. What is hidden
+/// takes no room; what the screen doesn't name is hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {

@@ -19,8 +19,8 @@ public static class Pressable
     }
 
     /// <summary>
-    /// For a button beside which the screen says what is missing: while it can't be pressed, it isn't drawn. It keeps its place, so that the
-    /// guide can point there.
+    /// For a button beside which the screen says what is missing: while it can't be pressed, it isn't drawn. It keeps its place, so that
+    /// the guide can point there.
     /// </summary>
     public static void AllowOrClear(this SceneObject button, bool allowed, string style = "steel")
     {

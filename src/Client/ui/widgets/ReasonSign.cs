@@ -17,7 +17,10 @@ public class ReasonSign : GameBehaviour
         words.Value = reason ?? "";
     }
 
-    /// <summary>If the player can't pay the price, says how much of the resource, or how many gems, he lacks, and when the city will have earned that.</summary>
+    /// <summary>
+    /// If the player can't pay the price, says how much of the resource, or how many gems, he lacks, and when the
+    /// city will have earned that.
+    /// </summary>
     public void SayLack(string resource, long price)
     {
         var more = price - (resource == "gem" ? i.d.db.Long("playerInfo", "gem") : i.held(resource));

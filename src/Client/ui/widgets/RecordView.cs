@@ -6,7 +6,10 @@ public abstract class RecordView(string section) : LiveView
     private readonly DatabasePart part = DatabasePart.Find(section);
     private long seen = -1;
 
-    /// <summary>The section has changed since this was last asked, or the view has just been opened. A view that shows only the section asks this first, so that idle frames make no texts.</summary>
+    /// <summary>
+    /// The section has changed since this was last asked, or the view has just been opened. A view that shows only the section asks this
+    /// first, so that idle frames make no texts.
+    /// </summary>
     protected bool hasNews
     {
         get

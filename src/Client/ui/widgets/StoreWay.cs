@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The sign beside a price that the stores can't hold: instead of showing a cross, it says so and leads to where they are enlarged. For rows too small for a <see cref="StoreHint"/>.</summary>
+/// <summary>
+/// The sign beside a price that the stores can't hold: instead of showing a cross, it says so and leads to where they are enlarged. For
+/// rows too small for a <see cref="StoreHint"/>.
+/// </summary>
 public class StoreWay : GameBehaviour, IPointerDown
 {
     private const string Sign = "button-enlarge";

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to send
-/// soldiers. The list of fighters doesn't change while it is open, until the player himself has fought.
+/// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to
+/// send soldiers. The list of fighters doesn't change while it is open, until the player himself has fought.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {

@@ -161,7 +161,10 @@ public partial class CtlWWDeployUI : GameBehaviour
         }
     }
 
-    /// <summary>Leaves out soldiers who are no longer there, and gives the others the strength that the player's soldiers have now, however often the button was pressed.</summary>
+    /// <summary>
+    /// Leaves out soldiers who are no longer there, and gives the others the strength that the player's soldiers have now, however
+    /// often the button was pressed.
+    /// </summary>
     private void muster()
     {
         foreach (var type in Names.Units)

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers of one type in an army at the world's cities. Its row gives it the army and tells it to fill itself; a type that the army lacks takes no room.</summary>
+/// <summary>
+/// Soldiers of one type in an army at the world's cities. Its row gives it the army and tells it to fill itself; a type that the
+/// army lacks takes no room.
+/// </summary>
 public abstract class SoldierCell : GameBehaviour
 {
     private const int MostStars = 5;

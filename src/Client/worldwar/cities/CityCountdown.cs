@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How long it takes until a city opens for attacks, or closes again. It is called often, and writes a text only when that changes.</summary>
+/// <summary>
+/// How long it takes until a city opens for attacks, or closes again. It is called often, and writes a text only when that changes.
+/// </summary>
 public sealed class CityCountdown
 {
     private (long Unit, long Count) shown;

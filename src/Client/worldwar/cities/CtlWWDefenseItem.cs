@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The garrison that defends a city, whoever holds it. While the city is fought for, these are the soldiers who are left. The screen sets the city and tells this to fill itself.</summary>
+/// <summary>
+/// The garrison that defends a city, whoever holds it. While the city is fought for, these are the soldiers who are left. The screen sets
+/// the city and tells this to fill itself.
+/// </summary>
 public class CtlWWDefenseItem : GameBehaviour
 {
     public string ucid = "";

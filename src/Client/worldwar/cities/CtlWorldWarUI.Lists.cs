@@ -103,7 +103,9 @@ public partial class CtlWorldWarUI
         foreach (var row in citiesItemList) row.dyPointerUpdate = true;
     }
 
-    /// <summary>Nothing moves below the pointer: a city that the player has lost keeps its row, which shows its new holder, and new ones come last.</summary>
+    /// <summary>
+    /// Nothing moves below the pointer: a city that the player has lost keeps its row, which shows its new holder, and new ones come last.
+    /// </summary>
     private void addOwnCities()
     {
         listed = lists["occupied"];

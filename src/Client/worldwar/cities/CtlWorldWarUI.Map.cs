@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The world behind the lists: the cities of the list in the colors of the nations that hold them, the player's home and his armies.</summary>
+/// <summary>
+/// The world behind the lists: the cities of the list in the colors of the nations that hold them, the player's home and his armies.
+/// </summary>
 public partial class CtlWorldWarUI
 {
     /// <summary>Degrees of longitude shown around a place, and of the whole world.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game raises the flags, from any thread;
-/// the screen lowers each of them when it has shown the change.
+/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game raises the flags, from any thread; the
+/// screen lowers each of them when it has shown the change.
 /// </summary>
 public partial class CtlWorldWarUI : GameBehaviour
 {

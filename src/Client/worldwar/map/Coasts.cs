@@ -5,7 +5,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's land as rings on a square whose sides are 1, in the projection of <see cref="Mercator"/> or another one. It is read once from the packaged file.</summary>
+/// <summary>
+/// The world's land as rings on a square whose sides are 1, in the projection of <see cref="Mercator"/> or another one. It is read
+/// once from the packaged file.
+/// </summary>
 public sealed class Coasts
 {
     /// <summary>Stored coordinates have this many steps to a degree.</summary>

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Land and sea at one scale, in square tiles as they look at noon. They take longest to paint, so they are kept
-/// while night and cities change. Any thread may ask for one.
+/// Land and sea at one scale, in square tiles as they look at noon. They take longest to paint, so they are kept while night and cities
+/// change. Any thread may ask for one.
 /// </summary>
 public sealed class LandPictures
 {

@@ -162,7 +162,9 @@ internal sealed class MapDrawing : IDisposable
         }
     }
 
-    /// <summary>From 0 at night to 1 by day, by the sine of the sun's height: dusk lasts until the sun is about 14 degrees below the horizon.</summary>
+    /// <summary>
+    /// From 0 at night to 1 by day, by the sine of the sun's height: dusk lasts until the sun is about 14 degrees below the horizon.
+    /// </summary>
     public static float Daylight(float height)
     {
         var t = Math.Clamp((height + 0.24f) / 0.32f, 0, 1);

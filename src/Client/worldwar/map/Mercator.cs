@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Quorvel.Client;
 
-/// <summary>The world as a square whose sides are 1: x runs from the 180th meridian eastward, y from the north down. Shapes keep their proportions.</summary>
+/// <summary>
+/// The world as a square whose sides are 1: x runs from the 180th meridian eastward, y from the north down. Shapes keep their proportions.
+/// </summary>
 public static class Mercator
 {
     private const float Radians = MathF.PI / 180;

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world as it is now: land and sea, day and night, and the places that it is given. It has no controls and changes only
-/// when it gets something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
+/// The world as it is now: land and sea, day and night, and the places that it is given. It has no controls and changes only when it gets
+/// something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
 /// </summary>
 public sealed class WorldMap : Graphic, ISizeListener
 {
@@ -37,7 +37,10 @@ public sealed class WorldMap : Graphic, ISizeListener
     /// <summary>The degrees of longitude that fit the map's width: 360 is the whole world.</summary>
     public float Degrees { get; set; } = 360;
 
-    /// <summary>Where in its box the map shows the place that it looks at, in shares from the upper left corner. If something covers one side, this moves the place to the free part.</summary>
+    /// <summary>
+    /// Where in its box the map shows the place that it looks at, in shares from the upper left corner. If something covers one side, this
+    /// moves the place to the free part.
+    /// </summary>
     public Vector2 Middle
     {
         get => middle;
@@ -195,7 +198,9 @@ public sealed class WorldMap : Graphic, ISizeListener
         next = drawing;
     }
 
-    /// <summary>Whether there is time for other threads to make pictures. In tests nothing waits for them, so each is made at once when it is drawn.</summary>
+    /// <summary>
+    /// Whether there is time for other threads to make pictures. In tests nothing waits for them, so each is made at once when it is drawn.
+    /// </summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
     private bool IsReady(MapDrawing drawing, Vector2 at) => !HasTime || drawing.Ready(ViewOf(drawing, at));

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place among the best of the war over the cities. It follows the server's newest list, and makes texts only when its line there has changed.</summary>
+/// <summary>
+/// A place among the best of the war over the cities. It follows the server's newest list, and makes texts only when
+/// its line there has changed.
+/// </summary>
 public abstract class WarRankRow : GameBehaviour
 {
     /// <summary>The place, from 0.</summary>

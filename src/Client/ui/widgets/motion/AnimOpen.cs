@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A window that opens rises into its place with a sound; closed, it fades. It keeps its size, so that no texts and pictures have to be made for other sizes.</summary>
+/// <summary>
+/// A window that opens rises into its place with a sound; closed, it fades. It keeps its size, so that no texts and pictures have
+/// to be made for other sizes.
+/// </summary>
 public class AnimOpen : Behaviour
 {
     private const float Time = 0.12f, Depth = 18, FadeTime = 0.1f;
