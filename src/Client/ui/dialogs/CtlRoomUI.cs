@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Asks before the player gets something for which his stores have no room. He reads what would be lost, and may wait, enlarge a store, or
-/// take what fits. The deed is done when he says yes, and asks its own conditions again.
+/// take what fits. The deed is done when he says yes, and checks its own conditions again.
 /// </summary>
 public class CtlRoomUI : GameBehaviour
 {
