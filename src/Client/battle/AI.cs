@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Which battles of the campaign the player has won, and which he may fight. Nobody asks here: this game's campaign
+/// Which battles of the campaign the player has won, and which he may fight. Nothing in the game uses this class: its campaign
 /// is <see cref="DataEngine.getCampaignMatch"/>.
 /// </summary>
 public class AI

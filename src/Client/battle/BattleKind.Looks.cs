@@ -2,34 +2,34 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player sees and reads of it.</summary>
+/// <summary>What the player sees and reads of a kind of battle.</summary>
 public partial class BattleKind
 {
-    /// <summary>What the battle's screen shows; without it, the screen stays as it was.</summary>
+    /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>
     public virtual BattleLook look => null;
 
-    /// <summary>The texts that tell its attacks and its defences: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    /// <summary>The texts that report its attacks and its defenses: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
     public virtual string attackLine => null;
     public virtual string defenseLine => null;
 
-    /// <summary>What an attack on the player is called instead of won or lost.</summary>
+    /// <summary>The title of an attack on the player, in place of won or lost.</summary>
     public virtual string defenseTitle => null;
 
-    /// <summary>Where the player comes back to from its opponent; else he comes to the city.</summary>
+    /// <summary>Where the player returns to when he leaves the opponent; null for the city.</summary>
     public virtual SceneObject home => null;
 
-    /// <summary>Shows what an attack takes, where the kind has a price of its own.</summary>
+    /// <summary>Shows what an attack costs, where the kind has a price of its own.</summary>
     public virtual void showPrice(Image icon, Text number, Image check, SceneObject button) { }
 
     public virtual string getDefenderName(string name) => u.getTypedText(name);
 
-    /// <summary>The first word on a victory.</summary>
+    /// <summary>What the player first reads about a victory.</summary>
     public virtual string tellVictory(XSONObject report) => tell("WIN", report);
 
     /// <summary>Even a beaten army may bring something home.</summary>
     public string tellDefeat(XSONObject report) => tell("LOST", report) + "\n" + u.getMissedStarText(report);
 
-    /// <summary>What full stores have kept out isn't told as "+0".</summary>
+    /// <summary>Loot that found no room in full stores isn't listed as "+0".</summary>
     private string tell(string end, XSONObject report)
     {
         var gains = hasLoot ? u.getGainsText(("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward"))) : "";
@@ -46,10 +46,10 @@ public sealed record BattleLook(string Title)
 
     public BattlePrice Price { get; init; }
 
-    /// <summary>Somebody else can be looked for.</summary>
+    /// <summary>The player can look for somebody else.</summary>
     public bool Search { get; init; }
 
-    /// <summary>It says how much honor the barrack lets the player win.</summary>
+    /// <summary>It says how much honor the barracks let the player win.</summary>
     public bool HonorLimit { get; init; }
 
     /// <summary>The heading is red, for revenge.</summary>
@@ -58,11 +58,11 @@ public sealed record BattleLook(string Title)
     /// <summary>It says that no stamina is needed.</summary>
     public bool FreeNotice { get; init; }
 
-    /// <summary>It tells what the council's war adds.</summary>
+    /// <summary>It says what the council's war adds.</summary>
     public bool Council { get; init; }
 }
 
 public enum OpponentLook { None, Player, Campaign, Brotherhood }
 
-/// <summary>What an attack takes: the buttons differ.</summary>
+/// <summary>What an attack costs: the buttons differ.</summary>
 public enum BattlePrice { None, Free, Stamina, Own }

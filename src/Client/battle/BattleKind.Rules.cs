@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How it is fought and what is at stake. The server's battles ask this, too: there are no screens there, and no link.</summary>
+/// <summary>How a battle is fought and what is at stake. The server's battles use this, too: they have neither screens nor a link.</summary>
 public partial class BattleKind
 {
     /// <summary>Money, goods, scrolls and items can be won.</summary>
@@ -16,10 +16,10 @@ public partial class BattleKind
     /// <summary>The opponent's soldiers know strategies and magic.</summary>
     public virtual bool isOppTrained => true;
 
-    /// <summary>Its report is stored, and takes effect in its time.</summary>
+    /// <summary>Its report is stored, and takes effect when the battle's time is over.</summary>
     public virtual bool isReported => true;
 
-    /// <summary>The setting of the percentage that an attacker loses at least.</summary>
+    /// <summary>The name of the setting that holds the smallest percentage an attacker loses.</summary>
     public virtual string leastLoss => "extraRoundMin";
 
     public virtual float expFactor => 1;
@@ -30,7 +30,7 @@ public partial class BattleKind
     /// <summary>What a number of stars would bring: nothing when the opponent is gone.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
-    // What a report tells of this kind alone, in the three places where it does. The order of its fields is fixed.
+    // What only reports of this kind say, in the three places where they say it. The order of a report's fields is fixed.
     public virtual void addPlace(XSONObject report, XSONObject defender) { }
     public virtual void addRevenge(XSONObject report, XSONObject defender) => report.AddField("canRevenge", false);
     public virtual void addSides(XSONObject report) { }

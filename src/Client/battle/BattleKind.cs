@@ -1,31 +1,32 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A kind of battle: whom the player meets there, what an attack takes, and what it brings. Each has a class in its theme's folder and is found by
-/// its name: battles of the mode "arena" ask <see cref="ArenaBattle"/>. It says only what is different there. Unknown kinds have no opponents.
+/// A kind of battle: whom the player meets there, what an attack costs, and what it brings. Each has a class in its theme's folder, which says
+/// only what is different there and is found by its name: battles of the mode "arena" use <see cref="ArenaBattle"/>. Unknown kinds have no
+/// opponents.
 /// </summary>
 public partial class BattleKind
 {
     public DataEngine i;
 
-    /// <summary>As reports and requests name it.</summary>
+    /// <summary>The name of the kind in reports and requests.</summary>
     public virtual string mode { get; internal set; } = "";
 
-    /// <summary>A kind within this one, while the present opponent belongs there.</summary>
+    /// <summary>The kind to which the present opponent belongs: this one, or one within it.</summary>
     internal virtual BattleKind actual => this;
 
     protected UIEngine u => i.u;
     protected XSONObject player => i.d.db["playerInfo"];
 
-    /// <summary>Who waits for the player, with the time until which he may be attacked ("validUntil").</summary>
+    /// <summary>The opponents on offer, with the time until which they may be attacked ("validUntil").</summary>
     public virtual XSONObject offer => null;
 
     public virtual bool isOfferOpen => i.isOpen(offer);
 
-    /// <summary>Whose name and flag the player sees.</summary>
+    /// <summary>The opponent whose name and flag the player sees.</summary>
     public virtual XSONObject getOpponent(string id) => offer.At(id);
 
-    /// <summary>Whose army he would fight.</summary>
+    /// <summary>The opponent whose army the player would fight.</summary>
     public virtual XSONObject getOppArmy(string id) => getOpponent(id);
 
     /// <summary>An attack takes no time.</summary>
@@ -37,23 +38,23 @@ public partial class BattleKind
     /// <summary>Orders the battle from the server.</summary>
     public virtual void attack(string id) { }
 
-    /// <summary>The server fights it: it counts for the player.</summary>
+    /// <summary>Counts the attack for the player, now that the server fights it.</summary>
     public virtual void countAttack() { }
 
-    /// <summary>Looks for somebody else; false where nobody else can be had.</summary>
+    /// <summary>Looks for somebody else; false where there is nobody else to find.</summary>
     public virtual bool search(string id) => false;
 
     /// <summary>The player leaves without a fight: others may meet his opponents.</summary>
     public virtual void leave() { }
 
     /// <summary>The server has fought the battle.</summary>
-    /// <param name="reply">Holds the report, and what this kind of battle needs beside it.</param>
+    /// <param name="reply">Holds the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 
     /// <summary>The player's attack has ended, and its loot is booked.</summary>
     public virtual void count(int stars) { }
 
-    /// <summary>The attack as the server fights and pays it, in the order that it expects.</summary>
+    /// <summary>Sends what the server needs to fight the battle and to pay out its loot, in the order that it expects.</summary>
     protected void send(string id)
     {
         var request = address(id).With(

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>What a number of stars brings at most, and how much of it is taken from whom. Luck is drawn once for all kinds of battles, in a fixed order.</summary>
+/// <summary>
+/// The loot that a number of stars brings, from a given opponent or of given amounts. Luck is drawn once for all kinds of battles, in a fixed order.
+/// </summary>
 public sealed class BattleLoot
 {
     private readonly DataEngine i;
@@ -38,18 +40,18 @@ public sealed class BattleLoot
     /// <summary>What the player's army may lose in a battle.</summary>
     public float Risked { get; }
 
-    /// <summary>The same for an army worth so much.</summary>
+    /// <summary>The same for an army of the given worth.</summary>
     public float RiskedBy(int army) =>
         (float)army * (i.d.db.Int("gameSettings", "pvpControl", "assumeLost") / 100f) * (i.d.db.Int("gameSettings", "pvpControl", "rawRevenueMax") / 100f);
 
-    /// <summary>A full victory brings so much.</summary>
+    /// <summary>The loot where a full victory brings the given amounts.</summary>
     public XSONObject Of(float money, float material, float civ)
     {
         var (gold, goods, knowledge) = (Round.ToInt(moneyReduce * (stars * money)), Round.ToInt(materialReduce * (stars * material)), Round.ToInt(stars * civ));
         return tell(gold, shown(gold) + bonus(), 0, goods, shown(goods) + bonus(), 0, knowledge, shown(knowledge), 0, reward);
     }
 
-    /// <summary>A share of what a player has, as far as he doesn't protect it.</summary>
+    /// <summary>A share of what a player has, except for the part that he protects.</summary>
     /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
     /// <param name="revenge">The server's record of such an opponent names the share that can be taken, not the protected one.</param>
     public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)
@@ -67,7 +69,7 @@ public sealed class BattleLoot
         return tell(gold, shown(gold, nationWar) + bonus(), percent(gold, money), goods, shown(goods, nationWar) + bonus(), percent(goods, material),
             knowledge, shown(knowledge, nationWar), percent(knowledge, civ), reward);
 
-        // What the opponent doesn't protect, a tenth at least.
+        // The share that the opponent doesn't protect: at least a tenth.
         float open(string name) => info.At(name) is not { } reduce ? 1 : Math.Max(0.1f, revenge ? reduce.Int() / 100f : 1 - reduce.Int() / 100f);
         static int percent(int part, int whole) => whole == 0 ? 0 : Round.ToInt((float)part / whole * 100);
     }

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of the bar between two armies is the player's. The battle itself decides: it is fought a few times beforehand, and whose army then destroys just
-/// what a victory takes has half of it.
+/// How much of the bar between two armies is the player's. The battle itself decides: it is fought a number of times beforehand, and an army that destroys
+/// just as much as a victory takes gets half of the bar.
 /// </summary>
 public partial class DataEngine
 {
@@ -11,13 +11,13 @@ public partial class DataEngine
     public virtual float getArmyShare(string mode, string id)
     {
         if (getBattleKind(mode).getOppArmy(id) is not { } opponent) return 0.5f;
-        // The soldiers whom he hides leave the record that fights.
+        // The battle removes the soldiers whom he hides from the record, so it gets a copy.
         var defender = XSONObject.obj.With(("playerInfo", opponent["playerInfo"]), ("units", opponent["units"].deepClone()), ("strategies", opponent.At("strategies")), ("buff", opponent.At("buff")));
         return getArmyShare(mode, d.db, defender, getBattleKind(mode).isOppTrained, getStarRate(1) / 100f);
     }
 
     /// <summary>The same for soldiers who are to march to a city of the world, which falls when half of its garrison is gone.</summary>
-    /// <param name="garrison">Who is left of it. Only the numbers and the phases are known.</param>
+    /// <param name="garrison">What is left of it. Only the numbers and the phases are known.</param>
     public float getSiegeShare(XSONObject marching, XSONObject garrison, XSONObject whole)
     {
         var defender = guards(garrison);
@@ -27,7 +27,7 @@ public partial class DataEngine
         return getArmyShare("worldWar", attacker, defender, false, left == 0 ? 0 : Math.Max(0, 1 - sent / 2 / left));
     }
 
-    /// <param name="needed">What of the defenders a victory must destroy.</param>
+    /// <param name="needed">The share of the defenders that a victory must destroy.</param>
     private float getArmyShare(string mode, XSONObject attacker, XSONObject defender, bool trained, float needed)
     {
         // The same draws each time, so that the bar stands still.

@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>From the attack button to the server: attacks wait in a line of one and are carried out one at a time.</summary>
+/// <summary>From the attack button to the server: one attack can wait, and one at a time is carried out.</summary>
 public partial class DataEngine
 {
     private const int BattleTime = 10_000;
 
-    /// <summary>Nations that hold each other's capital with the player's, by name.</summary>
+    /// <summary>Nations that hold the capital of the player's nation while it holds theirs, by name.</summary>
     public XSONObject nationWarStatus;
 
     public bool attacking, enableBattle;
@@ -19,7 +19,7 @@ public partial class DataEngine
         attackTargets.Add(Row.Of(("mode", mode), ("id", id)));
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public virtual void checkAttackTargets()
     {
         if (attackTargets.Count == 0 || attacking) return;
@@ -61,7 +61,7 @@ public partial class DataEngine
         enableBattle = true;
     }
 
-    /// <summary>Gives back to the server whom the player didn't attack.</summary>
+    /// <summary>Returns the opponents whom the player didn't attack to the server.</summary>
     public virtual void unlockUnusedPlayers()
     {
         foreach (var id in playerMatchList.keys)
@@ -71,7 +71,9 @@ public partial class DataEngine
         unlockPassedPlayers();
     }
 
-    /// <summary>Frees whom the player has passed over; while an earlier such request waits, they wait for its reply.</summary>
+    /// <summary>
+    /// Frees the opponents whom the player has passed over. While an earlier request of this kind is queued, they wait for its reply.
+    /// </summary>
     internal void unlockPassedPlayers()
     {
         if (playerUnlockList.Count < 1 || r.isQueued(nameof(r.unlockPlayers))) return;
@@ -79,7 +81,7 @@ public partial class DataEngine
         playerUnlockList = XSONObject.arr;
     }
 
-    /// <summary>A newcomer's first battle is fought here, and won. The server hears of it, so that its honor counts.</summary>
+    /// <summary>A newcomer's first battle is fought on his device, and won. The server hears of it, so that its honor counts.</summary>
     internal void fightFirstBattle(string id)
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
@@ -96,7 +98,7 @@ public partial class DataEngine
         battles.Set(("matchBattling", true), ("matchBattlingTime", BattleTime), ("matchBattlingUntil", d.serverTime + BattleTime));
     }
 
-    /// <summary>The opponents' time isn't over.</summary>
+    /// <summary>The opponents may still be attacked.</summary>
     internal bool isOpen(XSONObject opponents) => opponents is not null && opponents.Long(ListEnd) >= d.serverTime;
 
     internal static bool isComputer(string id) => id.Contains("bazinga");

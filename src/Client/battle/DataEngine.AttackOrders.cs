@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>An attack is an order: what it takes is gone at the press, and back when the server doesn't fight it.</summary>
+/// <summary>An attack is an order: its price is gone when the button is pressed, and comes back if the server doesn't fight the battle.</summary>
 public partial class DataEngine
 {
     private const string Attack = "attack";
 
-    /// <summary>What the attack takes that the player begins.</summary>
+    /// <summary>The price of the attack that the player is beginning.</summary>
     private XSONObject attackPrice = XSONObject.obj;
 
-    /// <summary>The server fights one battle at a time for a player, and would never hear of another attack.</summary>
+    /// <summary>The server fights one battle at a time for a player, and would never hear of a second attack.</summary>
     public virtual bool isAttackUnderWay() => attackTargets.Count > 0 || attacking || isOrdered(nameof(r.normalBattle));
 
     internal void orderAttack(BSONObject request)
@@ -19,10 +19,10 @@ public partial class DataEngine
 
     private void noteAttackPrice(string type, long price, long until = 0) => attackPrice.Set(("type", type), ("price", price), ("until", until));
 
-    /// <summary>The one revenge that the report of an attack allows is used with this one.</summary>
+    /// <summary>The report of an attack allows one revenge, which is used up by this attack.</summary>
     internal void noteRevenge(string urid) => attackPrice.SetField("revenge", urid);
 
-    /// <summary>Gives back what an attack took that wasn't fought.</summary>
+    /// <summary>Gives back the price of an attack that wasn't fought.</summary>
     private void returnAttackPrice(XSONObject paid)
     {
         var price = paid.Int("price");
@@ -34,7 +34,7 @@ public partial class DataEngine
                 sync.setPVPData();
                 break;
             case "campaign":
-                // The pause after the day's last battle has passed since: all of them are new.
+                // The pause after the day's last battle is over by now: all battles are available again.
                 if (d.db.Long("battles", "aiNextAvaiable") != 0 && isAICampaignAvaiable()) break;
                 d.db["battles"].Set(("aiBattleCount", price), ("aiNextAvaiable", paid.Long("until")));
                 break;

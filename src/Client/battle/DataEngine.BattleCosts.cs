@@ -11,7 +11,7 @@ public partial class DataEngine
 
     public virtual void decMatchTS() => decTimeSand(getMatchTS());
 
-    /// <summary>Nobody was found.</summary>
+    /// <summary>Returns the price of a search that has shown nobody.</summary>
     public virtual void returnMatchTS() => earn("timeSand", getMatchTS());
 
     public virtual float getBNRLValid() =>

@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private readonly Dictionary<string, BattleKind> battleKinds = [];
 
-    /// <summary>Never null: a kind that nobody knows is fought with nobody.</summary>
+    /// <summary>Never null: an unknown kind gets one that has no opponents.</summary>
     public BattleKind getBattleKind(string mode)
     {
         mode ??= "";

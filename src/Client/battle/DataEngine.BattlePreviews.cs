@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What a battle would bring, for the number of stars won. The screens show it and the reports book it.</summary>
 public partial class DataEngine
 {
-    /// <summary>That a battle gives or takes.</summary>
+    /// <summary>The most honor that a battle gives or takes.</summary>
     public const int MostHonor = 30;
 
     public virtual XSONObject getBattleHonorInfo(int attackerHonor, int defenderHonor, int star, bool isDouble)
@@ -18,7 +18,7 @@ public partial class DataEngine
         var won = Math.Clamp(Round.ToInt(share * (factor * (win + ahead / settings.Int("RWinDivisor")))), 0, cap);
         var lost = Math.Clamp(Round.ToInt(factor * (loss + ahead / settings.Int(attackerHonor < slow ? "RLoseDivisor1" : "RLoseDivisor2"))), -cap, -1);
 
-        // Who has more honor than his barrack deserves wins no more.
+        // A player who has as much honor as his barracks allow wins no more.
         var most = settings.Int("maxHonor" + d.db.Int("buildings", "barrackLv"));
         var attackWin = attackerHonor < most ? won : 0;
         return XSONObject.obj.With(
@@ -62,7 +62,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What an army is worth at the prices of its strength now.</summary>
+    /// <summary>What an army is worth at prices that are calculated anew from its strength.</summary>
     public virtual int calcArmyValue(XSONObject x)
     {
         if (x.At("units") is null) return 0;

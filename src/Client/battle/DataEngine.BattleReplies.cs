@@ -2,7 +2,10 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The battle is fought: its report waits for its hour. Who was killed before he read that may have got it with a log-in.</summary>
+    /// <summary>
+    /// The server has fought the battle: its report takes effect when its time comes. A player whose game was killed before this reply may have
+    /// received the report with a log-in.
+    /// </summary>
     public virtual void normalBattleCallback(BSONObject reply)
     {
         if (allowDebug) xDebug.Log($"normalBattleCallback {reply.ToLogString()}");
@@ -15,7 +18,7 @@ public partial class DataEngine
 
         if (reply["order"] is { } order)
         {
-            // The first word belongs to the battle, whatever else it counts for.
+            // The battle is announced first, before anything that it counts for.
             u.toast(lng.getText("ArmySetsOut"), "normal");
             getBattleKind(order["isBroRevenge"] is { b: true } ? "broRevenge" : order["mode"].str).countAttack();
         }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Battles of history, fought against the computer, so many a day.</summary>
+/// <summary>Battles of history, fought against the computer, a limited number each day.</summary>
 public partial class DataEngine
 {
     private const long CampaignRest = Day;
@@ -9,19 +9,19 @@ public partial class DataEngine
     public string campaignBattleID;
     public XSONObject aiOpp;
 
-    /// <summary>How many of them a day has.</summary>
+    /// <summary>How many of these battles a day has.</summary>
     internal int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
 
     public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
 
-    /// <summary>How much of the day's battles was fought, 0 to 1.</summary>
+    /// <summary>The share of the day's battles that has been fought, from 0 to 1.</summary>
     public float getAICampaignShare() => d.db.Int("battles", "aiBattleCount") / (float)Math.Max(1, campaignTimes);
 
     public virtual bool isAICampaignAvaiable() => getAICampaignCountdown() <= 0;
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
 
-    /// <summary>Gems that end the pause: it counts twice.</summary>
+    /// <summary>The gems that it takes to end the pause, whose time counts double.</summary>
     public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
 
     /// <summary>Each second: ends the pause after the day's last battle.</summary>
@@ -70,7 +70,7 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>He has won all of the barrack's battles; a better one brings later ones.</summary>
+    /// <summary>The player has won all battles that his barracks offer; better barracks bring later ones.</summary>
     public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
     /// <summary>The most stars that the player has won in the battle on offer. His device remembers them.</summary>
@@ -84,7 +84,10 @@ public partial class DataEngine
 
     private bool isWon(string id) => d.db.Int("campaigns", id) > 0;
 
-    /// <summary>Chance chooses among those that the player hasn't won yet, then among all. It's never the one that was just there.</summary>
+    /// <summary>
+    /// Draws one of the battles that the player hasn't won yet, or any when he has won them all. The one that was just on offer comes again only if
+    /// there is no other.
+    /// </summary>
     private string drawCampaign()
     {
         var others = barrackCampaigns();
@@ -95,7 +98,7 @@ public partial class DataEngine
         return candidates[drawn];
     }
 
-    /// <summary>The battles for the barrack's level; without any, those for the nearest lower level, or else the lowest.</summary>
+    /// <summary>The battles for the level of the barracks; without any, those for the nearest lower level, or else for the lowest.</summary>
     private List<string> barrackCampaigns()
     {
         var level = d.db.Int("buildings", "barrackLv");

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Who loots a lot in a day gets less of it from each further battle.</summary>
+/// <summary>Whoever loots a lot in a day gets less from each further battle.</summary>
 public partial class DataEngine
 {
     private static readonly string[] lootLimits =
@@ -9,10 +9,10 @@ public partial class DataEngine
         "moneyMax", "materialMax", "moneyMaxRatio", "materialMaxRatio",
     ];
 
-    /// <summary>The part of looted money that the player keeps. A new day begins when this is first asked for in it.</summary>
+    /// <summary>The share of looted money that the player keeps. The first call on a new day begins that day's count.</summary>
     public virtual float getMoneyReduce() => beginDayOfLoot() ? 1 : reduced(player["dailyResourceControl"], "money");
 
-    /// <summary>Counts the day's loot anew when the day before is over. False while it lasts.</summary>
+    /// <summary>Begins a new count once the last day is over; false before that.</summary>
     internal bool beginDayOfLoot()
     {
         var day = player["dailyResourceControl"];
@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The day's limits are those of the palace, as soon as it rises.</summary>
+    /// <summary>The day's limits follow the palace's level as soon as it rises.</summary>
     internal void limitLoot(XSONObject day)
     {
         if (day is null || d.db.At("gameSettings", "resControlv2", palaceKey) is not { } limits) return;
@@ -44,7 +44,10 @@ public partial class DataEngine
     public virtual void addLootMoneyStat(long inc) => player["dailyResourceControl"]["moneyLoot"].IncNumber(inc);
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
-    /// <summary>What is left of a further gain. Beyond the limit it falls evenly from everything to a first share, then to the last one. The server reckons with it, too.</summary>
+    /// <summary>
+    /// The share that is kept of a further gain. Beyond the limit it falls evenly from everything to the first share, then to the last one. The
+    /// server calculates with it, too.
+    /// </summary>
     public static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
         gained < limit ? 1
         : gained < suppress ? 1 - (1 - first) * (gained - limit) / (suppress - limit)

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// What the player would take from an opponent. Screens and reports both ask here, so that they agree. Nothing when the opponent is gone or the kind
+    /// What the player would take from an opponent. Screens and reports both use this, so that they agree. Nothing when the opponent is gone or the kind
     /// of battle unknown.
     /// </summary>
     public virtual XSONObject getBattleLootInfo(string mode, string id, int star) => getBattleKind(mode).getLoot(new BattleLoot(this, star), id);

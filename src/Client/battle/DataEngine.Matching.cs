@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual void battleInit() => f = new Banneroll { de = this };
 
-    /// <summary>Each frame: the battle under way has ended.</summary>
+    /// <summary>Each frame: ends the battle under way once its time is over.</summary>
     public virtual void checkBattleStatus()
     {
         var battles = d.db["battles"];
@@ -29,7 +29,7 @@ public partial class DataEngine
         battles.Set(("matchBattling", false), ("matchBattlingUntil", 0));
     }
 
-    /// <summary>Pays for an opponent and looks for one. A search that is paid and still under way serves a second press too.</summary>
+    /// <summary>Pays for an opponent and looks for one. A second press while a paid search is under way costs nothing.</summary>
     public virtual void searchMatch()
     {
         if (rematching && !refilling) return;
@@ -45,7 +45,7 @@ public partial class DataEngine
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
-        // A request that is dropped as a repetition frees nobody.
+        // A request that is dropped because the same one is queued frees nobody.
         var repeated = r.isQueued(nameof(r.getRandomMatch));
         r.getRandomMatch(request);
         if (!repeated) playerUnlockList = XSONObject.arr;
@@ -55,7 +55,7 @@ public partial class DataEngine
     public virtual void randomMatchCallback(BSONObject reply)
     {
         rematching = false;
-        // The wait on show is for something else.
+        // While the list is only refilled, the wait on show is for something else.
         if (!refilling) u.waiting = false;
         var served = succeeded(reply);
         if (!served) xDebug.LogError("返回匹配的对手失败");
@@ -78,7 +78,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Nobody looks any more: others may meet these opponents, and the price has shown none of them.</summary>
+    /// <summary>The player has stopped looking: others may meet these opponents, whom he never saw.</summary>
     private void turnAway(BSONObject offered)
     {
         foreach (var id in (offered ?? BSONObject.obj).keys)
@@ -88,7 +88,7 @@ public partial class DataEngine
 
     private void addOpponents(BSONObject offered)
     {
-        // Whose time is over may be shielded by now, or somebody else's.
+        // Opponents whose time is over may be shielded by now, or on offer to somebody else.
         if (!isOpen(playerMatchList)) playerMatchList = XSONObject.obj;
         for (var at = 0; at < offered?.Count; at++)
         {
@@ -100,7 +100,7 @@ public partial class DataEngine
 
     private void openMatch()
     {
-        // The player looks at another kind of battle by now.
+        // By now the player is looking at another kind of battle.
         if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
         {
             returnMatchTS();
@@ -110,7 +110,7 @@ public partial class DataEngine
         ctlBattleUI.mode = "normal";
         if (!u.battleUI.ActiveInScene)
         {
-            // Whom the closed screen showed, the player has seen for an earlier price.
+            // The player has already seen the opponent of the closed screen, for an earlier price.
             if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
             ctlBattleUI.oppID = "";
             u.setPopupUI(u.battleUI, "");
@@ -146,7 +146,7 @@ public partial class DataEngine
         playerUnlockList.Add(id);
     }
 
-    /// <param name="mode">1 leaves an opponent alone who is on show already.</param>
+    /// <param name="mode">1 keeps an opponent who is already on show.</param>
     public virtual void setPlayerMatchOppID(int mode)
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID) || playerMatchList.Long(ListEnd) < d.serverTime) return;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The reports of battles fought and suffered. An attack's losses and loot are booked when its battle has ended.</summary>
 public partial class DataEngine
 {
-    /// <summary>The server keeps no more of them either.</summary>
+    /// <summary>The server doesn't keep more of them, either.</summary>
     public const int MostAttackReports = 5, MostDefenseReports = 20;
 
     private static readonly (string Resource, string Field)[] loot =
@@ -19,7 +19,7 @@ public partial class DataEngine
     public virtual XSONObject getAttackReportByURID(string urid) => find(attackReports, urid);
     public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
 
-    /// <summary>That of the battle that runs; null until the server has fought it. Asked each frame.</summary>
+    /// <summary>The report of the battle under way; null until the server has fought it. Called in each frame.</summary>
     public XSONObject getRunningReport()
     {
         if (isAttackUnderWay()) return null;
@@ -44,13 +44,13 @@ public partial class DataEngine
         return defenseReports;
     }
 
-    /// <summary>Somebody has attacked him who hasn't paid for it yet.</summary>
+    /// <summary>Somebody who has attacked the player hasn't paid for it yet.</summary>
     internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
 
-    /// <summary>The same of his brotherhood.</summary>
+    /// <summary>The same for attacks on his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(static entry => !entry.Flag("broRevenged"));
 
-    /// <summary>A log-in brings attacks of which nobody has told the player yet. Their losses are taken off already.</summary>
+    /// <summary>A log-in brings attacks that the player hasn't heard of yet. Their losses are already booked.</summary>
     private void tellNewAttacks()
     {
         XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];
@@ -62,18 +62,18 @@ public partial class DataEngine
 
     public virtual XSONObject getBroWantedByIndex(int index) => d.db.At("brotherhood", "wantedList")?[index];
 
-    /// <summary>The palace level that fits the barrack's.</summary>
+    /// <summary>The palace level that matches the level of the barracks.</summary>
     public virtual int barrackLvToPalaceLv() => BetTerms.LevelOf(d.db.Int("buildings", "barrackLv"));
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public virtual void checkAttackReports()
     {
         for (var at = 0; at < attackReports.Count; at++)
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // First of all: whatever fails below, no loss and no loot is booked twice. The key is stored and sent together with the loot,
-            // this list perhaps not any more.
+            // This comes first: whatever fails below, no loss and no loot is booked twice. The key is stored and sent together with the
+            // loot, while this list may be stored too late.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
             if (booked.HasField(key)) continue;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Every third battle the server gets to know how strong players of this honor are.</summary>
+/// <summary>Every third battle, the server learns how strong players with this much honor are.</summary>
 public partial class DataEngine
 {
     private static readonly string[] unsampled = ["attackReports", "defenseReports", .. Banneroll.Secrets];

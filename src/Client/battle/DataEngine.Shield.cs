@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A shield keeps attackers away, for a second a grain of time sand. The server grants it.</summary>
+/// <summary>A shield keeps attackers away. Each second costs a grain of time sand. The server grants it.</summary>
 public partial class DataEngine
 {
     public virtual long getShieldCountdown() => Math.Max(0, d.db.Long("battles", "protectUntil") - d.serverTime);
@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>Milliseconds until the next shield can be had.</summary>
     public virtual long getShieldAvaiableCountdown() => Math.Max(0, d.db.Long("battles", "shieldNextAvaiable") - d.serverTime);
 
-    /// <summary>Pays for a shield of so many hours, which come masked, and asks the server for it. Without enough time sand nothing happens.</summary>
+    /// <summary>Pays for a shield and asks the server for it. The number of hours comes masked. Without enough time sand nothing happens.</summary>
     public virtual void addShieldTime(long xHours)
     {
         var hours = XSONObject.Decode(xHours);
@@ -18,7 +18,7 @@ public partial class DataEngine
         analysisEvent("Shield", "Activate", "Shield", hours);
     }
 
-    /// <summary>What a shield of so many hours takes, in the words of a sync record.</summary>
+    /// <summary>The price of a shield for a number of hours, as a sync record names it.</summary>
     public static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
 
     internal bool isShieldOrdered => isOrdered(nameof(r.protectStart));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Attacks on other players take stamina, which comes back with time. What was spent in a day earns rewards.</summary>
+/// <summary>Attacks on other players take stamina, which comes back with time. What is spent in a day earns rewards.</summary>
 public partial class DataEngine
 {
     private const int StaminaStages = 9;
@@ -60,7 +60,7 @@ public partial class DataEngine
         u.showRewards("PVP");
     }
 
-    /// <summary>Each second: a new day begins.</summary>
+    /// <summary>Each second: begins a new day when it's time.</summary>
     public virtual void checkPVPData()
     {
         if (pvpData is null || d.serverTime <= pvpData.Long("nextReset")) return;

@@ -18,7 +18,7 @@ public partial class DataEngine
     /// <summary>The percentage of the enemy's army that a battle has destroyed.</summary>
     public int getDestroyed(XSONObject report) => getDestroyed(report.Int("stars"), counted(report));
 
-    /// <summary>Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.</summary>
+    /// <summary>Reports don't count the borrowed soldiers who fall, so their stars are more reliable than their numbers.</summary>
     private int getDestroyed(int stars, int counted) => Math.Clamp(counted, getStarRate(stars), stars >= MostStars ? 100 : getStarRate(stars + 1) - 1);
 
     private static int counted(XSONObject report) => (int)(100 * report.Long("defenderWarValue") / Math.Max(1, report.Long("defenderTotalValue")));

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of what a day and a raid bring is left to the player. A setting that is missing gives 0. No battle of this game asks here: they go by
-/// <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
+/// How much of what a day and a raid bring the player may keep. A setting that is missing gives 0. No battle of this game uses this class: they
+/// go by <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
 /// </summary>
 public class GameControl
 {
@@ -30,10 +30,10 @@ public class GameControl
         day.Set(("moneyGot", got), ("moneyReduction", got <= limit ? 100 : limit == 0 ? 0 : (int)((1 - (got - limit) / (float)limit) * 100)));
     }
 
-    /// <summary>Half of a storage is full.</summary>
+    /// <summary>A storage is at least half full.</summary>
     public virtual bool isHighResourcePlayer() => filled("money") >= 0.5f || filled("material") >= 0.5f;
 
-    /// <summary>The share that a raid takes from a player with such a palace: less from a smaller one.</summary>
+    /// <summary>The share that a raid takes from a player whose palace has the given level: less if it is smaller than the attacker's.</summary>
     public virtual float getResRobPercent(int tartgetTHLv) => robbed("resRobPercent", tartgetTHLv);
     public virtual float getCivRobPercent(int tartgetTHLv) => robbed("civRobPercent", tartgetTHLv);
 

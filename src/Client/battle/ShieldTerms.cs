@@ -1,16 +1,19 @@
 namespace Quorvel.Client;
 
-/// <summary>What a shield of so many hours takes, and whether the player may have it now. The shop shows these answers, and buying asks them before it pays.</summary>
+/// <summary>
+/// What a shield for a number of hours costs, and whether the player may have it now. The shop shows these answers, and buying checks them before it
+/// pays.
+/// </summary>
 public readonly struct ShieldTerms(DataEngine i, long hours)
 {
-    /// <summary>A grain of time sand for each.</summary>
+    /// <summary>Each second costs a grain of time sand.</summary>
     internal const int HourSeconds = 3600;
 
     /// <summary>In time sand.</summary>
     public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 
-    /// <summary>The last one is long enough ago, and the server has answered.</summary>
+    /// <summary>The last shield is long enough ago, and the server has answered.</summary>
     public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;
 
     public bool met => hours > 0 && isReady && canPay;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A row of soldiers in an army's list.</summary>
 public static class SoldierRow
 {
-    /// <summary>Who takes no part is pale, and shows no stars. Zeros are pale anyway.</summary>
+    /// <summary>Soldiers who take no part are pale and show no stars. Zeros are pale anyway.</summary>
     public static void ShowPresence(this SceneObject row, Image[] stars, bool present)
     {
         stars[0].Object.Parent.Active = present;

@@ -14,7 +14,7 @@ public class TargetBattle : BattleKind
 
     internal override BattleKind actual => offer.At("isBroRevenge") is null ? this : i.getBattleKind("broRevenge");
 
-    /// <summary>There is but one, whatever his id.</summary>
+    /// <summary>There is only one opponent, whatever his id.</summary>
     public override XSONObject getOpponent(string id) => offer;
 
     public override XSONObject getOppArmy(string id) => id == offer.Text("targetUUID") ? offer : null;
@@ -34,7 +34,7 @@ public class TargetBattle : BattleKind
 
     public override void countAttack() => i.setDailyTaskNumber("task19", 1);
 
-    /// <summary>Who has only looked may still take revenge.</summary>
+    /// <summary>A player who has only looked may still take revenge.</summary>
     public override void leave()
     {
         if (offer is not null) i.getDefenseReportByURID(offer.Text("urid"))?.SetField("canRevenge", true);

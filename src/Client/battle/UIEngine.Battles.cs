@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     public virtual bool isMatchBattling() => i.d.db.Flag("battles", "matchBattling");
 
-    /// <summary>His army is at war, or about to set out.</summary>
+    /// <summary>The player's army is at war, or about to set out.</summary>
     internal bool isFighting => isMatchBattling() || !canBattle;
 
     public virtual bool isBroBattling() => false;
@@ -21,7 +21,7 @@ public partial class UIEngine
     public virtual string getStaminaInfo() =>
         $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min")})";
 
-    /// <summary>Tells how fast stamina comes back as one says it: "+1/2 min" could be read as half a minute.</summary>
+    /// <summary>Says in words how fast stamina comes back: "+1/2 min" could be read as half a minute.</summary>
     public void showStamina(Text label)
     {
         label.Value = getStaminaInfo();

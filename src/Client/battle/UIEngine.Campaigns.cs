@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The battle of history that was drawn, and how many the day still holds.</summary>
 public partial class UIEngine
 {
-    /// <summary>What the player reads in its place: fought of all would look like a way through history.</summary>
+    /// <summary>What the player reads instead of "2 / 5", which would look like his progress through history.</summary>
     public string getCampaignsLeft() => text("ArenaLeft").Replace("[1]", Math.Max(0, i.getAICampaignChanceLeft()).ToString());
 
     public virtual string getCampaignTimesDesc() => i.d.db.Int("battles", "aiBattleCount") + " / " + i.campaignTimes;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How long what the main display names still takes.</summary>
+/// <summary>How long the things that the main display names still take.</summary>
 public partial class UIEngine
 {
     private (long, string, long, string) electionParts;
@@ -14,7 +14,7 @@ public partial class UIEngine
 
     public virtual string getMatchBattlingCountdownText() => getCountdownDenseText(i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime);
 
-    /// <summary>Asked for each second; its text changes with the hour.</summary>
+    /// <summary>Called each second, though the text changes only each hour.</summary>
     public virtual string getCouncilElectionCountdown()
     {
         var parts = countdownParts(i.getCouncilElectionCountdown());

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who waits for the player in a kind of battle, by his id in its list.</summary>
+/// <summary>The opponents who wait for the player in a kind of battle, by their ids in its list.</summary>
 public partial class UIEngine
 {
     public virtual string getOppNameText(string mode, string id) => opponent(mode, id).Text("playerInfo", "username");

@@ -1,33 +1,33 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How far the battle that runs has come: both armies strike in turns, and at its end each has lost what the report says. It begins when the server
-/// has fought it, and ends in time however late the report came.
+/// How far the battle under way has come: the two armies take turns to strike, and at its end each has lost what the report says. It begins when
+/// the server has fought it, and ends on time however late the report came.
 /// </summary>
 /// <param name="report">Null while there is none: both armies stand.</param>
-/// <param name="seen">The part of it that was shown already. The server may set the clock back; nobody rises from the dead.</param>
+/// <param name="seen">The part of the battle that has already been shown. The server may set the clock back, but nobody rises from the dead.</param>
 public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen = 0)
 {
-    /// <summary>Of each army.</summary>
+    /// <summary>How often each army strikes.</summary>
     private const int Strikes = 7;
 
-    /// <summary>The part of its turn in which a strike tells.</summary>
+    /// <summary>The part of its turn over which a strike takes effect.</summary>
     private const float Telling = 0.25f;
 
-    /// <summary>The part of it that has passed.</summary>
+    /// <summary>The part of the battle that has passed.</summary>
     public float Passed { get; } = report is null ? 0 : Math.Max(seen, PartOf(i.d.db["battles"], report, i.d.serverTime));
 
     /// <summary>What is left of the player's army, from 1 down to 0.</summary>
-    /// <param name="ago">So much of the battle earlier.</param>
+    /// <param name="ago">How far to look back, as a part of the battle.</param>
     public float OwnLeft(float ago = 0) => report is null ? 1 : 1 - Struck(Passed - ago, 0.5f) * Math.Min(1, report.Int("attackerLostPercentage") / 100f);
 
     public float EnemyLeft(float ago = 0) => 1 - Destroyed(ago) / 100;
 
-    /// <summary>The part of all blows against an army that have told by now.</summary>
+    /// <summary>The share of all blows against an army that have taken effect by now.</summary>
     public float OwnStruck => Struck(Passed, 0.5f);
     public float EnemyStruck => Struck(Passed, 0);
 
-    /// <summary>Those that are won by now: what has fallen of the enemy's army has reached their rates.</summary>
+    /// <summary>The stars that are won by now: enough of the enemy's army has fallen for them.</summary>
     public int Stars
     {
         get
@@ -40,7 +40,7 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
 
     private float Destroyed(float ago) => report is null ? 0 : Struck(Passed - ago, 0) * i.getDestroyed(report);
 
-    /// <summary>The share of an army's strikes that have told.</summary>
+    /// <summary>The share of an army's strikes that have taken effect.</summary>
     /// <param name="turn">When in each turn it strikes.</param>
     private static float Struck(float passed, float turn)
     {

@@ -3,16 +3,18 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the battle that runs: two armies that fall, and each star as it is won. Until the server has fought it, both stand.</summary>
+/// <summary>
+/// Shows the battle under way: two armies whose soldiers fall, and each star as it is won. Until the server has fought it, both stand.
+/// </summary>
 public class CtlBattleCourse : GameBehaviour
 {
-    /// <summary>So much of the battle later a wound closes.</summary>
+    /// <summary>The part of the battle after which a wound closes.</summary>
     private const float Wound = 0.05f;
 
     [Scene] public FightingArmy ownArmy, enemyArmy;
     [Scene] public Text enemyName;
 
-    /// <summary>Below the enemy's army, from the first to the third. The last parts of each are its sparks and the star itself.</summary>
+    /// <summary>The marks below the enemy's army, from the first to the third. The last parts of each are its sparks and the star itself.</summary>
     [Scene] public SceneObject starMarks;
 
     [Scene("battleCourse")] public Animator field;
@@ -23,7 +25,7 @@ public class CtlBattleCourse : GameBehaviour
     /// <summary>Less than 0 until something was shown.</summary>
     private int stars;
 
-    /// <summary>Nobody hears a battle that a window hides.</summary>
+    /// <summary>A battle that a window hides makes no sound.</summary>
     private bool isWatched => stars >= 0 && u.activePopupUI is null && !u.RTSUI.Active;
 
     public override void OnEnabled()
@@ -72,7 +74,7 @@ public class CtlBattleCourse : GameBehaviour
         stars = won;
     }
 
-    /// <summary>It falls on its mark, and the field shakes.</summary>
+    /// <summary>The star falls on its mark, and the field shakes.</summary>
     private IEnumerator Land(SceneObject star, SceneObject sparks)
     {
         star.Get<Animator>().Play("StarWon");

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army of the battle that runs: its soldiers charge and fall, and with each blow it gets weaker.</summary>
+/// <summary>An army of the battle under way: its soldiers charge and fall, and with each blow it gets weaker.</summary>
 public class FightingArmy : GameBehaviour
 {
     [Scene] public Image left, wound;
     [Scene] public SceneObject blows, ranks;
 
-    /// <summary>What is left at the end of each kind of soldiers, in the order of the ranks.</summary>
+    /// <summary>The share of each kind of soldiers that is left at the end, in the order of the ranks.</summary>
     private readonly float[] survivors = new float[Names.Units.Length];
 
     private bool falls;
@@ -27,10 +27,10 @@ public class FightingArmy : GameBehaviour
         }
     }
 
-    /// <summary>True when a blow begins to tell.</summary>
-    /// <param name="share">What is left of it.</param>
+    /// <summary>True when a blow begins to take effect.</summary>
+    /// <param name="share">The share of the army that is left.</param>
     /// <param name="before">What was left a moment ago.</param>
-    /// <param name="struck">The part of all blows that have told.</param>
+    /// <param name="struck">The share of all blows that have taken effect.</param>
     public bool Show(float share, float before, float struck)
     {
         var fell = falls;

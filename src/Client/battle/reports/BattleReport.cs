@@ -35,7 +35,7 @@ public abstract class AttackReport : BattleReport
         activeStarIndex(report.Int("stars"));
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
-        // Only spies tell it in their report: of a battle, its end has told that.
+        // Only reports of spies mention full stores here: for a battle, the message at its end has done so.
         var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str), "SpyLootWaits") : "";
         msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }

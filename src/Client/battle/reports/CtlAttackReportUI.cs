@@ -25,7 +25,7 @@ public class CtlAttackReportUI : AttackReport
 
     public override void OnEnabled()
     {
-        // A better one would let the player win more.
+        // Better barracks would let the player win more.
         honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < DataEngine.LastBarrack ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
         // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
@@ -49,7 +49,7 @@ public class CtlAttackReportUI : AttackReport
         // Battles of history have a name in every language.
         unitLostTitle2.Instead = report.Text("defenderPlayerInfo", "battleID") is { Length: > 0 } battle ? i.lng.getText(battle + "Name") : null;
         ShowLootItems(report);
-        // Each hides again when its side had borrowed none.
+        // Each hides itself again if its side had borrowed no soldiers.
         broArmy.Active = broArmy2.Active = true;
         stars?.Stop();
         stars = Run(LandStars(Math.Min(3, report.Int("stars"))));

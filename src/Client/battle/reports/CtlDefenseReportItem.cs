@@ -29,7 +29,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
             return;
         }
         (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
-        // Honor tells better than stars who has won.
+        // Honor says more reliably than stars who has won.
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
         if (i.getBattleKind(report.Text("mode")).defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(title));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
@@ -38,7 +38,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         revengeButton.Active = canRevenge = report.Flag("canRevenge");
     }
 
-    /// <summary>It needs an army at home, and stays until the opponent is attacked.</summary>
+    /// <summary>Revenge needs an army at home, and stays open until the opponent is attacked.</summary>
     public virtual void revengeRequest()
     {
         if ((i.nobodyToFight ?? (u.isFighting ? "BattleNeedWait" : null)) is { } reason)

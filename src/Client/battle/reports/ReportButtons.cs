@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A button of a report's row, which says whose report it is.</summary>
+/// <summary>A button in a report's row, which knows the report.</summary>
 public abstract class ReportButton : GameBehaviour, IPointerDown
 {
     /// <summary>"attack" or "defense".</summary>
@@ -13,7 +13,7 @@ public abstract class ReportButton : GameBehaviour, IPointerDown
     public abstract void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>A moment later the next report stands in its row.</summary>
+/// <summary>Deletes a report. A moment later the next one stands in its row.</summary>
 public class BtnReportDel : ReportButton
 {
     private OnePress press;
@@ -56,7 +56,7 @@ public class BtnToldBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>The battle's pill opens the report of the last one; while the army is away it says so.</summary>
+/// <summary>The battle's pill opens the last battle's report; while the army is away, it says so instead.</summary>
 public class BtnLastBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -7,10 +7,10 @@ public abstract class ReportUnit : GameBehaviour
 {
     private static readonly XSONObject Nothing = XSONObject.obj;
 
-    /// <summary>The attacked one's, else the attacker's.</summary>
+    /// <summary>They belong to the player who was attacked, not to the attacker.</summary>
     public bool isDefender;
 
-    /// <summary>Borrowed from the brotherhood: their type stands in the report.</summary>
+    /// <summary>Borrowed from the brotherhood: their type is in the report.</summary>
     public bool isBroArmy;
 
     public string unitType = "";
@@ -59,7 +59,7 @@ public class CtlDefenseReportUnit : ReportUnit
     protected override XSONObject Report => i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID);
 }
 
-/// <summary>What strengthened them, in percent.</summary>
+/// <summary>What strengthened the soldiers, in percent.</summary>
 public abstract class ReportBuff : GameBehaviour
 {
     public bool isDefender;

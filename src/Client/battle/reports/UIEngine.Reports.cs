@@ -19,7 +19,7 @@ public partial class UIEngine
     /// <summary>Whoever comes back hears first of all who has attacked his city meanwhile. A press on the message opens the last report.</summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
-        // In the arena nobody comes to his city: of attacks there alone he hears the last one.
+        // Attacks in the arena don't reach his city. Only if there were no others, he hears of the last one.
         XSONObject[] attacks = [.. reports.Where(report => i.getBattleKind(report.Text("mode")).hurts)];
         if (attacks.Length == 0) attacks = [reports[^1]];
         var (held, last) = (attacks.Count(isHeld), attacks[^1]);
@@ -34,7 +34,7 @@ public partial class UIEngine
     private string getDefenseLine(XSONObject report) => i.getBattleKind(report.Text("mode")).defenseLine is { } line
         ? text(line + (isHeld(report) ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))) : null;
 
-    /// <summary>Opens the report of an attack on the player or of his own.</summary>
+    /// <summary>Opens the report of an attack on the player, or of one of his own.</summary>
     internal void openReport(string urid)
     {
         openAttackReport(urid);
@@ -66,11 +66,13 @@ public partial class UIEngine
     internal string getEnemyName(XSONObject report) =>
         i.getBattleKind(report.Text("mode")).getDefenderName(report.At("defenderPlayerInfo", "battleID")?.str ?? report.Text("defenderName"));
 
-    /// <summary>The same of an attack on the player, who has won when the attacker got no star.</summary>
+    /// <summary>The same for an attack on the player, who has won when the attacker got no star.</summary>
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
-    /// <summary>How far the battle came, and what the next star would have taken. A battle is over after its time, though both armies may still stand.</summary>
+    /// <summary>
+    /// How far the battle came, and what the next star would have taken. A battle ends when its time is over, though both armies may still stand.
+    /// </summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch
         {

@@ -15,7 +15,7 @@ public sealed class Army
     public float atkBuff = 1, defBuff = 1, armorBuff = 1, healthBuff = 1, atkSpeedBuff = 1, atkAccuracyBuff = 1, atkSplashBuff = 1,
         atkCriticalOddBuff = 1, atkCriticalTimesBuff = 1, missBuff = 1, moraleBuff = 1, rageBuff = 1, unitedBuff = 1;
 
-    /// <summary>What single unit types gain beside that, in the order of <see cref="Names.Units"/>.</summary>
+    /// <summary>What single unit types gain besides that, in the order of <see cref="Names.Units"/>.</summary>
     public readonly float[] unitAtkBuff = new float[Names.Units.Length], unitHealthBuff = new float[Names.Units.Length];
 
     /// <summary>The price of all soldiers, and of those lost.</summary>
@@ -26,7 +26,7 @@ public sealed class Army
 
     public int totalAtk, totalHealth;
 
-    /// <summary>How well the army's strikes count: less, the stronger they are beside its own health.</summary>
+    /// <summary>How well the army's strikes count: less, the stronger they are compared with its own health.</summary>
     public float validRatio;
 
     public int legionCount => legions.Length;

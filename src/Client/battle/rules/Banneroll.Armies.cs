@@ -56,7 +56,7 @@ public partial class Banneroll
         army.isRequiemofSouls = has("RequiemofSouls");
     }
 
-    /// <param name="mode">The side: "attacker", or "defender", of whose soldiers a part may be hidden. Those leave the record.</param>
+    /// <param name="mode">The side: "attacker", or "defender", who may hide a part of his soldiers. Those are removed from the record.</param>
     public virtual void initLegions(XSONObject player, Army army, string mode)
     {
         var share = mode == "defender" ? Shown(player) : 1;
@@ -127,6 +127,6 @@ public partial class Banneroll
         army.validRatio = attack == 0 || accuracy == 0 ? 0.1f : health / (average * attack) * 0.39f / Math.Max(1, de.getConstInt("VALID_RATIO_BASE"));
     }
 
-    /// <summary>The largest number where a sum passes it.</summary>
+    /// <summary>A sum that is too large becomes the largest number.</summary>
     private static int whole(long number) => (int)Math.Clamp(number, int.MinValue, int.MaxValue);
 }

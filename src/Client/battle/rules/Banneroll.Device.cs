@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The ends of battles that the device has fought itself: it alone has a link and screens. The server's battles end with their report.</summary>
+/// <summary>How battles end that the device has fought itself: only it has a link and screens. The server's battles end with their report.</summary>
 public partial class Banneroll
 {
     public virtual XSONObject normalBattleFinale()
@@ -10,7 +10,7 @@ public partial class Banneroll
         return report;
     }
 
-    /// <summary>Always won; nobody is told.</summary>
+    /// <summary>Always a victory. Sending the report is up to the caller.</summary>
     public virtual XSONObject localBattleFinale() => generateBattleFinale(0, true);
 
     public virtual XSONObject arenaBattleFinale()

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What becomes of a battle: the report that both sides get, and for expeditions a short result.</summary>
 public partial class Banneroll
 {
-    /// <summary>Of a player's "playerInfo", what no other player and no server's list may see.</summary>
+    /// <summary>The fields of a player's "playerInfo" that no other player and no list of the server may see.</summary>
     public static readonly string[] Secrets = ["password", "permKey", "memKey", "syncKeys"];
 
     private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. Secrets];
@@ -36,7 +36,7 @@ public partial class Banneroll
         addLent(report, "broUnitsLost", i);
         var defense = losses(o);
         report.With(("defenderWarValue", defense.Value), ("defenderPopulationRelease", defense.Population), ("defenderUnitsLost", defense.Lost));
-        // Only who is robbed loses borrowed soldiers, too.
+        // Only defenders who are robbed lose borrowed soldiers, too.
         if (kind.robs) addLent(report, "defenderBroUnitsLost", o);
 
         report.AddField("handled", false);

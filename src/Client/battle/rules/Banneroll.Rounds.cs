@@ -7,7 +7,7 @@ public partial class Banneroll
 
     public int round;
 
-    /// <summary>How much a strike counts. Everything, once both have fought for long enough.</summary>
+    /// <summary>How much a strike counts: fully, once both armies have fought for long enough.</summary>
     public float valid = 0.033f;
 
     /// <summary>The defender of a round had nobody left when it began.</summary>
@@ -49,7 +49,7 @@ public partial class Banneroll
         }
     }
 
-    /// <summary>The attackers strike on, until so much of the defenders has fallen.</summary>
+    /// <summary>The attackers strike on until the given part of the defenders has fallen.</summary>
     public void Pursue(float part)
     {
         valid = 1;
@@ -61,8 +61,10 @@ public partial class Banneroll
         }
     }
 
-    /// <summary>Fights the battle so often, or less where it drags on: the player waits for it. Everybody stands again afterwards.</summary>
-    /// <param name="needed">What of the defenders a victory must destroy.</param>
+    /// <summary>
+    /// Fights the battle the given number of times, or fewer if it drags on: the player is waiting. Afterwards everybody stands again.
+    /// </summary>
+    /// <param name="needed">The share of the defenders that a victory must destroy.</param>
     /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
     public (float Won, float Destroyed) Rehearse(int times, float needed)
     {

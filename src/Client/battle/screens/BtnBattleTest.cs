@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Battles without a search, for who balances them. No screen of the game shows it.</summary>
+/// <summary>Battles without a search, for whoever balances the game. No screen of the game shows this button.</summary>
 public class BtnBattleTest : GameBehaviour
 {
     private const int Battles = 4;
@@ -12,7 +12,7 @@ public class BtnBattleTest : GameBehaviour
 
     public virtual void testTargetAttack() => i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true)));
 
-    /// <summary>How much the player's army loses against its like.</summary>
+    /// <summary>How much the player's army loses against one just like it.</summary>
     public virtual void testSelfAttack()
     {
         var (lost, value) = (0, 0);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Beside a campaign battle: how many of the day's the player has fought.</summary>
+/// <summary>Next to a campaign battle: how many of the day's battles the player has fought.</summary>
 public class CampaignStake : LiveView
 {
     [Scene] public SceneObject stake;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>What of the screen each kind of battle shows.</summary>
+/// <summary>Which parts of the screen each kind of battle shows.</summary>
 public partial class CtlBattleUI
 {
     private static readonly SKColorF RevengeRed = new(0.78f, 0.05f, 0.05f);
@@ -16,7 +16,7 @@ public partial class CtlBattleUI
     [Scene] public SceneObject maxedHonor;
     [Scene] public Text barrackLv, maxHonorNotice;
 
-    /// <summary>Enter attacks in each kind of battle.</summary>
+    /// <summary>The Enter key attacks in each kind of battle.</summary>
     [Scene("popup")] public Dialog window;
 
     [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsRefillButtonTitle;
@@ -48,7 +48,7 @@ public partial class CtlBattleUI
         foreach (var view in new[] { notStartedUI, matchingUI, matchedUI }) view.Active = view == shown;
     }
 
-    /// <summary>The barrack's level limits the honor that can be won.</summary>
+    /// <summary>The level of the barracks limits the honor that can be won.</summary>
     private void ShowBarrack()
     {
         var level = i.d.db.Int("buildings", "barrackLv");

@@ -29,7 +29,7 @@ public partial class CtlBattleUI
     /// <summary>The player's share in the strength of both armies.</summary>
     [Scene] public Image ownShare;
 
-    /// <summary>What of the enemy must be destroyed for so many stars.</summary>
+    /// <summary>How much of the enemy must be destroyed for one, two and three stars.</summary>
     [Scene] public Text star1Rate, star2Rate, star3Rate;
 
     [Scene] public SceneObject normalMatchButton, normalAttackButton;
@@ -102,12 +102,12 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
-        // Whoever comes home to full stores spends first, and attacks then. What finds hardly any room is pale.
+        // A player whose stores are full should spend before he attacks. Loot that would find hardly any room is pale.
         var noRoom = new List<string>();
         showRoom(lootMoneyUI, "money", "oppLootMoney");
         showRoom(lootMaterialUI, "material", "oppLootMaterial");
         showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        // Several names are too long for this line: there the pale ones tell.
+        // Several names are too long for this line: then the pale ones show which are meant.
         lootTitle.Value = noRoom.Count == 1 ? u.getRedText(u.getNoRoomText(noRoom))
             : i.lng.getText("BattlePrize") + (noRoom.Count > 0 ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
 

@@ -17,7 +17,7 @@ public partial class CtlBattleUI : LiveView
     /// <summary>Over the attack while no soldier is at home.</summary>
     [Scene] public ReasonSign armyReason;
 
-    /// <summary>His army, line by line.</summary>
+    /// <summary>The opponent's army, line by line.</summary>
     public XSONObject battleUnitsInfo;
 
     /// <summary>Lets every search end without an opponent.</summary>
@@ -94,7 +94,7 @@ public partial class CtlBattleUI : LiveView
         oppID = "";
         u.ctlAudio?.selDrum();
         u.unsetPopupUI();
-        // In the same step: no sudden end comes between the price and the attack.
+        // In the same step, so that the game can't end between the price and the attack.
         i.checkAttackTargets();
     }
 
