@@ -38,12 +38,12 @@ public sealed class ArmyShareTests
         Assert.True(lowest < 0.3 && highest > 0.8);
     }
 
-    /// <summary>A city falls when half of its garrison is gone: who comes after others needs less.</summary>
+    /// <summary>A city falls when half of its garrison is gone: whoever comes after others needs less.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 1)]
     [InlineData(3, 0.7)]
-    public void Before_a_city_it_tells_who_takes_it(int stars, double left)
+    public void The_bar_before_a_city_tells_who_takes_it(int stars, double left)
     {
         var game = BattleWorld.Game();
         var (whole, garrison) = (Garrisons.Of(stars), Garrisons.Of(stars));

@@ -60,7 +60,7 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
-    /// <summary>The line is so slow that the last battle's report waits still, and spies report, too.</summary>
+    /// <summary>The connection is so slow that the last battle's report is still waiting, and spies report, too.</summary>
     [Fact]
     public void The_battle_that_runs_is_shown_by_its_own_report()
     {
@@ -99,7 +99,7 @@ public class AttackTests
         game.checkAttackReports();
         Assert.Equal(richer, game["playerInfo.money.curPoints"]);
 
-        // The game was killed when the loot was stored, but not yet the reports.
+        // The game was killed after the loot was stored, but before the reports were.
         report.SetField("handled", false);
         game.checkAttackReports();
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
@@ -156,7 +156,7 @@ public class AttackTests
     [InlineData("normal")]
     [InlineData("arena")]
     [InlineData("campaign")]
-    public void An_attack_that_was_refused_or_couldn_t_be_taken_costs_nothing(string mode)
+    public void An_attack_that_was_refused_or_couldnt_be_taken_costs_nothing(string mode)
     {
         game.d.db["battles"].SetField("battleCount", 1);
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 50);
@@ -197,7 +197,7 @@ public class AttackTests
 
     /// <summary>The day's last attacks never arrived. The pause after them has passed all the same.</summary>
     [Fact]
-    public void Who_comes_back_a_day_later_has_all_attacks_again()
+    public void Whoever_comes_back_a_day_later_has_all_attacks_again()
     {
         var all = game.getAICampaignChanceLeft();
         game.d.db["battles"].SetField("aiBattleCount", all - 1);
@@ -269,7 +269,7 @@ public class AttackTests
         Assert.Equal((count, count), (game.getScroll(mode, stars).Count, game.getItem(mode, stars).Count));
 
     [Fact]
-    public void The_computer_fights_so_many_times_a_day()
+    public void The_computer_fights_a_limited_number_of_times_a_day()
     {
         var most = game.getAICampaignChanceLeft();
         for (var battle = 0; battle < most; battle++) game.attack("campaign", "ai");
@@ -281,7 +281,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Who_looted_much_today_gets_less()
+    public void Whoever_has_looted_a_lot_today_gets_less()
     {
         var day = game.d.db["playerInfo"]["dailyResourceControl"];
         foreach (var (name, value) in new[] { ("moneyLimit", 1000), ("moneySupress", 3000), ("moneySupressRatio", 60), ("moneyMax", 5000), ("moneyMaxRatio", 20) }) day.SetField(name, value);

@@ -11,7 +11,7 @@ public sealed class BattleCourseTests : IDisposable
 
     private readonly TestClient client = TestClient.InCity();
 
-    /// <summary>The server's clock stands still meanwhile: it would set the game's back.</summary>
+    /// <summary>Without a heartbeat: the server's clock would set the game's back.</summary>
     public BattleCourseTests() => client.Game.enableHeartbeat = false;
 
     public void Dispose() => client.Dispose();
@@ -43,7 +43,7 @@ public sealed class BattleCourseTests : IDisposable
         Assert.True(client.Shows("mainUI/notInBattle") && client.Shows("mainUI/shieldUI"));
     }
 
-    /// <summary>The line is slow: its end is told in time all the same.</summary>
+    /// <summary>The connection is slow: the battle ends on time all the same.</summary>
     [Fact]
     public void Until_the_server_has_fought_both_armies_stand()
     {
@@ -72,7 +72,7 @@ public sealed class BattleCourseTests : IDisposable
     }
 
     [Fact]
-    public void It_leaves_no_garbage()
+    public void A_battle_under_way_leaves_no_garbage()
     {
         client.Game.RunBattle(0.5f, 2);
         client.Advance(0.2);

@@ -46,7 +46,7 @@ public class BattleKindTests
         Assert.Equal(mode is "arena" or "realTime", report.Long("oppLootMoneyWithReward") + report["lootScrolls"].Count + report["lootItems"].Count == 0);
     }
 
-    /// <summary>The brotherhood pays for what was risked: who seeks out the weakest enemy gets little.</summary>
+    /// <summary>The brotherhood pays for what was risked: whoever seeks out the weakest enemy gets little.</summary>
     [Fact]
     public void The_war_of_brotherhoods_pays_by_the_weaker_army()
     {
@@ -57,7 +57,7 @@ public class BattleKindTests
         long Loot() => game.getBattleLootInfo("broWar", "rival", 3).Long("oppLootMoney");
     }
 
-    /// <summary>Whom the search finds tells what he protects, the target of a revenge what he doesn't.</summary>
+    /// <summary>The record of an opponent from a search says how much he protects, that of a revenge's target how much he doesn't.</summary>
     [Theory]
     [InlineData("normal", 10)]
     [InlineData("target", 95)]
@@ -72,7 +72,7 @@ public class BattleKindTests
         long Loot() => game.getBattleLootInfo(mode, "rival", 3).Long("oppLootCivRes");
     }
 
-    /// <summary>The player may see the only target under any id, but fight him under his own alone. Heroes of history have an army and no flag.</summary>
+    /// <summary>The player may see the only target under any id, but fight him only under his own. Heroes of history have an army and no flag.</summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]
     [InlineData("normal", "stranger", "", 0)]
@@ -93,7 +93,7 @@ public class BattleKindTests
     [InlineData(0, 169, 1000, 16, 17)]
     [InlineData(0, 0, 0, 0, 17)]
     [InlineData(1, 25, 100, 25, 40)]
-    // Some have fallen who were only borrowed.
+    // Some of the fallen were only borrowed.
     [InlineData(2, 10, 100, 40, 70)]
     public void A_report_tells_how_far_the_next_star_was(int stars, long lost, long whole, int destroyed, int needed) =>
         Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));

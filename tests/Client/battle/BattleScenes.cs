@@ -59,7 +59,7 @@ internal static class BattleScenes
         game.u.ctlMessageUI.activeAttackURID = game.u.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
     }
 
-    /// <summary>One of those battles is under way, and that part of it has passed.</summary>
+    /// <summary>One of those battles is under way, and the given part of it has passed.</summary>
     public static XSONObject RunBattle(this DataEngine game, float part, int report)
     {
         game.FightBattles();
@@ -83,7 +83,7 @@ internal static class BattleScenes
         foreach (var message in messages.list) message.SetField("timeStamp", game.d.serverTime - 720_000);
     }
 
-    /// <summary>Gives a record the soldiers that a barrack level has unlocked.</summary>
+    /// <summary>Gives a record the soldiers that a level of the barracks has unlocked.</summary>
     public static XSONObject Arm(this XSONObject player, int barrackLevel, double places, string only = null)
     {
         foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, places))

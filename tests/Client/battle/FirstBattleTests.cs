@@ -6,7 +6,9 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class FirstBattleTests
 {
-    /// <summary>The game's main road, pressed by mouse, against an opponent that the server finds: in a world without the armed cities of other tests.</summary>
+    /// <summary>
+    /// The game's main path, clicked through by mouse, against an opponent whom the server finds, in a world without the armed cities of other tests.
+    /// </summary>
     [Fact]
     public void A_newcomer_trains_fights_and_reads_of_his_victory()
     {
@@ -64,7 +66,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Who_finds_nobody_has_his_time_sand_back_and_can_search_again()
+    public void Whoever_finds_nobody_gets_his_time_sand_back_and_can_search_again()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -82,7 +84,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Who_has_no_brotherhood_finds_the_way_into_one_among_the_battles()
+    public void Whoever_has_no_brotherhood_finds_the_way_into_one_among_the_battles()
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].SetField("palaceLv", 5);
@@ -103,7 +105,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void The_next_battle_of_history_is_another_one()
+    public void The_next_battle_of_history_is_a_different_one()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -118,7 +120,7 @@ public class FirstBattleTests
         }
     }
 
-    /// <summary>Also when he has left the game in between. Then he reads what brings others.</summary>
+    /// <summary>Even after the player has left the game in between. Once he has won them all, he reads what brings new ones.</summary>
     [Fact]
     public void Battles_of_history_that_are_still_to_be_won_come_first()
     {
@@ -211,7 +213,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Who_waits_for_nothing_is_told_to_try_later()
+    public void Whoever_waits_for_nothing_is_told_to_try_later()
     {
         using var client = TestClient.InCity();
         client.Game.enableHeartbeat = false;

@@ -73,7 +73,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_fallen_of_a_defence_leave_it_too()
+    public void The_fallen_of_a_defense_leave_the_loan_too()
     {
         var raider = server.Guest();
         server.Arm(raider, """
@@ -89,7 +89,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
-    /// <summary>In the morning he needn't look for it in his mail. Who took his place in the arena wasn't there.</summary>
+    /// <summary>The player needn't look for it in his mail. Whoever took his place in the arena hasn't attacked his city.</summary>
     [Fact]
     public void Whoever_comes_back_hears_who_has_attacked_his_city()
     {
@@ -109,7 +109,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         client.Until(() => client.Shows("defenseReportUI"), 2);
     }
 
-    /// <summary>Against somebody who fells a few of them, whom nobody beats.</summary>
+    /// <summary>Attacks somebody who fells a few of the borrowed soldiers, and whom nobody beats.</summary>
     private void Attack()
     {
         client.Until(() => !client.UI.isMatchBattling() && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);

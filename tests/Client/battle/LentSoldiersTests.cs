@@ -11,9 +11,9 @@ public sealed class LentSoldiersTests
     [Theory]
     [InlineData("normal", true)]
     [InlineData("target", true)]
-    // A war takes no borrowed soldiers from who is attacked.
+    // A war takes no borrowed soldiers from the player who is attacked.
     [InlineData("broWar", false)]
-    public void They_fight_as_a_legion_of_their_own(string mode, bool isDefenderRobbed)
+    public void Lent_soldiers_fight_as_a_legion_of_their_own(string mode, bool isDefenderRobbed)
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, Own, "lightInfantry");
@@ -41,9 +41,9 @@ public sealed class LentSoldiersTests
         }
     }
 
-    /// <summary>A defender who hides his army hides them, too.</summary>
+    /// <summary>A defender who hides his army hides the borrowed soldiers, too.</summary>
     [Fact]
-    public void They_hide_with_the_others()
+    public void Lent_soldiers_hide_with_the_others()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, Own);

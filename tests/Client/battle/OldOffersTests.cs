@@ -1,10 +1,10 @@
 namespace Quorvel.Tests;
 
-/// <summary>Somebody leaves the game alone while an opponent is on show, and those who wait for him get shields.</summary>
+/// <summary>Nobody touches the game for a while as an opponent is on show, and all opponents on offer get shields.</summary>
 public sealed class OldOffersTests : PlayedGame
 {
     [Fact]
-    public void Who_searches_again_after_a_long_pause_meets_nobody_of_the_old_list()
+    public void Whoever_searches_again_after_a_long_pause_meets_nobody_from_the_old_list()
     {
         Grow(palace: 2, barrack: 2, soldiers: 100);
         client.Click("mainUI/battleButtonInner");

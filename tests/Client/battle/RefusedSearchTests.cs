@@ -16,7 +16,7 @@ public sealed class RefusedSearchTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void For_the_arena()
+    public void A_refused_search_for_the_arena_is_paid_back_once()
     {
         game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
         var screen = client.UI.ctlArenaMatchUI;
@@ -29,7 +29,7 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
-    public void Who_finds_the_same_ones_in_the_arena_again_gets_his_sand_back()
+    public void Whoever_finds_the_same_opponents_in_the_arena_again_gets_his_sand_back()
     {
         game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
         game.MeetOpponents();
@@ -41,7 +41,7 @@ public sealed class RefusedSearchTests : IDisposable
         Assert.Equal(20_000, sand);
     }
 
-    /// <summary>The first of them may have been answered already.</summary>
+    /// <summary>The server may have answered the first press already.</summary>
     [Theory]
     [InlineData("battleUI/tsMatchButton")]
     [InlineData("arenaUI/matchBtn")]
@@ -58,7 +58,7 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
-    public void For_an_expedition()
+    public void A_refused_search_for_an_expedition_ends_the_wait_and_says_so()
     {
         client.UI.waiting = true;
         game.getExpeditionMatchCallback(refused);

@@ -27,7 +27,7 @@ public class ReportScreenTests
         screen.messageItemList[0].claimRewards();
         Assert.Equal((gems + 30, false), (player.Long("gem"), screen.messageItemList[0].claimButton.Active));
 
-        // A double click throws away one of them.
+        // A double click throws away only one of them.
         client.Advance(1);
         for (var click = 0; click < 2; click++) client.Click("messageUI/messageList/delButton");
         Assert.Equal(["1"], client.Game.getAllMessages().list.Select(static message => message.Text("umid")));
@@ -112,7 +112,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void Losses_are_told_for_both_sides()
+    public void Losses_are_reported_for_both_sides()
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();
@@ -122,7 +122,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void Who_spent_his_stamina_opens_a_chest()
+    public void Whoever_has_spent_his_stamina_opens_a_chest()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -171,7 +171,7 @@ public class ReportScreenTests
         client.Click("messageUI/defenseReportList/revengeButton");
         client.Until(() => client.Shows("battleUI"), 30);
         Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));
-        // A revenge is used once: the stamina's chest may not take it away.
+        // A revenge is used once: the stamina's chest must not take it away.
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
         client.UI.ctlBattleUI.updateStaminaUI();
         var opponent = client.Text("battleUI/oppPlayerName");

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>An arena's data on the device, with all that the servers say about it and in whatever order.</summary>
+/// <summary>An arena's data on the device, with everything that the servers say about it, in whatever order.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ArenaDataTests : IDisposable
 {
@@ -23,7 +23,7 @@ public sealed class ArenaDataTests : IDisposable
         game.u.i = game;
         game.u.rtsMap = map = root.Add(new RTSMap { root = root, i = game, u = game.u, cityList = new SceneObject(root.Stage, "cityList", root), mainButtonsUI = new SceneObject(root.Stage, "buttons", root) });
         Take(Arena);
-        // He has looked at it before: no camera moves.
+        // The player has looked at it before: no camera moves.
         game.activeUAID = map.activeWorldID = "a1";
         map.OnEnabled();
     }
@@ -55,8 +55,8 @@ public sealed class ArenaDataTests : IDisposable
     }
 
     /// <summary>
-    /// States and updates come over two lines, each in order, and overtake each other at will. Links fall, and what was on them is lost; the server then
-    /// tells nothing until it is asked.
+    /// States and updates come over two links, each in order, and overtake each other at will. Links break, and what was on them is lost; the server
+    /// then says nothing until it is asked.
     /// </summary>
     [Fact]
     public void Whatever_overtakes_what_the_device_ends_with_the_servers_state()
@@ -76,7 +76,7 @@ public sealed class ArenaDataTests : IDisposable
                         replies.Enqueue(Row.Of(("request", "success"), ("activeArenaData", State())));
                         break;
                     case 2 or 3 when replies.Count > 0:
-                        // The link has taken the command off before its answer is handled.
+                        // The link has removed the command before its answer is handled.
                         game.Link.Answer();
                         game.getRTSArenaStandardDataCallback(replies.Dequeue());
                         break;
@@ -112,12 +112,12 @@ public sealed class ArenaDataTests : IDisposable
         var reply = new BSONObject($$"""
             {"request":"success","version":5,"callbackMarchData":{"uaid":"a1","umid":"m1","sourceCity":"{{source}}","targetCity":"{{target}}","units":{"{{unit}}":{"unitType":"x","own":{{own}} } } } }
             """);
-        // The player looks at another arena by now.
+        // By now the player is looking at another arena.
         game.activeUAID = "other";
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
 
-        // An update has brought it already.
+        // An update has already brought it.
         At("ctl").SetField("version", 5);
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public class BattleBoardTests
 {
-    /// <summary>Who enters the map looks at the sea first. At no moment is it darker than sea and land.</summary>
+    /// <summary>Whoever enters the map sees the sea first. At no moment is the picture darker than sea and land.</summary>
     [Fact]
     public void Land_appears_out_of_the_sea()
     {

@@ -20,7 +20,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => game.activeArena["ctl"].Long("version") > version + 3 && game.activeArena["cities"].list.Any(city => city["marchData"].Count > 0), 120);
         Assert.InRange(client.UI.rtsMap.now, server.Now.Value - 500, server.Now.Value + 500);
 
-        // The link falls: soon the map is as new as before.
+        // The link breaks: soon the map is up to date again.
         game.rtsX.commandFailed();
         client.Advance(20);
         Assert.True(game.rtsX.isConnected);
@@ -35,7 +35,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
         CloseScreen();
 
-        // Who is in needs no question. After a sudden end, too, nothing was paid or lost.
+        // Whoever is already in enters without a question. Even after a sudden end, nothing has been paid or lost.
         KillAndStart();
         OpenList();
         Assert.True(client.UI.ctlRTSEntranceUI.playerArenas.Count == 1);
@@ -68,7 +68,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal(gems + 30, player.Int("gem"));
     }
 
-    /// <summary>He is told at home, on whichever device, until he has seen it. Then he is led to the next war, until he has been there.</summary>
+    /// <summary>
+    /// The player is told at home, on whichever device, until he has seen it. Then he is led to the next war, until he has been there.
+    /// </summary>
     [Fact]
     public void Whoever_was_away_when_he_won_sees_his_victory_when_he_comes_back()
     {
@@ -140,7 +142,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Soldiers_march_as_long_as_was_told_where_they_were_chosen()
+    public void Soldiers_march_as_long_as_the_form_said_when_they_were_chosen()
     {
         EnterMatch();
         var (map, player) = (client.UI.rtsMap, game.activeArena["player"]["cities"]);
@@ -165,9 +167,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>Friends on the map are his from this moment on, and look so.</summary>
+    /// <summary>From then on, the map shows the player his friends as friends.</summary>
     [Fact]
-    public void Who_is_taken_into_a_brotherhood_while_he_looks_at_the_map_knows_it_within_seconds()
+    public void Whoever_is_taken_into_a_brotherhood_while_he_looks_at_the_map_knows_it_within_seconds()
     {
         EnterMatch();
         var leader = server.Guest();
@@ -209,9 +211,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
     }
 
-    /// <summary>The version before noted an entry, and paid when it was answered. The game was killed in between.</summary>
+    /// <summary>The previous version noted an entry, and paid once it was answered. The game was killed in between.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void Who_entered_with_the_version_before_pays_if_he_is_in(bool isIn)
+    public void Whoever_entered_with_the_previous_version_pays_if_he_is_in(bool isIn)
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);
@@ -219,7 +221,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         var (material, price) = (Stock("material"), isIn ? new ArenaTerms(game, "Nation").resource : 0);
         if (isIn)
         {
-            // Of the answer he never hears.
+            // The player never gets the answer.
             game.enableRUpdate = false;
             game.r.joinRTSArena(Row.Of(("uaid", nation)));
             for (var times = 0; times < 30 && game.r.cmds.Count > 0; times++) game.r.update();
@@ -234,7 +236,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Who_finds_a_battle_closed_reads_what_he_can_do()
+    public void Whoever_finds_a_battle_closed_reads_what_he_can_do()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
@@ -243,7 +245,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.False(client.UI.waiting);
     }
 
-    /// <summary>All cities of the map are his until it ends, 20 seconds from now.</summary>
+    /// <summary>The player holds all cities of the map until its war ends, 20 seconds from now.</summary>
     private void ConquerAll()
     {
         server.World.Do(() =>

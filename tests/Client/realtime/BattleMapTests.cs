@@ -39,9 +39,9 @@ public sealed class BattleMapTests : IDisposable
         Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
     }
 
-    /// <summary>His city goes on meanwhile: what his people learn there costs him no second here.</summary>
+    /// <summary>The player's city goes on meanwhile: what his people learn there mustn't hold him up here.</summary>
     [Fact]
-    public void A_great_moment_leaves_a_place_s_menu_free()
+    public void A_great_moment_leaves_a_places_menu_free()
     {
         UI.celebrate("A great moment", "btnKing", "success");
         client.Until(() => UI.ctlMoment.Object.Active, 20);
@@ -71,7 +71,7 @@ public sealed class BattleMapTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(440, Zoom.size, 0.01);
         Assert.Equal(below.Y, UI.rtsMiddleCamera.ScreenToWorld(new Vector3(to, 0)).Y, 0.01);
-        // Each of the wheel's steps counts, also of those that come in one frame.
+        // Each step of the wheel counts, even if several come in one frame.
         client.Stage.Pointer.Scroll(to, new Vector2(0, -1));
         client.Stage.Pointer.Scroll(to, new Vector2(0, -1));
         client.Advance(0.1);
@@ -116,7 +116,7 @@ public sealed class BattleMapTests : IDisposable
         client.Click(new Vector2(60, 300));
         client.Advance(0.1);
         Assert.Equal((false, false), (client.Shows("cityMenusUI"), Place("timbuktu").details.ActiveInScene));
-        // With its place it leaves the view.
+        // The menu leaves the view together with its place.
         client.Click(Place("timbuktu").Object.ScreenPoint());
         Zoom.lookAt(new Vector2(1500, 0), 400);
         client.Advance(0.1);
@@ -124,7 +124,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_no_brotherhood_reads_who_stands_at_a_place()
+    public void Whoever_has_no_brotherhood_reads_who_stands_at_a_place()
     {
         client.Game.d.db["interact"].SetField("ubid", "");
         var armies = arena["player"]["cities"]["timbuktu"];
@@ -162,7 +162,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void What_is_told_of_the_chosen_place_lies_over_all_armies_and_places()
+    public void What_is_said_about_the_chosen_place_lies_over_all_armies_and_places()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         UI.rtsMap.activeLocationID = "timbuktu";
@@ -210,7 +210,7 @@ public sealed class BattleMapTests : IDisposable
         var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
         var (id, march) = (own.keys[0], own[0]);
         var place = Place(march.Text("targetCity"));
-        // All see it, too.
+        // Everybody sees it, too.
         arena["cities"][place.locationID]["marchData"].SetField(id, march.deepClone());
         UI.rtsMap.refreshUI(place.locationID);
         var marker = place.playerMarchQueue[id];
@@ -267,7 +267,7 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "explosion"), 3);
         Assert.True(client.Shows("alertFrame"));
         client.Until(() => camera.LocalPosition != before, 1);
-        // The shake moves a view that is pulled meanwhile no farther.
+        // A view that is moved during the shake ends up exactly where it was moved to.
         Zoom.lookAt(new Vector2(100, 100), 500);
         client.Until(() => UI.rtsOverlayUI.Children.Count == 0, 25);
         Assert.Equal(0, Vector2.Distance(new Vector2(100, 100), new Vector2(camera.LocalPosition.X, camera.LocalPosition.Y)), 0.01);
@@ -295,7 +295,7 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
         Assert.Equal(1, client.Stage.Clock.Scale);
         Assert.False(UI.rtsMiddleCamera.Get<AnimCameraEffect>().isCameraShake);
-        // Nothing of it goes on in the next war.
+        // Nothing of the strike goes on in the next war.
         Assert.True(nova.Destroyed);
     }
 
@@ -309,12 +309,12 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_takes_a_place_from_somebody_sets_it_on_fire()
+    public void Only_a_player_who_takes_a_place_from_somebody_sets_it_on_fire()
     {
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
         {
             foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
-            // As the server tells it: the record stays the same one.
+            // As the server sends it: the record stays the same object.
             UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{owner}}","username":"Anna","nation":"FR","ubid":""}""")));
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
@@ -322,7 +322,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Of_each_enemy_at_his_place_the_player_hears()
+    public void The_player_hears_of_each_enemy_at_his_place()
     {
         var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);
         var name = Place(own).getLocationName();
@@ -344,9 +344,9 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>He may have been in his city meanwhile: they are still on their way back.</summary>
+    /// <summary>The player may have been in his city meanwhile: his soldiers are still on their way back.</summary>
     [Fact]
-    public void Of_an_attack_that_failed_the_player_hears_once_and_sees_it()
+    public void The_player_hears_of_a_failed_attack_once_and_sees_it()
     {
         arena["player"]["cities"]["rallywest"].SetField("marchData", new XSONObject($$"""
             {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
@@ -406,19 +406,19 @@ public sealed class BattleMapTests : IDisposable
         arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj.With(("uuid", client.Game.d.uuid), ("username", "Anna"), ("nation", "FR")));
         UI.rtsMap.refreshUI("timbuktu");
         Assert.Equal(client.Game.lng.getText("Defense"), client.Text("cityMenusUI/deployTitle"));
-        // The next war begins without it.
+        // The next war begins without the menu.
         UI.exitRTSSignal = true;
         client.Until(() => !UI.RTSUI.Active && !UI.waiting, 5);
         Assert.False(UI.rtsMap.cityMenusUI.Active);
     }
 
     [Fact]
-    public void Who_wins_a_throne_is_seen_there_at_once()
+    public void Whoever_wins_a_throne_is_seen_there_at_once()
     {
         var known = client.Game.thrones;
         client.Game.initRTSDataReceieved = true;
         UI.rtsMap.setPopupUI(UI.throneInRTS);
-        // Whoever looks has the server asked. Somebody else wins there later.
+        // Opening the thrones asks the server for them. Later, somebody else wins there.
         client.Until(() => client.Game.thrones != known, 10);
         client.Game.Enthrone(UI.getPlayerName());
         client.Advance(0.1);

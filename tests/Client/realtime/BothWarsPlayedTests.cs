@@ -5,8 +5,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One player in both wars at once. He founds brotherhoods, borrows soldiers and leaves again, takes a name and another nation, is killed and goes on from other
-/// devices, and the server starts anew: each soldier is at home in the end, or a letter says that he has fallen.
+/// One player in both wars at once. He founds brotherhoods, borrows soldiers and leaves again, takes a name and another nation; his game is killed, he goes on
+/// from other devices, and the server restarts. In the end each soldier is at home, or a letter says that he has fallen.
 /// </summary>
 public sealed class BothWarsPlayedTests : PlayedGame
 {
@@ -60,7 +60,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.March(open.Id, type => type == Type ? Some(AtHome + 1) : 0);
     }
 
-    /// <summary>Onto the map where he is, or a new one on which nobody else moves.</summary>
+    /// <summary>Enters the map where the player is, or a new one on which nobody else moves.</summary>
     private void Land()
     {
         if (!server.World.Do(() => arena is not null && server.World.Store.Find("rounds", arena) is { } round && round["until"].n > server.Now))
@@ -133,7 +133,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         if (lent is not null) Assert.Equal(Recruits, lent + db.Int("units", "broArmy", "own"));
     }
 
-    /// <summary>With it comes another password, which his first devices don't know.</summary>
+    /// <summary>The name comes with a new password, which his first devices don't know.</summary>
     private void TakeName()
     {
         game.activeUAID = null;

@@ -8,7 +8,7 @@ public class GlidingClockTests
 
     /// <summary>Messages are 20 to 900 ms late, and both clocks drift. A device that is one second wrong at first must not jump.</summary>
     [Fact]
-    public void It_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()
+    public void The_clock_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()
     {
         var (clock, random, before) = (new GlidingClock(), new Random(1), 0L);
         clock.Hear(Start - 900, 0);
@@ -23,7 +23,7 @@ public class GlidingClockTests
             if (seconds > 60) Assert.InRange(real - now, 0, 150);
             before = now;
         }
-        // A server that was started anew has another time.
+        // A server that was restarted has another time.
         clock.Forget();
         clock.Hear(Start - 3_600_000, 600);
         clock.Glide(1 / 60f);

@@ -55,6 +55,6 @@ public static class SampleChoices
         (game.u.rtsMap.activeMarchID, game.u.rtsMap.activeMarchInfo) = (marches.keys[0], marches[0]);
     }
 
-    /// <summary>The player holds a place whose weapon is ready after so many milliseconds.</summary>
+    /// <summary>The player holds a place whose weapon is ready after the given number of milliseconds.</summary>
     public static void Arm(this DataEngine game, long wait) => game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", game.d.serverTime + wait);
 }

@@ -14,7 +14,7 @@ public sealed class MarchTests : IDisposable
     {
         // The server knows nothing of this city.
         game.heartbeatInterval = float.MaxValue;
-        // A reply that is still read holds up those that the tests give.
+        // A reply that is still being read would hold up those that the tests give.
         client.Until(() => client.Game.r.cmds.Count == 0 && client.Game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         client.LoadCity();
         client.Game.r = new SilentLink { i = client.Game };
@@ -76,7 +76,7 @@ public sealed class MarchTests : IDisposable
         }
         Assert.True(places.Count >= 59, $"it stood in {places.Count} places");
 
-        // Somebody has hurried it.
+        // Somebody has hurried the march.
         march.sourceData.SetField("channelMarchEnd", map.now + 1000);
         march.initObjs(band.distance, band.forwardAngle, "player", march.sourceData);
         Assert.True(march.unitTrans.LocalPosition.X > 270);
@@ -114,7 +114,7 @@ public sealed class MarchTests : IDisposable
         var (first, second) = (form.cityItemList[0], form.cityItemList[1]);
         var (some, others) = (Row(first), Row(second));
 
-        // The slider cuts off parts of soldiers; typed numbers stay within what is there, and letters are nobody.
+        // The slider cuts off parts of soldiers; typed numbers stay within what is there, and letters count as nobody.
         foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (0, 1f, null, 0) })
         {
             some.sourceData.SetField("own", own);
@@ -135,12 +135,12 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((0f, "0", 0), (some.slider.Value, some.deployCountInputField.Value, first.newDeploy["units"].Count));
 
-        // News from the map leave a half-set slider as it is.
+        // News from the map leaves a half-set slider as it is.
         map.getPlayerCity(first.sourceID)["deployData"]["units"][0].SetField("own", 130);
         map.refreshUI(first.sourceID);
         Assert.Equal((130, 0.5f), (Row(first).sourceData.Int("own"), others.slider.Value));
 
-        // Who has just arrived somewhere comes last: no row moves away from the pointer.
+        // A place that soldiers have just reached comes last: no row moves away from the pointer.
         var (cities, rows) = (map.arenaDataPointer["player"]["cities"], form.cityItemList.Where(source => source.Object.Active).Select(source => source.sourceID).ToList());
         var arrival = cities.keys.First(id => id != map.activeLocationID && map.getPlayerCityTroops(id) is null);
         cities[arrival].SetField("deployData", cities[first.sourceID]["deployData"].deepClone());
@@ -156,7 +156,7 @@ public sealed class MarchTests : IDisposable
         Assert.False(form.Object.Active);
     }
 
-    /// <summary>The strongest garrison of the map is worth twice as much as they are.</summary>
+    /// <summary>The strongest garrison of the map is worth twice as much as the chosen soldiers.</summary>
     [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
     public void Whoever_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
     {
@@ -171,7 +171,7 @@ public sealed class MarchTests : IDisposable
         arena["ctl"].SetField("strongest", 2 * form.cityItemList[0].worth);
         map.refreshUI(map.activeLocationID);
         Assert.Equal(game.lng.getText(odds), form.defence.odds.Value);
-        // Of his own cities, which he would leave to anybody.
+        // One of the player's own cities, which he would leave to anybody.
         var own = form.cityItemList.First(source => source.Object.Active && map.getCity(source.sourceID).Text("ownerInfo", "uuid") == game.d.uuid);
         Assert.False(own.nobodyStays.Active || form.cityItemList[0].nobodyStays.Active);
         own.chooseAll();
@@ -195,14 +195,14 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((0, 0), (game.d.db.Int("units", "lightInfantry", "own"), game.getCurrentPopulation()));
         Assert.True(population > 0 && game.d.db.Int("units", "broArmy", "own") > 0);
         var order = Assert.Single(game.d.db["playerInfo"]["orders"].list);
-        // Who isn't there doesn't stand in the order; the others bear the names of what they are.
+        // The order leaves out types without soldiers; the others go by the names of what they are.
         Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["takes"]["units"].keys.Select(type => (type, order["takes"]["units"].Int(type, "own"))));
         Assert.Equal(["Crossbowman", "Spearman", "Chariot"], order["request"]["units"].keys);
         Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
     }
 
     [Fact]
-    public void The_form_follows_who_comes_and_keeps_what_was_chosen()
+    public void The_form_follows_whoever_comes_and_keeps_what_was_chosen()
     {
         var arena = game.Choose(2);
         foreach (var city in arena["cities"].list) city.SetField("battleKeys", XSONObject.obj);
@@ -215,7 +215,7 @@ public sealed class MarchTests : IDisposable
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
         client.Advance(0.3);
         var knob = Row(last).slider.Object.ScreenPoint();
-        // Nobody rests any more in the place that stands before it, then others do; and soldiers reach another one. Below the pointer nothing moves.
+        // Everybody leaves the place listed before it, then others arrive there, and soldiers reach one more place. Nothing moves below the pointer.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();
         place.SetField("deployData", XSONObject.obj);
@@ -243,7 +243,7 @@ public sealed class MarchTests : IDisposable
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
     }
 
-    /// <summary>Whoever is about to call one back calls back no other.</summary>
+    /// <summary>A player who is about to call back one march mustn't call back a different one.</summary>
     [Theory, InlineData("cityDeployUI"), InlineData("cityInfoUI")]
     public void Marches_keep_their_rows_when_others_arrive_or_set_out(string screen)
     {
@@ -288,11 +288,11 @@ public sealed class MarchTests : IDisposable
     }
 
     [Theory, InlineData("success", 1), InlineData("failed", 0)]
-    public void Hurrying_a_march_is_paid_at_once_and_a_no_brings_the_gems_back(string answer, int paid)
+    public void Hurrying_a_march_is_paid_at_once_and_a_refusal_brings_the_gems_back(string answer, int paid)
     {
         game.ChooseMarch();
         var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
-        // The second one waits for the answer to the first.
+        // The second order does nothing while the first waits for its answer.
         for (var times = 0; times < 2; times++) game.accelerateMarch(map.activeMarchID, "accelerate1");
         Assert.Equal((gems - price, 1), (game.d.db.Long("playerInfo", "gem"), game.d.db["playerInfo"]["orders"].Count));
         for (var times = 0; times < 2; times++) game.Answer("rtsAccelerate", $"\"request\":\"{answer}\",\"failReason\":\"verificationFailed\"");
@@ -332,7 +332,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Who_holds_the_most_points_stands_first()
+    public void Whoever_holds_the_most_points_stands_first()
     {
         var arena = new XSONObject("""
             {"cities":{"a":{"points":2,"ownerInfo":{"uuid":"x"}},"b":{"points":2,"ownerInfo":{"uuid":"x"}},"c":{"points":5,"ownerInfo":{"uuid":"y"}},"d":{"points":4,"ownerInfo":{"uuid":"z"}},"e":{"points":9,"ownerInfo":{}}}}
@@ -353,7 +353,7 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
     }
 
-    /// <summary>Takes down what is ordered, and sends nothing.</summary>
+    /// <summary>Records what is ordered, and sends nothing.</summary>
     private sealed class SilentLink : RemoteDatabaseX
     {
         public List<(string Command, BSONObject Request)> Sent { get; } = [];

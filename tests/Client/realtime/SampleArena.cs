@@ -45,7 +45,7 @@ public static class SampleArena
         var opened = arena.ToXSONObject();
         game.rtsArenaData = XSONObject.obj.With((Id, opened));
         game.activeUAID = Id;
-        // He has read what the guide says of it.
+        // The player has read what the guide says about it.
         foreach (var deed in (ReadOnlySpan<string>)[CtlNoticeUI.FirstLanding, CtlNoticeUI.FirstMarch]) game.u.ctlNoticeUI.finishErrand(deed);
         return opened;
 

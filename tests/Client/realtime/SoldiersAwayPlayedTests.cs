@@ -37,7 +37,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
-        // After so many frames the game is killed; the wire loses all replies but the first ones until then.
+        // The game is killed after a number of frames; until then, all replies but the first few get lost.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
             LoseReplies(answered);
@@ -68,12 +68,12 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
 
     /// <summary>The server hurries a march first, then the device pays.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Who_is_killed_before_the_answer_pays_for_a_hurried_march_once(bool moves)
+    public void Whoever_is_killed_before_the_answer_pays_for_a_hurried_march_once(bool moves)
     {
         const string Far = "sydney";
         Assert.True(Send("camp", Rally));
         Settle();
-        // The wire loses all replies but the first ones until the game is killed.
+        // All replies but the first few get lost until the game is killed.
         foreach (var answered in new[] { 0, 1, 9 })
         {
             OnMap();
