@@ -18,7 +18,7 @@ public partial class BattleKind
     protected UIEngine u => i.u;
     protected XSONObject player => i.d.db["playerInfo"];
 
-    /// <summary>The opponents on offer, with the time until which they may be attacked ("validUntil").</summary>
+    /// <summary>The opponents on offer, with "validUntil", the time until which they may be attacked.</summary>
     public virtual XSONObject offer => null;
 
     public virtual bool isOfferOpen => i.isOpen(offer);

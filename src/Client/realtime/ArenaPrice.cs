@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What entering an arena takes, each with the sign that tells whether the player has it. What costs nothing isn't named.</summary>
+/// <summary>What entering an arena costs, each amount with a sign that says whether the player has it. What isn't needed isn't listed.</summary>
 public class ArenaPrice : GameBehaviour
 {
     [Scene] public SceneObject honorUI, moneyUI, materialUI, civResUI, free;

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What entering an arena of a type takes, and whether the player has it.</summary>
+/// <summary>What it takes to enter an arena of a type, and whether the player has it.</summary>
 public readonly struct ArenaTerms
 {
-    /// <summary>"resource" is the money, and as much material; of civilization resources a tenth.</summary>
+    /// <summary>"resource" is needed in money and as much again in material; in civilization resources a tenth of it.</summary>
     public readonly long honor, resource, civilizationRes;
 
     public readonly bool hasHonor, hasMoney, hasMaterial, hasCivilizationRes;
@@ -23,7 +23,7 @@ public readonly struct ArenaTerms
     public bool isFree => honor == 0 && resource == 0;
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
 
-    /// <summary>In the words of a sync record.</summary>
+    /// <summary>The price as a sync record names it.</summary>
     public XSONObject price => XSONObject.obj.With(
         ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

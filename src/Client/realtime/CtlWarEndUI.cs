@@ -13,10 +13,10 @@ public class CtlWarEndUI : GameBehaviour
     [Scene] public SceneObject sparks, table, prize, gem, crown, claimButton, nextButton, yield;
     [Scene] public Animator rays;
 
-    /// <summary>The first place is a victory, and has them in place of a sign.</summary>
+    /// <summary>The first place is a victory, which has stars in place of a sign.</summary>
     [Scene] public SceneObject stars;
 
-    /// <summary>Who has the places beside his own.</summary>
+    /// <summary>The players in the places next to his own.</summary>
     [Scene("standings")] public List<RTSRankPlayer> standings;
 
     /// <summary>What the player's places have paid in that war.</summary>
@@ -70,7 +70,7 @@ public class CtlWarEndUI : GameBehaviour
         u.Run(u.findNextWar());
     }
 
-    /// <summary>They are hammered on one by one, and then the fanfare sounds.</summary>
+    /// <summary>The stars are hammered on one by one, and then the fanfare sounds.</summary>
     private IEnumerator LandStars()
     {
         foreach (var star in stars.Children) star.Active = false;

@@ -1,23 +1,23 @@
 namespace Quorvel.Client;
 
-/// <summary>Wars on the battle map that have ended. A mail tells how: the player sees each of them once, and then wants the next one.</summary>
+/// <summary>Wars on the battle map that have ended. A mail says how: the player sees each end once, and is then led to the next war.</summary>
 public partial class DataEngine
 {
     private const string Seen = "seen";
 
-    /// <summary>So long it matters, however it went.</summary>
+    /// <summary>How long a war's end matters, however it went.</summary>
     private const long FreshWar = 10 * Minute;
 
     private long nextWarUntil;
 
-    /// <summary>A window of its own tells of it. A place that has won nothing is worth that only as long as it's news.</summary>
+    /// <summary>The war's end opens a window of its own. For a place that has won nothing, it does so only as long as it's news.</summary>
     internal bool opensWindow(XSONObject mail) =>
         mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
 
     /// <summary>The mail of a war whose end the player hasn't seen, or null.</summary>
     internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => opensWindow(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
-    /// <summary>Its prize waits in the mail until he claims it. Without one, no other device tells of that war again.</summary>
+    /// <summary>The prize waits in the mail until the player claims it. Without a prize, no other device shows the end of that war again.</summary>
     internal void seeWarEnd(XSONObject mail)
     {
         nextWarUntil = d.serverTime + FreshWar;
@@ -28,10 +28,13 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>He has been where the next ones are.</summary>
+    /// <summary>The player has seen the list of wars that are open.</summary>
     internal void forgetNextWar() => nextWarUntil = 0;
 
-    /// <summary>What he can go on with, for some minutes after a war: a long one in which he isn't yet and whose armies he can match, else the next quick war. Null without soldiers.</summary>
+    /// <summary>
+    /// The war that the player can go on with, for some minutes after the last one: a long one that he hasn't entered and whose armies he can match,
+    /// or else the next quick war. Null without soldiers.
+    /// </summary>
     internal XSONObject nextWar
     {
         get

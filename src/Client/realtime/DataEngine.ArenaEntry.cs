@@ -1,21 +1,21 @@
 namespace Quorvel.Client;
 
-/// <summary>The way into an arena: its list, and what entering takes.</summary>
+/// <summary>The way into an arena: the list of arenas, and what it takes to enter one.</summary>
 public partial class DataEngine
 {
     /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
     private const long OldList = Minute;
 
-    /// <summary>When the list was asked for; 0 once it is wrong in any case.</summary>
+    /// <summary>When the list was asked for; 0 once it is known to be wrong.</summary>
     private long arenasAsked;
 
     /// <summary>The server hasn't answered yet.</summary>
     private bool isEntering => isOrdered(nameof(r.joinRTSArena));
 
-    /// <summary>As far as the last list of arenas tells.</summary>
+    /// <summary>The player is in an arena, as far as the last list says.</summary>
     internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
 
-    /// <summary>Where he has soldiers, as "army", as far as that list tells.</summary>
+    /// <summary>The arenas where the player has soldiers, named "army", as far as that list says.</summary>
     internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
 
     /// <summary>What soldiers are worth, by their records. Those lent by the brotherhood stay at home.</summary>
@@ -27,7 +27,7 @@ public partial class DataEngine
         return worth;
     }
 
-    /// <summary>Most armies in that arena are clearly stronger than all soldiers whom the player has at home and in others.</summary>
+    /// <summary>Most armies in that arena are clearly stronger than all soldiers whom the player has at home and in other arenas.</summary>
     internal bool isOutmatched(XSONObject arena)
     {
         var own = worthOf(d.db["units"]);
@@ -36,14 +36,16 @@ public partial class DataEngine
         return Defence.Compare(own, arena.Long("rivals")) < 0;
     }
 
-    /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
+    /// <summary>Asks for the list of arenas until it is there, and again once it is old.</summary>
     public virtual void getRTSInitData()
     {
         if (initRTSDataReceieved) renewArenas();
         else askForArenas();
     }
 
-    /// <summary>Asks for the list again if the last time was so many milliseconds ago. Whoever shows it may call this in each frame.</summary>
+    /// <summary>
+    /// Asks for the list again if it was last asked for at least that many milliseconds ago. Whoever shows it may call this in each frame.
+    /// </summary>
     public void renewArenas(long age = OldList)
     {
         if (initRTSDataReceieved && d.serverTime >= arenasAsked + age) askForArenas();
@@ -69,12 +71,12 @@ public partial class DataEngine
         entrance.refresh();
     }
 
-    /// <summary>Asks the server to let the player in. Without what it takes, and while he waits for an answer, nothing happens.</summary>
+    /// <summary>Asks the server to let the player in. Nothing happens if he can't pay the price, or while he waits for an answer.</summary>
     public virtual void joinArena(string uaid, string type)
     {
         if (isEntering || new ArenaTerms(this, type) is not { isMet: true } terms) return;
         u.waiting = true;
-        // Not sooner: who only looks at the list would keep all of the land in memory.
+        // Not sooner: a player who only looks at the list would keep all of the land in memory.
         u.battleBoard.PaintAhead();
         order(nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", uaid)), terms.price, isAwaited: true);
     }
@@ -82,7 +84,7 @@ public partial class DataEngine
     public virtual void joinRTSArenaCallback(BSONObject reply)
     {
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
-        // It may be over, or the player has just begun several others.
+        // The arena may be over, or the player has just begun several others.
         if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
         if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;
@@ -112,7 +114,10 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>When the city opens. What another session knew of arenas is forgotten; the player may have soldiers there, and have left a war that goes on.</summary>
+    /// <summary>
+    /// Called when the city opens. What an earlier session knew of arenas is forgotten. The player may have soldiers there, or have left a war that
+    /// goes on.
+    /// </summary>
     private void openArenas()
     {
         (rtsArenaData, initRTSDataReceieved) = (XSONObject.obj, false);
@@ -121,7 +126,9 @@ public partial class DataEngine
         u.warEndSignal = true;
     }
 
-    /// <summary>For whoever was let in without an order. The server hears the full price, whatever was still there to take.</summary>
+    /// <summary>
+    /// Takes the price from a player who was let in without an order. The server is told the full price, even if there was less left to take.
+    /// </summary>
     private void payEntry(in ArenaTerms terms)
     {
         decMoney(terms.resource);

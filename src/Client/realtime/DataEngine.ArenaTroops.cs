@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Once the server has accepted an order, its troops move in the arena's data. Updates may have brought the same already.</summary>
+/// <summary>Once the server has accepted an order, its troops move in the arena's data. An update may have moved them already.</summary>
 public partial class DataEngine
 {
     private static readonly string[] troopKinds = ["units", "special", "general"];
@@ -20,7 +20,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Troops from the camp have landed, all others are on their way.</summary>
+    /// <summary>Troops from the camp land at once, all others set out.</summary>
     public void addRTSMarchData(XSONObject march) => guard(() =>
     {
         // The player may have left that arena meanwhile.
@@ -84,6 +84,6 @@ public partial class DataEngine
         u.rtsMap.refreshUI(march["targetCity"].str);
     }
 
-    /// <summary>The arena's data is as new as the reply.</summary>
+    /// <summary>The arena's data is at least as new as the reply.</summary>
     private bool isKnown(string uaid, BSONObject version) => version is { IsNumber: true } && rtsArenaData[uaid].Long("ctl", "version") >= version.n;
 }

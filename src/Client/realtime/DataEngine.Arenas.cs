@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The real-time arenas, as the server has told them. Each is replaced whole when it is asked for, and changed by updates in between.</summary>
+/// <summary>The real-time arenas, as the server has sent them. Each is replaced whole when it is asked for, and changed by updates in between.</summary>
 public partial class DataEngine
 {
     /// <summary>The list of arenas is there.</summary>
@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The arena that the player looks at. Its data may still be on its way.</summary>
     public string activeUAID;
 
-    /// <summary>The server has answered who asked for an arena.</summary>
+    /// <summary>The server has answered the request for an arena.</summary>
     public bool rtsPollFinished;
 
     /// <summary>The server's time, for what moves.</summary>
@@ -24,11 +24,11 @@ public partial class DataEngine
     /// <summary>The quick war that the player has left, for his city or with the game, and when it ends.</summary>
     private XSONObject leftWar;
 
-    /// <summary>So long that war goes on without him.</summary>
+    /// <summary>How long that war still goes on without him.</summary>
     internal long warLeft => Math.Max(0, leftWar.Long("until") - d.serverTime);
 
     internal void returnToWar() => u.returnToArena(leftWar.Text("uaid"));
 
-    /// <summary>Its war has ended: the map is still there to be looked at, but takes no orders.</summary>
+    /// <summary>The war of the active arena has ended: the map is still there to be looked at, but takes no orders.</summary>
     internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;
 }

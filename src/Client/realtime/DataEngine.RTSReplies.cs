@@ -19,14 +19,16 @@ public partial class DataEngine
         xDebug.LogError(enableRTSUpdate ? "NIO server 返回 RTS INIT OK!" : "NIO server 返回 RTS INIT 失败 --------------- ");
     }
 
-    /// <summary>From here on the server tells this connection of an arena that it asks for, and of no other: what was told before may be old.</summary>
+    /// <summary>
+    /// From here on, the server sends this connection only news of an arena that it asks for. What it sent before may be out of date.
+    /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
         xDebug.Log("************** RTS non blocking rtsInitRTSSessionPhase2Callback 处理完成 ");
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
-        // Others have taken him in, or thrown him out: else he would see friends as strangers until the next heartbeat.
+        // A brotherhood has taken the player in, or thrown him out: otherwise he would see friends as strangers until the next heartbeat.
         if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
@@ -41,13 +43,13 @@ public partial class DataEngine
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
-        // Who enters an arena hears of it before he knows which one it is: a match that is full leads into the next.
+        // A player who enters an arena gets its updates before he knows which one it is: a match that is full leads into the next.
         if (isEntering) earlyUpdates.TryAdd(id, []);
         if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
         if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;
         if (id != activeUAID)
         {
-            // Whoever enters it later asks anew.
+            // A player who enters it later asks for it anew.
             rtsArenaData.RemoveField(id);
             return;
         }
@@ -56,7 +58,7 @@ public partial class DataEngine
         u.rtsMap.refreshUI([.. reply["updates"].list.Select(placeOf).OfType<string>().Distinct()]);
     }
 
-    /// <summary>Asks for an arena's present state. <see cref="rtsPollFinished"/> tells that the answer is there.</summary>
+    /// <summary>Asks for an arena's present state. <see cref="rtsPollFinished"/> says when the answer is there.</summary>
     public virtual void askForArena(string uaid)
     {
         rtsPollFinished = false;
@@ -86,13 +88,13 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player is back in the city. A new greeting has the server tell nothing of the arena any more.</summary>
+    /// <summary>The player is back in the city. Greeted anew, the server sends no more news of the arena.</summary>
     internal void leaveArena()
     {
         leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;
         activeUAID = null;
         rtsArenaData = XSONObject.obj;
-        // Others have entered and left meanwhile, and rounds have ended.
+        // Others have entered and left arenas meanwhile, and rounds have ended.
         initRTSDataReceieved = false;
         if (rtsX is { isConnected: true }) rtsX.addInitMsg();
     }

@@ -1,22 +1,23 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The server's time for all that moves on the battle map. Each message tells it, the least delayed one best. The clock never jumps by less than a
+/// The server's time for everything that moves on the battle map. Each message tells it, the least delayed one best. The clock never jumps by less
+/// than a
 /// second: it runs a little faster or slower until it is right, so that nothing on the map stands still or goes back.
 /// </summary>
 public sealed class GlidingClock
 {
-    /// <summary>Milliseconds: what counts at once, and what no message is late by.</summary>
+    /// <summary>Milliseconds: an error above the first is corrected at once, and no message is as late as the second.</summary>
     private const double Jump = 1000, Latest = 15_000;
 
     /// <summary>Milliseconds a second: how much faster or slower it runs, and how far two clocks may drift apart.</summary>
     private const double Haste = 100, Drift = 0.1;
 
-    // The server's milliseconds less the device's own, as they are shown and as the best message had them.
+    // The server's milliseconds minus the device's own, as they are shown and as the best message had them.
     private double shown, heard;
     private double heardAt;
 
-    /// <summary>Some message has told the time.</summary>
+    /// <summary>A message has told the time.</summary>
     public bool IsSet { get; private set; }
 
     /// <param name="seconds">The stage's time.</param>
@@ -32,7 +33,7 @@ public sealed class GlidingClock
         IsSet = true;
     }
 
-    /// <summary>A new connection may lead to a server with another time.</summary>
+    /// <summary>A new connection may lead to a server with a different time.</summary>
     public void Forget() => heardAt = double.NegativeInfinity;
 
     /// <summary>Once a displayed frame.</summary>
@@ -42,6 +43,9 @@ public sealed class GlidingClock
         shown += Math.Abs(wrong) > Jump ? wrong : Math.Clamp(wrong, -Haste * seconds, Haste * seconds);
     }
 
-    /// <summary>How much of a time has passed; above 1 once it is over. Taken from each other in full, the times keep their last digits.</summary>
+    /// <summary>
+    /// The share of a period that has passed; above 1 once it is over. The times are subtracted before anything is rounded, so they keep their last
+    /// digits.
+    /// </summary>
     public static float Share(long now, long start, long duration) => duration > 0 ? (now - start) / (float)duration : 1;
 }

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The form for an arena of the player's own, where a server opens such. It checks and corrects what was typed.</summary>
+/// <summary>The form for an arena of the player's own, where a server allows one. It checks and corrects what was typed.</summary>
 public class RTSArenaCreate : GameBehaviour
 {
     private const string Words = "111";
@@ -32,7 +32,7 @@ public class RTSArenaCreate : GameBehaviour
         foreach (var field in new[] { honorMaxInputField, moneyInputField, materialInputField, civResInputField }) field.Placeholder = i.lng.getText("InvitationHint");
     }
 
-    /// <summary>What can be corrected is; anything else is told, and the form stays.</summary>
+    /// <summary>Corrects what it can; anything else is reported, and the form stays open.</summary>
     public virtual bool checkFilledData()
     {
         var isFine = fits(nameInputField) && fits(passwordInputField)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An open arena: who fights there, what entering takes, and the way in.</summary>
+/// <summary>An open arena: who fights there, what it takes to enter, and the way in.</summary>
 public class RTSArenaListElement : GameBehaviour
 {
     /// <summary>Null where the list has ended.</summary>
@@ -27,7 +27,7 @@ public class RTSArenaListElement : GameBehaviour
         show();
     }
 
-    /// <summary>Into an arena that the player is in, or that takes nothing; any other asks first.</summary>
+    /// <summary>Enters an arena that the player is in, or that costs nothing; any other asks first.</summary>
     public virtual void openConfirmUI()
     {
         var entrance = u.ctlRTSEntranceUI;
@@ -50,11 +50,11 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
-        // Red tells of war and loss.
+        // Red stands for war and loss.
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);
-        // Whoever is in none yet begins with a quick war: the first one, where friends may be already.
+        // A player who is in no arena yet begins with a quick war: the first one, where friends may be already.
         var entrance = u.ctlRTSEntranceUI;
         var isNext = isJoined || sourceData.Text("arenaType") == "Match" && entrance.playerArenas.Count == 0 && entrance.arenaList[0]?.Text("uaid") == uaid;
         (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isNext ? ("primary", "onGold") : ("steel", "lightHeading");

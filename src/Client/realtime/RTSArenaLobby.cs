@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who waits for an arena to begin, where a server tells it. The game's own server lets everybody in at once.</summary>
+/// <summary>The players who wait for an arena to begin, where a server lists them. The game's own server lets everybody in at once.</summary>
 public class RTSArenaLobby : GameBehaviour
 {
     /// <summary>A record for each player.</summary>
@@ -22,7 +22,7 @@ public class RTSArenaLobby : GameBehaviour
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the players who wait.</summary>
 public class RTSArenaLobbyPlayer : GameBehaviour
 {
     public XSONObject sourceData;

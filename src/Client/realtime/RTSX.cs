@@ -3,16 +3,16 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>The link to the real-time server, which tells what happens in the arena that the player looks at.</summary>
+/// <summary>The link to the real-time server, which reports what happens in the arena that the player looks at.</summary>
 public class RTSX : LastingLink<RequestData>
 {
-    /// <summary>Seconds between two heartbeats while the player looks at an arena: there a dead line must be noticed soon.</summary>
+    /// <summary>Seconds between two heartbeats while the player looks at an arena: there a dead connection must be noticed soon.</summary>
     private const float WatchingInterval = 10;
 
     /// <summary>Messages that the server has still to answer.</summary>
     private int unanswered;
 
-    /// <summary>Replies for the game state; "ServiceName" tells the operation.</summary>
+    /// <summary>Replies for the game state; "ServiceName" names the operation.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
     /// <summary>The frame that is being handled.</summary>

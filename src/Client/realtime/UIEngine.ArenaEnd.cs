@@ -8,7 +8,10 @@ public partial class UIEngine
 {
     [Scene] public SceneObject warEndUI;
 
-    /// <summary>There may be one whose end he hasn't seen. Who still looks at the map is told at once, others in the city, as soon as nothing else is open.</summary>
+    /// <summary>
+    /// There may be a war whose end the player hasn't seen. He is told at once if he still looks at the map, otherwise in the city, as soon as
+    /// nothing else is open.
+    /// </summary>
     public bool warEndSignal;
 
     public string getWarEnd(XSONObject mail) => i.lng.getText("MsgRoundEndedContent").Replace("[1]", mail.Text("rank"));
@@ -33,14 +36,14 @@ public partial class UIEngine
         warEndSignal = true;
     }
 
-    /// <summary>To the list of those that are open.</summary>
+    /// <summary>Leads to the list of wars that are open.</summary>
     internal IEnumerator findNextWar()
     {
         if (i.activeUAID is not null) yield return exitRTSUI();
         setPopupUI(rtsEntranceUI, "");
     }
 
-    /// <summary>To where the player enters one: what it takes, he reads first.</summary>
+    /// <summary>Leads to where the player enters a war. He reads first what it takes.</summary>
     internal void leadToWar(XSONObject arena)
     {
         setPopupUI(rtsEntranceUI, "");

@@ -27,10 +27,10 @@ public partial class UIEngine
     /// <summary>The arena that is to be entered.</summary>
     public string enterRTSUAID;
 
-    /// <summary>Into one that the player has entered before.</summary>
+    /// <summary>Leads into an arena that the player has entered before.</summary>
     internal void returnToArena(string uaid) => (enterRTSUAID, enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
 
-    /// <summary>The player stays in the city when the server knows no such arena.</summary>
+    /// <summary>The player stays in the city if the server knows no such arena.</summary>
     public IEnumerator enterRTSUI(string activeUAID)
     {
         waiting = true;
@@ -45,7 +45,7 @@ public partial class UIEngine
             rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);
-            // The city works on behind the map.
+            // The city keeps running behind the map.
             BuildingUICanvas.Covered = true;
             foreach (var (layer, shown) in new[]
             {
@@ -58,7 +58,7 @@ public partial class UIEngine
         }
         else
         {
-            // That war is long over: the open list follows.
+            // That war is long over, so the list of open ones is asked for again.
             i.leaveArena();
             i.getRTSInitData();
         }
@@ -84,10 +84,10 @@ public partial class UIEngine
         // A strike on its way would hit the next war's places.
         foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
         i.leaveArena();
-        // The way back leads by the list.
+        // The way back to the map goes through the list.
         i.getRTSInitData();
         allowPopup = true;
-        // Who logs in again still waits for his city.
+        // A player who is logging in again still waits for his city.
         if (initFinished) waiting = false;
     }
 

@@ -11,7 +11,7 @@ public sealed class Army
     public bool isEarthShake, isIntrepidAssault, isAgileRage, isBattleTrance, isWarofGod, isFanaticsArmor, isWinterComing,
         isFogofWar, isPrimalRoar, isShadowofFear, isLunaBlessing, isSonofSun, isVengefulSpirit, isRequiemofSouls;
 
-    /// <summary>Factors of all soldiers' values.</summary>
+    /// <summary>Factors for the values of all soldiers.</summary>
     public float atkBuff = 1, defBuff = 1, armorBuff = 1, healthBuff = 1, atkSpeedBuff = 1, atkAccuracyBuff = 1, atkSplashBuff = 1,
         atkCriticalOddBuff = 1, atkCriticalTimesBuff = 1, missBuff = 1, moraleBuff = 1, rageBuff = 1, unitedBuff = 1;
 

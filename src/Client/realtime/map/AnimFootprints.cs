@@ -68,7 +68,7 @@ public class AnimFootprints : GameBehaviour
         if (Object.ActiveInScene) put("rightFootPrint", pos, rot);
     }
 
-    /// <summary>How far a foot that points up is turned onto a step.</summary>
+    /// <summary>The angle by which a foot that points up is turned to point along a step.</summary>
     public virtual float calcRotationAngle(Vector3 startPos, Vector3 endPos)
     {
         var (dx, dy) = (endPos.X - startPos.X, endPos.Y - startPos.Y);
@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>Mostly the nearer edge, else somewhere beyond the middle.</summary>
+    /// <summary>Mostly the nearer edge, otherwise somewhere beyond the middle.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;

@@ -12,7 +12,7 @@ public class AnimRandomTree : GameBehaviour
     /// <summary>Where the trees stand.</summary>
     public SceneObject buildingLayer;
 
-    /// <summary>More of them each time.</summary>
+    /// <summary>Adds more trees each time.</summary>
     public virtual void initTrees()
     {
         xDebug.Log($"Screen.width {Stage.View.Width}");

@@ -10,10 +10,10 @@ namespace Quorvel.Client;
 /// </summary>
 public sealed class BattleBoard : Graphic
 {
-    /// <summary>A view that has kept its scale so long rests.</summary>
+    /// <summary>Seconds after which a view that has kept its scale is at rest.</summary>
     private const float Rest = 0.1f;
 
-    /// <summary>The whole map, for what comes into view faster than it can be painted.</summary>
+    /// <summary>The scale of the picture of the whole map, which stands in for what comes into view faster than it can be painted.</summary>
     private const float Coarse = 0.25f;
 
     /// <summary>Seconds in which the land appears out of the sea where nothing of it was painted ahead.</summary>
@@ -33,7 +33,7 @@ public sealed class BattleBoard : Graphic
         if (PaintAhead()) dawned = 1;
     }
 
-    /// <summary>Whoever is about to enter the map has the coarse picture made meanwhile, and hears whether it is there.</summary>
+    /// <summary>Has the coarse picture painted before the player enters the map, and says whether it is there.</summary>
     public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)
@@ -59,7 +59,7 @@ public sealed class BattleBoard : Graphic
             shown.Dispose();
             (shown, next, whole) = (next, null, false);
         }
-        // While the view moves on in its scale, what lies beside it is painted ahead.
+        // While the view moves without changing its scale, its surroundings are painted ahead.
         var ready = next is not null || shown.Ready(view);
         if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
         shown.Keep(Around(view));

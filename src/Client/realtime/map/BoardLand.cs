@@ -11,7 +11,7 @@ internal static class BoardLand
 {
     public const float Width = 4096, Height = 2048;
 
-    /// <summary>What is drawn reaches so far over its place.</summary>
+    /// <summary>How far what is drawn reaches beyond its place.</summary>
     private const float Reach = 60;
 
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2), Tropics = new(0x3F, 0x94, 0xBA), Ice = new(0x5C, 0x9C, 0xBC), Shallow = new(0xB9, 0xE6, 0xF0);
@@ -19,7 +19,7 @@ internal static class BoardLand
 
     private static readonly Lazy<Coasts> World = new(() => Coasts.On(static (latitude, longitude) => new Vector2(longitude / 360 + 0.5f, 0.5f - latitude / 180)));
 
-    /// <summary>Deserts, steppes, jungles and ice: latitude, longitude, how far they reach north and east, colour.</summary>
+    /// <summary>Deserts, steppes, jungles and ice: latitude, longitude, how far they reach north and east, color.</summary>
     private static readonly (float Latitude, float Longitude, float North, float East, uint Color)[] Regions =
     [
         (22, 8, 14, 30, 0xE9CF92), (23, 28, 11, 14, 0xE9CF92), (23, 46, 11, 13, 0xE8CB8C), (32, 58, 8, 12, 0xDCC68C), (42, 64, 8, 14, 0xD8CC8E), (42, 103, 7, 18, 0xE2CB8E), (38, 84, 6, 12, 0xE6CD90),
@@ -157,7 +157,7 @@ internal static class BoardLand
         (paint.Shader, paint.BlendMode, paint.Color) = (null, SKBlendMode.SrcOver, SKColors.White);
     }
 
-    /// <summary>A rose of winds, whose lines run over all the sea.</summary>
+    /// <summary>A compass rose, whose lines run over the whole sea.</summary>
     private static void DrawCompass(SKCanvas canvas, SKPaint paint, SKPoint middle, float radius)
     {
         canvas.Save();
@@ -174,7 +174,7 @@ internal static class BoardLand
         paint.Style = SKPaintStyle.Fill;
         for (var point = 0; point < 8; point++)
         {
-            // The four great ones lie above the others.
+            // The four main points lie above the others.
             var at = point < 4 ? point * 2 + 1 : (point - 4) * 2;
             var length = radius * (point < 4 ? 0.6f : 1);
             canvas.Save();

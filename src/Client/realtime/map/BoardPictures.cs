@@ -10,7 +10,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
 {
     private const int Side = 512, MostKept = 72;
 
-    /// <summary>Where a tile is stretched, that lasts a moment: a smoother one would cost the processor three times as much.</summary>
+    /// <summary>A tile is stretched only for a moment: smoother stretching would cost the processor three times as much.</summary>
     private static readonly SKSamplingOptions Plainly = new(SKFilterMode.Nearest);
 
     private readonly Dictionary<int, Task<SKImage>> tiles = [];
@@ -79,7 +79,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
         tiles.Clear();
     }
 
-    /// <summary>Giving back so much memory takes its time, too.</summary>
+    /// <summary>Giving back that much memory takes its time, too.</summary>
     private static void Drop(Task<SKImage> made) => made.ContinueWith(static done => done.Result?.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
     private SKRectI CellsOf(SKRect part) => new(

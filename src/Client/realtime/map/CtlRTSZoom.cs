@@ -4,23 +4,23 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Pulls the battle map along with the pointer, and nears it by wheel or pinch. Its edges never come into view, and all of it rests while a popup is open.
+/// Drags the battle map along with the pointer, and zooms it by wheel or pinch. Its edges never come into view, and all of it rests while a popup is open.
 /// </summary>
 public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerClick
 {
     /// <summary>The map's edges, in its units.</summary>
     public float cameraLeftLimit = -2048, cameraRightLimit = 2048, cameraTopLimit = 1024, cameraBottomLimit = -1024;
 
-    /// <summary>Half the height of what the window shows, in units of the map: from afar, and from near.</summary>
+    /// <summary>Half the height of what the window shows, in units of the map: zoomed out as far as possible, and zoomed in.</summary>
     public float maxSize = 1024, minSize = 375;
 
-    /// <summary>Shares of the way that are made in a second, while the player pulls or turns the wheel.</summary>
+    /// <summary>Shares of the way that are covered in a second, while the player drags or turns the wheel.</summary>
     public float zoomSpeed = 5, panSpeed = 10;
 
     /// <summary>What a step of the wheel adds.</summary>
     public float scrollRatio = 30;
 
-    /// <summary>Units of the map for a unit of the pointer's way: so many that the ground stays below it.</summary>
+    /// <summary>Units of the map for each unit that the pointer moves, so that the ground stays below it.</summary>
     public float panSensitivity = 2;
 
     public float targetSize, vertExtent, horzExtent;
@@ -31,10 +31,10 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     public Camera bgCamera, midCamera;
 
-    /// <summary>How fast a glide nears its end: the rest of the way shrinks e times as often in a second.</summary>
+    /// <summary>How fast a glide approaches its end: how many times a second the rest of the way shrinks by a factor of e.</summary>
     private const float GlideSpeed = 18;
 
-    /// <summary>What lies around a place's menu: its own room, with what is told of the place below it, the title above and the standings in the upper right corner.</summary>
+    /// <summary>The room around a place's menu: its own, with what is said about the place below it, the title above and the standings in the upper right corner.</summary>
     private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 450;
 
     private Vector2 pulled, pointer;
@@ -45,7 +45,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     private float aspect => Stage.View.Width / Stage.View.Height;
 
-    /// <summary>A wide window shows all of the map's width sooner.</summary>
+    /// <summary>A wide window shows the map's whole width sooner.</summary>
     private float largest => Math.Max(minSize, Math.Min(maxSize, (cameraRightLimit - cameraLeftLimit) / 2 / aspect));
 
     public float size => Stage.View.Height / 2 / bgCamera.Zoom;

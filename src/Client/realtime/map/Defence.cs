@@ -1,26 +1,28 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What everybody may know of the soldiers in a place of the battle map: not how many they are, but a grade from 0 to 9 by what they are worth beside the map's
-/// strongest garrison. An eighth of that has half the grade: so the weak, too, can tell whom they are a match for. The server grades by it, and devices compare the
-/// soldiers whom their player chooses.
+/// What everybody may know of the soldiers in a place of the battle map: not how many they are, but a grade from 0 to 9 for what they are worth compared with the
+/// map's strongest garrison. An eighth of that has half the grade, so that the weak, too, can tell whom they are a match for. The server grades by it, and devices
+/// compare the soldiers whom their player chooses.
 /// </summary>
 public static class Defence
 {
     private const double Steps = 8;
 
-    /// <summary>Worth so much more than the others, an army wins nine battles of ten.</summary>
+    /// <summary>An army that is worth this many times as much as the other wins nine battles out of ten.</summary>
     private const double Clearly = 1.25;
 
     public static long GradeOf(long worth, long strongest) => worth == 0 ? 0 : 1 + (long)(Steps * Math.Cbrt((double)worth / Math.Max(1, strongest)));
 
-    /// <summary>Up to so much is a garrison of that grade worth.</summary>
+    /// <summary>The most that a garrison of the given grade is worth.</summary>
     private static double WorthOf(int grade, long strongest) => Math.Min(1, Math.Pow(grade / Steps, 3)) * strongest;
 
     /// <summary>Up to five: each fight for the place adds one.</summary>
     public static int StarsOf(int grade, int fights) => Math.Clamp((grade + 2 * fights + 1) / 2, 0, 5);
 
-    /// <summary>1 where soldiers worth so much are clearly stronger than a garrison of that grade, -1 where they are clearly weaker, else 0.</summary>
+    /// <summary>
+    /// 1 where soldiers of the given worth are clearly stronger than a garrison of that grade, -1 where they are clearly weaker, else 0.
+    /// </summary>
     public static int Compare(long worth, int grade, long strongest) =>
         grade == 0 || Compare(worth, WorthOf(grade, strongest)) > 0 ? 1 : Math.Min(0, Compare(worth, WorthOf(grade - 1, strongest)));
 

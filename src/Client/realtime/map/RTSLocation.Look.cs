@@ -6,13 +6,13 @@ namespace Quorvel.Client;
 /// <summary>How large a place is drawn, and what is seen and heard when somebody takes it.</summary>
 public partial class RTSLocation
 {
-    /// <summary>Pills as wide as others cost less to draw.</summary>
+    /// <summary>Pills come in steps of this width: those as wide as others cost less to draw.</summary>
     private const float WidthStep = 12;
 
     /// <summary>Milliseconds: an older strike is over.</summary>
     private const int FreshStrike = 10_000;
 
-    /// <summary>Below this zoom, names would lie on each other.</summary>
+    /// <summary>Below this zoom, names would overlap.</summary>
     private const float NamesFrom = 0.4f;
 
     private static readonly (string Plane, string Explosion)[] Weapons = [("Bomber", "Firestorm"), ("Jet", "Nova"), ("Crimson", "Blast")];
@@ -20,7 +20,7 @@ public partial class RTSLocation
     private float fittedZoom;
     private long lastStrike;
 
-    /// <summary>Whose it was when it was shown last; the record itself may have changed since.</summary>
+    /// <summary>Who held the place when it was last shown; the record itself may have changed since.</summary>
     private string lastOwner;
 
     public override void OnDisplayFrame(float seconds)
@@ -28,7 +28,9 @@ public partial class RTSLocation
         if (fittedZoom != rtsMap.MidCam.Zoom) fitZoom();
     }
 
-    /// <summary>On the screen it is as large at each zoom; from afar its building is smaller. At these sizes pictures need no stretching.</summary>
+    /// <summary>
+    /// The place is equally large on the screen at each zoom; only its building is smaller from afar. At these sizes pictures need no stretching.
+    /// </summary>
     private void fitZoom()
     {
         var (zoom, wasFar) = (rtsMap.MidCam.Zoom, isFar);
@@ -42,12 +44,12 @@ public partial class RTSLocation
         details.LocalPosition = new Vector3(Math.Clamp(0, -roomTo(rtsMap.zoom.cameraLeftLimit), roomTo(rtsMap.zoom.cameraRightLimit)), (ownTroops.Active ? -68 : -48) - 24 * share, 0);
     }
 
-    /// <summary>How far what is told of the place can move towards an edge of the map, and stay in sight.</summary>
+    /// <summary>How far the details of the place can move towards an edge of the map and stay in sight.</summary>
     private float roomTo(float edge) => Math.Abs(edge - Object.LocalPosition.X) * fittedZoom - details.Width / 2 - 4;
 
     private bool isFar => fittedZoom < NamesFrom;
 
-    /// <summary>What the place is worth, below its name. From afar only the chosen one has its name there, the others tell it when the pointer rests on them.</summary>
+    /// <summary>What the place is worth, below its name. From afar only the chosen place shows its name there, the others when the pointer rests on them.</summary>
     private void showPoints()
     {
         var points = dynCityPointer.Int("points");
@@ -69,10 +71,10 @@ public partial class RTSLocation
         call.activate();
     }
 
-    /// <summary>What has changed while nobody looked is no event any more.</summary>
+    /// <summary>What has changed while nobody looked is no longer an event.</summary>
     public override void OnDisabled() => lastOwner = null;
 
-    /// <summary>Who watches the map sees each place that changes its holder, and hears those in sight.</summary>
+    /// <summary>A player who watches the map sees each place that changes its holder, and hears those in sight.</summary>
     private void tellChange()
     {
         var before = lastOwner;

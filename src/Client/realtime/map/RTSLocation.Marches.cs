@@ -2,13 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The armies on their way to a place. Each has one sign, by the first list that tells of it.</summary>
+/// <summary>The armies on their way to a place. Each has one sign, which comes with the first list that names it.</summary>
 public partial class RTSLocation
 {
     /// <summary>Holds the roads of all places, and the armies on them.</summary>
     public SceneObject marchUI;
 
-    /// <summary>The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known while they are told of.</summary>
+    /// <summary>
+    /// The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known as long as they are listed.
+    /// </summary>
     public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
 
     /// <summary>A road for each place from which somebody comes.</summary>
@@ -24,7 +26,7 @@ public partial class RTSLocation
             var (id, march) = (marches.keys[at], marches[at]);
             if (find(id) is { } known)
             {
-                // Somebody may have hurried it.
+                // Somebody may have hurried the march.
                 if (!known.Destroyed && known.marchType == type) known.initObjs(known.distance, known.forwardAngle, type, march);
                 continue;
             }
@@ -36,7 +38,7 @@ public partial class RTSLocation
         }
     }
 
-    /// <summary>Takes away the signs of marches that have been called back. Strangers' end by themselves.</summary>
+    /// <summary>Takes away the signs of marches that have been called back. Those of strangers end by themselves.</summary>
     public virtual void checkMarchAnim(XSONObject pointer, string type)
     {
         if (pointer?["marchData"] is not { } marches) return;
@@ -57,13 +59,13 @@ public partial class RTSLocation
         generateMarchAnim(dynCityPointer, "other");
         checkMarchAnim(dynPlayerPointer, "player");
         checkMarchAnim(dynBroPointer, "bro");
-        // Known are strangers that have arrived only as long as somebody may tell of them again.
+        // Strangers' marches that have arrived stay known only as long as they are listed, or they would begin again.
         if (dynCityPointer?["marchData"] is not { } strangers) return;
         foreach (var (id, marker) in otherMarchQueue)
             if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
-    /// <summary>Another arena has other marches, holders and weapons.</summary>
+    /// <summary>A different arena has different marches, holders and weapons.</summary>
     private void forget()
     {
         (arenaOfMarches, lastOwner, weaponReady) = (i.activeUAID, null, 0);

@@ -2,21 +2,21 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player hears of his places and of his fights, wherever on the map he looks.</summary>
+/// <summary>What the player hears about his places and his fights, wherever on the map he looks.</summary>
 public partial class RTSLocation
 {
-    /// <summary>The player's fight here when the place was shown last: "attacker:defender", or nothing.</summary>
+    /// <summary>The player's fight here when the place was last shown: "attacker:defender", or nothing.</summary>
     private string lastFight = "";
 
     /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
     private long weaponReady;
 
-    /// <summary>The fights lost here that were told, by the marches of those who are left.</summary>
+    /// <summary>The lost fights that the player has heard of, by the marches of the soldiers who are left.</summary>
     private readonly HashSet<string> toldDefeats = [];
 
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
-    /// <param name="before">Who held it when it was shown last, or null when nobody looked.</param>
+    /// <param name="before">Who held it when it was last shown, or null when nobody looked.</param>
     private void tellOwn(string before)
     {
         var (was, now, isOwn, wasOwn) = (lastFight, fight, owner == i.d.uuid, before == i.d.uuid);
@@ -25,7 +25,7 @@ public partial class RTSLocation
         if (!isOwn) weaponReady = 0;
         // The end of the war stops fights that nobody has won.
         if (i.isArenaOver) return;
-        // Whoever has looked elsewhere still meets them on their way back.
+        // A player who has looked elsewhere still hears of defeated soldiers while they are on their way back.
         var isBeaten = tellDefeat();
         if (before is null) return;
         if (isOwn && !wasOwn)
@@ -38,7 +38,7 @@ public partial class RTSLocation
         {
             if (!isBeaten) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
         }
-        // He has helped somebody there.
+        // The player has helped somebody there.
         else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
             tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
@@ -50,7 +50,7 @@ public partial class RTSLocation
         static string attacker(string fight) => fight.Split(':')[0];
     }
 
-    /// <summary>His soldiers turn round here: why, and how many of them are left.</summary>
+    /// <summary>Tells the player why his soldiers turn back here, and how many of them are left.</summary>
     private bool tellDefeat()
     {
         var isBeaten = false;

@@ -30,7 +30,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
 
     private string owner => ownerInfo.Text("uuid");
 
-    /// <summary>When it is shown, and each time that something has changed there.</summary>
+    /// <summary>Called when the place is shown, and each time that something has changed there.</summary>
     public override void OnEnabled()
     {
         staticPointer = i.d.db["gameSettings"]["RTSLocations"]?[locationID];
@@ -121,14 +121,14 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
     }
 
-    /// <summary>Pressed, not pulled: whoever pulls means the map.</summary>
+    /// <summary>Pressed, not dragged: a player who drags means the map.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         xDebug.Log("location pointer down");
         Stage.Sound.PlayOnce("click");
         rtsMap.activeLocationID = locationID;
         xDebug.Log($"location pointer down 2 activeLocationID {locationID}");
-        // Nothing that stands near covers it.
+        // Nothing nearby should cover it.
         Object.Index = Object.Parent.Children.Count - 1;
         rtsMap.openCityMenuUI();
     }
@@ -150,7 +150,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
         if (!isHeld) occupiedTimeText.Value = dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "";
         if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
-        // A stranger's ring has its own colour.
+        // A stranger's ring has its own color.
         domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";
     }
 }

@@ -13,7 +13,7 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("cityType")] public Text cityTypeText;
     [Scene("bonusTitle")] public Text bonusTitleText;
 
-    /// <summary>What a place gives beside its points: one of them is shown.</summary>
+    /// <summary>What a place gives besides its points: one of them is shown.</summary>
     [Scene] public SceneObject moneyBonusUI, materialBonusUI, civilizationResBonusUI, gemBonusUI, honorBonusUI, atkBonusUI, hpBonusUI, speedBonusUI, weaponBonusUI;
 
     [Scene("pointsBonusNr")] public Text pointsBonusNrText;
@@ -30,7 +30,9 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("attackDiffTitle")] public Text attackDiffTitleText;
     [Scene] public Image[] diffStars;
 
-    /// <summary>Its defence beside all soldiers whom the player has here: five stars for the map's strongest army say nothing of his own.</summary>
+    /// <summary>
+    /// Its defense compared with all soldiers whom the player has here: five stars for the map's strongest army say nothing about his own.
+    /// </summary>
     [Scene] public Text odds;
 
     [Scene("occupiedTitle")] public Text occupiedTitleText;
@@ -48,7 +50,7 @@ public class RTSLocationInfo : GameBehaviour
     /// <summary>Only the holder can write there.</summary>
     [Scene] public SceneObject memoPanel;
 
-    /// <summary>What it is, gives and whose it is: of a rally point, its name says all.</summary>
+    /// <summary>What the place is, what it gives and whose it is. For a rally point, the name says everything.</summary>
     [Scene] public SceneObject head;
 
     [Scene] public KeepsRoom armyRoom;
@@ -57,7 +59,7 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
     [Scene("battlingList")] public List<RTSBattlingInfo> battlingItemList;
 
-    /// <summary>The place in the settings, and as all, the player and his brotherhood know it; null where nothing is known.</summary>
+    /// <summary>The place in the settings, and as everybody, the player and his brotherhood know it; null where nothing is known.</summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
     public string buffType;
 
@@ -65,7 +67,7 @@ public class RTSLocationInfo : GameBehaviour
 
     private string owner => ownerInfo.Text("uuid");
 
-    /// <summary>When it opens, and each time that something has changed on the map.</summary>
+    /// <summary>Called when it opens, and each time that something has changed on the map.</summary>
     public override void OnEnabled()
     {
         initPointers();
@@ -162,7 +164,7 @@ public class RTSLocationInfo : GameBehaviour
         show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
         var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
         ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");
-        // Nobody needs no line.
+        // Where nobody holds the place, there are no such lines.
         occupiedTimeText.Object.Active = ownerNameText.Object.Active = ownerNationTitleText.Object.Active = isHeld;
         ownerBroNameText.Object.Active = brotherhood is not null;
         show(ownerBroIconImage, brotherhood.Text("brotherhoodIcon"));

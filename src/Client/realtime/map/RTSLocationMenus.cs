@@ -9,7 +9,7 @@ public class RTSLocationMenus : GameBehaviour
     /// <summary>From the place to the menu's left, right and upper end.</summary>
     private const float Side = 156;
 
-    /// <summary>So far it leaves its place for the arena's title, and still covers none of the building.</summary>
+    /// <summary>How far the menu makes way for the arena's title, while it still covers none of the building.</summary>
     private const float Title = 44;
 
     [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;
@@ -59,7 +59,7 @@ public class RTSLocationMenus : GameBehaviour
 
     public virtual void bombPopup() => u.rtsMap.setPopupUI(bombUI);
 
-    /// <summary>At the map's edge it lies beside its place and stays in view. With the place it leaves.</summary>
+    /// <summary>At the map's edge the menu lies next to its place and stays in view. It leaves the view together with the place.</summary>
     private void follow()
     {
         if (attachObj is null) return;
@@ -70,13 +70,13 @@ public class RTSLocationMenus : GameBehaviour
         Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
     }
 
-    /// <summary>Own places and those of the brotherhood are defended.</summary>
+    /// <summary>The player's places and those of his brotherhood are defended, all others attacked.</summary>
     private void showDeed()
     {
         var isOurs = u.rtsMap.isOurs(attachID);
         deployBtnImage.SpriteName = isOurs ? "BtnResearch" : "BtnTrain";
         deployTitleText.Value = i.lng.getText(isOurs ? "Defense" : "Attack");
-        // Pressed, it still says where weapons are.
+        // When pressed, the button still says where weapons are.
         bombBtnImage.Color = i.nextWeapon().Place is null ? Pressable.Unavailable : Pressable.Available;
     }
 }

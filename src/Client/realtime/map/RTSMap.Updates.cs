@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Changes the active arena's data as the server tells it: {"cmd", "key", "value"}. The key leads through the tree, its names parted by points. A value
+/// Changes the active arena's data as the server says: {"cmd", "key", "value"}. The key leads through the tree, its names separated by points. A value
 /// is a text, a number or a boolean; trees come as JSON text whose quotation marks have a backslash before them.
 /// </summary>
 public partial class RTSMap
@@ -56,7 +56,7 @@ public partial class RTSMap
         if (read(value, "setObjValue") is { } node) target.SetField(key, node);
     }
 
-    /// <summary>The node stays the same one: whoever holds it sees the new value.</summary>
+    /// <summary>The node stays the same object: whoever holds it sees the new value.</summary>
     public virtual void replaceObjValue(XSONObject target, BSONObject value)
     {
         if (read(value, "replaceObjValue") is not { } node) return;

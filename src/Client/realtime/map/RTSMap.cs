@@ -8,7 +8,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The active arena; null until its data is there.</summary>
     public XSONObject arenaDataPointer;
 
-    /// <summary>They tell where a place of the map lies among the controls.</summary>
+    /// <summary>The cameras that tell where a place of the map lies among the controls.</summary>
     [Scene("rtsMiddleCamera")] public Camera MidCam;
     [Scene("RTSUI")] public Camera UICam;
 
@@ -54,10 +54,10 @@ public partial class RTSMap : GameBehaviour
     /// <summary>How much of a march, a fight or a channel's time has passed; above 1 once it is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
 
-    /// <summary>After the end nobody marches any more.</summary>
+    /// <summary>After the war's end nobody marches.</summary>
     public void showMarches(bool shown) => armies.Object.Active = marches.Active = shown;
 
-    /// <summary>Each time that an arena is entered, before the map is shown, and when it is.</summary>
+    /// <summary>Called each time that an arena is entered, before the map is shown, and when it is.</summary>
     public override void OnEnabled()
     {
         places ??= cityList.Children.Select(place => place.Get<RTSLocation>()).Where(place => place is not null).ToDictionary(place => place.locationID);
@@ -96,14 +96,16 @@ public partial class RTSMap : GameBehaviour
     public virtual XSONObject getPlayerCity(string locationID) => arenaDataPointer.At("player", "cities", locationID);
     public virtual XSONObject getBroCity(string locationID) => i.getUBID() is { Length: > 0 } ? arenaDataPointer.At("brotherhood", "cities", locationID) : null;
 
-    /// <summary>The player's own, or his brotherhood's.</summary>
+    /// <summary>The place is the player's own, or his brotherhood's.</summary>
     internal bool isOurs(string locationID)
     {
         var (owner, brotherhood) = (getCity(locationID).At("ownerInfo"), i.getUBID());
         return owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood);
     }
 
-    /// <summary>The text that says whether soldiers worth so much are enough for a place; "" where nobody attacks it, or nobody is chosen yet.</summary>
+    /// <summary>
+    /// The text that says whether soldiers of the given worth are enough for a place; "" where nobody attacks it, or nobody is chosen yet.
+    /// </summary>
     internal string getOdds(string locationID, long worth)
     {
         var grade = getCity(locationID).Int("deployTotal");
@@ -111,7 +113,7 @@ public partial class RTSMap : GameBehaviour
             : Defence.Compare(worth, grade, arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
     }
 
-    /// <summary>What all soldiers are worth whom the player has in places of this map, or where he has none yet, at home.</summary>
+    /// <summary>What all soldiers are worth whom the player has in places of this map, or at home as long as he has none here.</summary>
     internal long armyWorth
     {
         get
@@ -165,7 +167,7 @@ public partial class RTSMap : GameBehaviour
         if (!string.IsNullOrEmpty(locationID)) refreshUI([locationID]);
     }
 
-    /// <summary>The same for several places at once. A map that isn't shown needs none of it: all is read when it is.</summary>
+    /// <summary>The same for several places at once. A map that isn't shown needs none of it: everything is read once it is shown.</summary>
     public virtual void refreshUI(IReadOnlyCollection<string> locationIDs)
     {
         if (!Object.ActiveInScene) return;

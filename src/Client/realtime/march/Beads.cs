@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws round spots on the roads of the battle map, thousands in each frame. Each colour is a small picture that is copied to whole pixels; what
+/// Draws round spots on the roads of the battle map, thousands in each frame. Each color is a small picture that is copied to whole pixels; what
 /// lies outside of the view costs next to nothing, and from afar every second one is enough.
 /// </summary>
 internal readonly ref struct Beads

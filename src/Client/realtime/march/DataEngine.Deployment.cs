@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Soldiers are sent to a place of the battle map. Those from the camp leave it at once, all others when the server has agreed.</summary>
 public partial class DataEngine
 {
-    /// <summary>What places send marches so long at most, in the order's own words; the server counts anew.</summary>
+    /// <summary>How long a march between places takes at most, as the order says; the server calculates the time anew.</summary>
     private const long LongestMarch = 100_000;
 
     /// <summary>The server hasn't answered the last order yet.</summary>

@@ -1,11 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player orders on the battle map beside marches. The map changes when the server tells so.</summary>
+/// <summary>What the player orders on the battle map besides marches. The map changes when the server says so.</summary>
 public partial class DataEngine
 {
     internal bool isAccelerating => isOrdered(nameof(r.rtsAccelerate));
 
-    /// <summary>Without enough gems, and while another march waits for its answer, nothing happens.</summary>
+    /// <summary>
+    /// Makes a march arrive sooner. Nothing happens without enough gems, or while the same order for another march waits for its answer.
+    /// </summary>
     public void accelerateMarch(string umid, string key)
     {
         var price = d.db.Int("gameSettings", "RTSControl", key, "gem");

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Beads in an army's colour, on the part of the road that it has behind it.</summary>
+/// <summary>Beads in an army's color, on the part of the road that lies behind it.</summary>
 public sealed class MarchDashes : Graphic
 {
     private const float Period = 16;
@@ -19,7 +19,7 @@ public sealed class MarchDashes : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var beads = new Beads(canvas, Stage.Theme.CodeColors.Image(Color), 3.8f, Stage.View.Scale);
-        // As many as fill it evenly: so they go on without a gap when it starts again.
+        // As many as fill the length evenly, so that they go on without a gap when it repeats.
         var period = size.X / Math.Max(1, MathF.Round(size.X / Period / beads.Every));
         var left = Object.LocalPosition.X - size.X / 2;
         var first = Math.Max(0, MathF.Ceiling((MarchRoad.End - size.X / 2 - left) / period));

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// An army on the battle map: a medal in its owner's colour with its strongest soldier, whose tip stands on the road, and beside it flag and number. It
-/// always stands upright, as large at each zoom. The medal moves by parts of a pixel, the number by whole ones, so that it stays sharp.
+/// An army on the battle map: a medal in its owner's color that shows its strongest soldier, with its tip on the road, and flag and number next to it.
+/// It always stands upright, equally large at each zoom. The medal moves by parts of a pixel, the number by whole ones, so that it stays sharp.
 /// </summary>
 public sealed class MarchMedal : GameBehaviour
 {
@@ -20,7 +20,7 @@ public sealed class MarchMedal : GameBehaviour
 
     private SKImage pin, label;
 
-    /// <summary>What it shows wasn't all painted yet when its pictures were made.</summary>
+    /// <summary>Some of what it shows wasn't painted yet when its pictures were made.</summary>
     private bool unfinished;
 
     private float scale;
@@ -31,7 +31,7 @@ public sealed class MarchMedal : GameBehaviour
     /// <summary>Where its tip stands, in its march's space.</summary>
     public Vector2 Foot { get; set; }
 
-    /// <summary>Of those that march together, the next ones stand behind the first, so that each number can be read.</summary>
+    /// <summary>Its place among armies that march together: the next ones stand behind the first, so that each number can be read.</summary>
     public int Row { get; set; }
 
     internal bool IsOwn => medal == "marchOwn";

@@ -15,12 +15,14 @@ public sealed class MarchMedals : Graphic
 
     internal void Remove(MarchMedal army) => all.Remove(army);
 
-    /// <summary>So many get a picture of another size in a frame; the others keep theirs until their turn comes.</summary>
+    /// <summary>How many get a picture of a different size in one frame; the others keep theirs until their turn comes.</summary>
     private const int RepaintedAtOnce = 4;
 
     private int repainted;
 
-    /// <summary>Asked by who has a picture, only too large or too small. Where nothing waits for better pictures, as in tests, all get them at once.</summary>
+    /// <summary>
+    /// Asked by a medal whose picture is only too large or too small. Where nothing waits for better pictures, as in tests, all get them at once.
+    /// </summary>
     internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
 
     public override void Draw(SKCanvas canvas, Vector2 size)
@@ -28,7 +30,7 @@ public sealed class MarchMedals : Graphic
         repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
-        // Those that stand behind others first, and the player's own over all that cross his way.
+        // Armies that stand behind others come first, and the player's own lie over all that cross their way.
         var last = 0;
         foreach (var army in all) last = Math.Max(last, army.Row);
         for (var row = last; row >= 0; row--)
@@ -38,7 +40,7 @@ public sealed class MarchMedals : Graphic
             foreach (var army in all)
                 if (army.Row == row && army.IsOwn) army.Draw(canvas, toPixels, size);
         }
-        // Who still waits has the next frame.
+        // Medals that still wait get their turn in the next frame.
         if (repainted > RepaintedAtOnce) Redraw();
     }
 }

@@ -7,10 +7,10 @@ namespace Quorvel.Client;
 /// <summary>The road of a band, as long as somebody marches on it: drawn over land, dotted over sea.</summary>
 public sealed class MarchRoad : Graphic
 {
-    /// <summary>It ends before the places that it joins.</summary>
+    /// <summary>How far from the places that it joins the road ends.</summary>
     internal const float End = 46;
 
-    /// <summary>Between two looks at the land, which are as many dots.</summary>
+    /// <summary>The distance between two points at which the road looks for land. Over sea, each of them gets a dot.</summary>
     private const float Step = 28;
 
     private const float Width = 6;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How long armies march on the battle map. The server sends them off by it, too.</summary>
+/// <summary>How long armies march on the battle map. The server uses it, too.</summary>
 public static class MarchTime
 {
     private const long Start = 15_000, Longest = 180_000;

@@ -8,7 +8,7 @@ public class RTSDeploySlider : GameBehaviour
     /// <summary>"units", "special" or "general", and the entry there.</summary>
     public string deployType, subType;
 
-    /// <summary>The soldiers whom the source has, and what was chosen of all its troops.</summary>
+    /// <summary>The soldiers whom the source has, and what has been chosen from all its troops.</summary>
     public XSONObject sourceData, targetData;
 
     /// <summary>The slider's place.</summary>
@@ -23,7 +23,7 @@ public class RTSDeploySlider : GameBehaviour
 
     private int own => Math.Max(0, sourceData.Int("own"));
 
-    /// <summary>Nobody of them marches.</summary>
+    /// <summary>None of them march.</summary>
     public virtual void resetUI()
     {
         cursor = 0;
@@ -62,7 +62,7 @@ public class RTSDeploySlider : GameBehaviour
         if (int.TryParse(deployCountInputField.Value, out _)) endInputDeployCount();
     }
 
-    /// <summary>As many of them as there are.</summary>
+    /// <summary>Chooses that many of them, or as many as there are.</summary>
     internal void choose(int count)
     {
         count = Math.Clamp(count, 0, own);

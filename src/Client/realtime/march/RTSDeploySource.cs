@@ -29,7 +29,7 @@ public class RTSDeploySource : GameBehaviour
     [Scene] public Text deployBtnTitle;
     [Scene] public ReasonSign deployReason;
 
-    /// <summary>A place of the player's that all would leave: whoever comes has it.</summary>
+    /// <summary>Warns that all would leave a place of the player's: whoever comes next would have it.</summary>
     [Scene] public SceneObject nobodyStays;
 
     private IEnumerable<RTSDeploySlider> sliders =>
@@ -60,7 +60,7 @@ public class RTSDeploySource : GameBehaviour
         isLeft = deployedArmy is null;
     }
 
-    /// <summary>Whoever has left keeps his row, in which nobody is: the others stay where they are.</summary>
+    /// <summary>Soldiers who have left keep an empty row, so that the others stay where they are.</summary>
     private void keepRows(XSONObject before)
     {
         if (sourceID == Camp) return;
@@ -86,14 +86,14 @@ public class RTSDeploySource : GameBehaviour
         nobodyStays.Active = false;
     }
 
-    /// <summary>Nobody marches.</summary>
+    /// <summary>Chooses nobody.</summary>
     public virtual void resetList()
     {
         foreach (var slider in sliders) slider.resetUI();
         nobodyStays.Active = false;
     }
 
-    /// <summary>The player has chosen here.</summary>
+    /// <summary>The player has chosen soldiers here.</summary>
     public void setActiveSource()
     {
         deployUI.activeSourceID = sourceID;
@@ -101,7 +101,7 @@ public class RTSDeploySource : GameBehaviour
         countStaying();
     }
 
-    /// <summary>All of them march.</summary>
+    /// <summary>Chooses everybody.</summary>
     public virtual void chooseAll()
     {
         foreach (var slider in sliders) slider.choose(int.MaxValue);
@@ -121,7 +121,7 @@ public class RTSDeploySource : GameBehaviour
         allBtn.Interactable = !isLeft;
     }
 
-    /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
+    /// <summary>Soldiers have joined or gone: those who were chosen stay chosen, as far as they are still there.</summary>
     internal void refresh()
     {
         var (chosen, before) = (newDeploy, deployedArmy);
@@ -139,7 +139,7 @@ public class RTSDeploySource : GameBehaviour
         var isSent = isChosen && i.deployTroops(sourceID, u.rtsMap.activeLocationID, channelID, deployedArmy["units"], newDeploy["units"]);
         resetList();
         deployUI.closeUI();
-        // Nothing hides them when they set out.
+        // Nothing should hide them when they set out.
         if (isSent) u.rtsMap.unsetPopupUI();
     }
 

@@ -2,12 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who marches to the chosen place. Only the camp sends soldiers to rally points, and only from there, or from other places, they march on.</summary>
+/// <summary>
+/// The soldiers who march to the chosen place. Only the camp sends soldiers to rally points; they march on only from there, or from other places.
+/// </summary>
 public class RTSDeployUI : GameBehaviour
 {
     public string channelID;
 
-    /// <summary>The source of which the player chose soldiers last.</summary>
+    /// <summary>The source from which the player last chose soldiers.</summary>
     public string activeSourceID;
 
     [Scene("destinationCity")] public Text destinationCityText;
@@ -58,8 +60,8 @@ public class RTSDeployUI : GameBehaviour
     }
 
     /// <summary>
-    /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: who has just arrived
-    /// somewhere comes last, a place that everybody has left keeps its room, and so does the window. At first the largest armies lead.
+    /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: a place that
+    /// soldiers have just reached comes last, one that everybody has left keeps its room, and the window keeps its size. At first the largest armies lead.
     /// </summary>
     public void refresh()
     {

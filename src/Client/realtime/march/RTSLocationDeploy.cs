@@ -14,7 +14,7 @@ public class RTSLocationDeploy : GameBehaviour
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene] public SceneObject channelDeployUI, noMarches;
 
-    /// <summary>The place in the settings, and as all, the player and his brotherhood know it; null where nothing is known.</summary>
+    /// <summary>The place in the settings, and as everybody, the player and his brotherhood know it; null where nothing is known.</summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer;
 
     private RTSMap rtsMap => u.rtsMap;
@@ -40,7 +40,7 @@ public class RTSLocationDeploy : GameBehaviour
             channelItemList[at].Object.Active = at < channels.Count;
             if (at < channels.Count) show(channelItemList[at], channels.keys[at], channels[at]);
         }
-        // Somebody may have his pointer on them.
+        // The player may have his pointer on them.
         wayRoom.holds = marchItemList[0].Object.Active;
         noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();

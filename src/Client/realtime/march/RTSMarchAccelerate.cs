@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes the chosen march arrive sooner, for gems. It closes when that has arrived.</summary>
+/// <summary>Makes the chosen march arrive sooner, for gems. It closes when the march has arrived.</summary>
 public class RTSMarchAccelerate : GameBehaviour
 {
     public XSONObject marchInfo;
@@ -19,7 +19,7 @@ public class RTSMarchAccelerate : GameBehaviour
 
     public override void OnEnabled()
     {
-        // It lies over the popup that has called it.
+        // It lies over the popup from which it was opened.
         Object.Index = Object.Parent.Children.Count - 1;
         updateUI();
     }
@@ -57,7 +57,7 @@ public class RTSMarchAccelerate : GameBehaviour
     private XSONObject current => u.rtsMap.getPlayerCity(marchInfo.Text("targetCity")).At("marchData", u.rtsMap.activeMarchID ?? "");
 }
 
-/// <summary>So many minutes for so many gems.</summary>
+/// <summary>An offer to save a number of minutes for a number of gems.</summary>
 public class AccelerateChoice : LiveView
 {
     public string accelerateKey;

@@ -7,10 +7,10 @@ namespace Quorvel.Client;
 /// <summary>A march on the battle map. It goes by the server's time, and ends by itself when it has arrived.</summary>
 public class RTSMarchAnim : GameBehaviour
 {
-    /// <summary>How far beside the road the army's sign has its place.</summary>
+    /// <summary>How far from the road the army's sign has its place.</summary>
     private const float IconHeight = 25;
 
-    /// <summary>Armies so close on the same road, in map units, would hide each other.</summary>
+    /// <summary>Armies that are closer to each other on the same road, in map units, would hide each other.</summary>
     private const float Close = 30;
 
     private static readonly SKColorF Own = new(0, 0.85f, 0, 1), Brotherhood = new(1, 1, 0, 1), Other = new(0.79f, 0, 0, 1);
@@ -29,7 +29,7 @@ public class RTSMarchAnim : GameBehaviour
     /// <summary>The march as the arena's data has it.</summary>
     public XSONObject sourceData;
 
-    /// <summary>Whom the sign shows: of all who march, those that take most room each.</summary>
+    /// <summary>The soldiers on the sign: of all who march, those who take the most room each.</summary>
     public string targetType;
     public int targetPhase;
 
@@ -44,7 +44,7 @@ public class RTSMarchAnim : GameBehaviour
 
     private float progress => u.rtsMap.share(startTime, duration);
 
-    /// <summary>Sets it on its way. Told of a running march anew, it follows the new times.</summary>
+    /// <summary>Sets the march on its way. Called again while it runs, it follows the new times.</summary>
     public virtual void initObjs(float dis, float angle, string type, XSONObject data)
     {
         (marchType, sourceData, forwardAngle) = (type, data, angle);
@@ -64,7 +64,7 @@ public class RTSMarchAnim : GameBehaviour
         moveOn(progress);
     }
 
-    /// <summary>Friends may have sent their armies at the same moment.</summary>
+    /// <summary>Another army stands in this row, as friends may have sent theirs at the same moment.</summary>
     private bool isRowTaken() => band is not null && band.Object.Children.Any(item => item != Object && item.Get<RTSMarchAnim>() is { sourceData: not null } other
         && other.unitImage.Row == unitImage.Row && Math.Abs(other.progress - progress) * distance < Close);
 

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The way between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by who marches, so that
-/// those who come the other way pass him.
+/// The way between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by an army that
+/// marches, so that armies from the other side pass it.
 /// </summary>
 public class RTSMarchContainer : GameBehaviour
 {
@@ -16,12 +16,14 @@ public class RTSMarchContainer : GameBehaviour
 
     public float distance, height = 30, off1 = 6;
 
-    /// <summary>How far it lies beside the straight line.</summary>
+    /// <summary>How far it lies from the straight line.</summary>
     public float offsetHeight => height + off1;
 
     private float aside;
 
-    /// <summary>How high the road lies in the band, so far from its middle: it bends in from the first place and back to the other.</summary>
+    /// <summary>
+    /// How high the road lies in the band, at a distance from its middle: it bends in from the first place, and out again to the other.
+    /// </summary>
     public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
 
     /// <summary>Lays the band, and returns its angle.</summary>
@@ -50,6 +52,6 @@ public class RTSMarchContainer : GameBehaviour
         return forwardAngle;
     }
 
-    /// <summary>After one of its places has moved.</summary>
+    /// <summary>Call this after one of its places has moved.</summary>
     public virtual void manualUpdate() => setInitPoints(startObj, endObj);
 }

@@ -11,15 +11,15 @@ public class RTSMemoUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        // It lies over the popup that has called it.
+        // It lies over the popup from which it was opened.
         Object.Index = Object.Parent.Children.Count - 1;
         memoInputField.SetSilently(u.rtsMap.getCity(u.rtsMap.activeLocationID).Text("memo"));
     }
 
-    /// <summary>It goes with the map.</summary>
+    /// <summary>It closes together with the map.</summary>
     public override void OnDisabled() => Object.Active = false;
 
-    /// <summary>An empty memo takes the old one back.</summary>
+    /// <summary>An empty memo removes the old one.</summary>
     public virtual void announce()
     {
         // Requests carry no line breaks: without a blank in their place words would run together.

@@ -8,10 +8,10 @@ namespace Quorvel.Client;
 /// <summary>Tells land from sea on the battle map. Another thread paints the picture that it looks at, when it is first asked for.</summary>
 internal static class Shores
 {
-    /// <summary>Units of the battle map round the world.</summary>
+    /// <summary>Units of the battle map around the world.</summary>
     private const float MapWidth = 4096;
 
-    /// <summary>Pixels of the picture round the world.</summary>
+    /// <summary>Pixels of the picture around the world.</summary>
     private const int World = 1024;
 
     private static readonly Lazy<Task<byte[]>> picture = new(() => Work.Run(Paint));

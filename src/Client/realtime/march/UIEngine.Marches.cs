@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Places and marches of the battle map in lists.</summary>
 public partial class UIEngine
 {
-    /// <summary>Troops gather there. They come from the camp, and nobody can be attacked there.</summary>
+    /// <summary>A place where troops from the camp gather. Nobody can be attacked there.</summary>
     public static bool isRallyPoint(string locationID) =>
         locationID is not null && (locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal));
 
@@ -19,8 +19,8 @@ public partial class UIEngine
 public static class MarchLists
 {
     /// <summary>
-    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed none moves below his pointer: who isn't on his way any more
-    /// keeps his row, and new ones come last. Returns how many rows there are.
+    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed, no row moves below his pointer: a march that is over keeps
+    /// its row, and new ones come last. Returns how many rows there are.
     /// </summary>
     public static int ShowMarches(this List<RTSMarchElement> rows, XSONObject ownPlace, XSONObject broPlace)
     {

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The five best of a long round hold its thrones until the next one ends.</summary>
 public partial class DataEngine
 {
-    /// <summary>By "World" or a nation, then by position. The server tells it with the list of arenas.</summary>
+    /// <summary>Their holders, by "World" or a nation, then by position. The server sends them with the list of arenas.</summary>
     public XSONObject thrones = XSONObject.obj;
 
     /// <summary>What the player holds.</summary>

@@ -52,5 +52,5 @@ public class RTSChatUI : WorldChatView
     }
 }
 
-/// <summary>Somebody's words in it.</summary>
+/// <summary>A message in the conversation.</summary>
 public class RTSChatItem : CtlChatItem;

@@ -19,7 +19,7 @@ public class RTSInventoryUI : GameBehaviour
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the things for sale.</summary>
 public class RTSInventoryItem : GameBehaviour
 {
     public string itemID;

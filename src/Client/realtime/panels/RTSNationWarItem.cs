@@ -8,7 +8,7 @@ public class RTSNationWarItem : GameBehaviour
 {
     private static readonly SKColorF Master = new(0.05f, 0.59f, 0.05f, 1), Subject = new(0.68f, 0.23f, 0.09f, 1);
 
-    /// <summary>"isHomeMaster" tells who leads.</summary>
+    /// <summary>"isHomeMaster" says who leads.</summary>
     public XSONObject sourceData;
 
     [Scene("homeNationBG")] public Image homeNationBGImage;

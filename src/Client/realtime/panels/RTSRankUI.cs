@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who wins: the best of those who hold places on the battle map, and the player, wherever he stands. It lies on the map and follows it.</summary>
+/// <summary>
+/// Who is winning: the best of those who hold places on the battle map, and the player, wherever he stands. It lies on the map and follows it.
+/// </summary>
 public class RTSRankUI : GameBehaviour
 {
     private const long Period = 30_000;
@@ -40,7 +42,7 @@ public class RTSRankUI : GameBehaviour
         fillPlayerRank();
     }
 
-    /// <summary>Who stands below the last row and is the player takes that one.</summary>
+    /// <summary>If the player ranks below the last row, he takes that one.</summary>
     public virtual void fillPlayerRank()
     {
         var all = Standing.Of(i.activeArena);
@@ -58,7 +60,7 @@ public class RTSRankUI : GameBehaviour
     }
 }
 
-/// <summary>Somebody's line in it.</summary>
+/// <summary>A player's row in the standings.</summary>
 public class RTSRankPlayer : GameBehaviour
 {
     /// <summary>From 0.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The positions that the player holds, and what they bring him together.</summary>
+/// <summary>The positions that the player holds, and what they bring him in total.</summary>
 public class RTSSelfPositionUI : GameBehaviour
 {
     [Scene("positionList")] public List<RTSSelfPositionItem> positionItemList;
@@ -45,7 +45,7 @@ public class RTSSelfPositionUI : GameBehaviour
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>One of the positions.</summary>
 public class RTSSelfPositionItem : GameBehaviour
 {
     public string positionKey;
@@ -53,7 +53,7 @@ public class RTSSelfPositionItem : GameBehaviour
     /// <summary>Where it is held: "World", or a nation.</summary>
     public string throneKey;
 
-    /// <summary>With the "positionKey".</summary>
+    /// <summary>The position's record, with its "positionKey".</summary>
     public XSONObject sourceData;
 
     [Scene("title")] public Text titleText;

@@ -11,7 +11,7 @@ public class RTSThroneUI : GameBehaviour
     /// <summary>The chosen throne: "World", or a nation.</summary>
     public string targetKey = "World";
 
-    /// <summary>Who holds what, by positions. Null until the server has told it.</summary>
+    /// <summary>The holders, by position. Null until the server has sent them.</summary>
     internal XSONObject holders => i.thrones[targetKey];
 
     private XSONObject shown;
@@ -32,7 +32,7 @@ public class RTSThroneUI : GameBehaviour
         }
     }
 
-    /// <summary>A war may end while somebody looks, and others sit there.</summary>
+    /// <summary>A war may end while the player is looking, and the thrones get new holders.</summary>
     public override void OnFrame()
     {
         i.renewArenas();
@@ -84,7 +84,7 @@ public class RTSPosition : GameBehaviour
         refreshUI();
     }
 
-    /// <summary>Another throne was chosen, or somebody else sits there.</summary>
+    /// <summary>Another throne has been chosen, or somebody else sits there.</summary>
     public virtual void refreshUI()
     {
         var holder = throneCtl.holders.At(positionKey ?? "");

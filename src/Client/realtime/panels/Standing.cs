@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>How somebody stands in an arena: the places that he holds, and the points that they are worth.</summary>
 /// <param name="Holder">As his places name him.</param>
-/// <param name="Since">From when on he has stood so: he took the last of them then.</param>
+/// <param name="Since">Since when he has stood like this: he took the last of them then.</param>
 public readonly record struct Standing(XSONObject Holder, int Places, long Points, long Since)
 {
     /// <summary>All who hold places, the best first: in the order in which the server pays them.</summary>

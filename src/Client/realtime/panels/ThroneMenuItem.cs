@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Chooses a throne of the panel in which it lies; elsewhere one of the city's.</summary>
+/// <summary>Chooses a throne in the panel where this lies; elsewhere, in the city's panel.</summary>
 public class ThroneMenuItem : GameBehaviour
 {
     private static readonly SKColorF Chosen = new(0.88f, 0.5f, 0.01f, 0.7f), Other = new(0.89f, 0.89f, 0.89f, 0.51f);

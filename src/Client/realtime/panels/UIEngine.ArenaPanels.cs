@@ -13,6 +13,6 @@ public partial class UIEngine
     /// <param name="throne">"World", or a nation.</param>
     internal Sprite getThroneIcon(string throne) => throne == "World" ? getSprite("btnWorld") : getCountryIcon(throne);
 
-    /// <summary>What a position brings, as it is drawn: several bonuses don't run together.</summary>
+    /// <summary>What a position brings, as it is drawn: with enough space that several bonuses don't run together.</summary>
     internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
 }

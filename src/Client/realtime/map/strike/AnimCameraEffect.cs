@@ -17,10 +17,10 @@ public class AnimCameraEffect : GameBehaviour
     public SceneObject alertObj;
     public Graphic alertObjImage;
 
-    /// <summary>It shakes by half of that to each side, and looks so often a second for another place.</summary>
+    /// <summary>How far the camera shakes from one side to the other, and how often a second it heads for a new place.</summary>
     public float magnitude = 2, frequency = 10;
 
-    /// <summary>By how much the shake has moved the camera: whoever moves it meanwhile moves it by as much as ever.</summary>
+    /// <summary>By how much the shake has moved the camera. Whatever else moves it meanwhile isn't affected by that.</summary>
     public Vector3 oldPosition;
 
     public override void OnEnabled() => alertObjImage ??= alertObj?.Get<Graphic>();
@@ -58,6 +58,6 @@ public class AnimCameraEffect : GameBehaviour
         oldPosition = shift;
     }
 
-    /// <summary>The camera stays where it is.</summary>
+    /// <summary>Ends the shake, and leaves the camera where it is.</summary>
     public virtual void DisableShake() => (isCameraShake, oldPosition) = (false, default);
 }

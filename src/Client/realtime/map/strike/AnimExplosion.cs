@@ -8,7 +8,7 @@ public class AnimExplosion : GameBehaviour
 {
     public bool isSlowMotion, slowMotingStarted, slowEnded;
 
-    /// <summary>Seconds until all slows down, and for how long.</summary>
+    /// <summary>Seconds until everything slows down, and for how long.</summary>
     public float slowStartDelay = 1, slowDuration = 3;
     public float slowScale = 0.3f, slowTimer, delayTimer;
 
@@ -24,7 +24,7 @@ public class AnimExplosion : GameBehaviour
     public float shakeTimer, maxShakeTime = 3;
     public bool shakeFinished;
 
-    /// <summary>No weapon: nothing shakes, and the alert is green.</summary>
+    /// <summary>It isn't a weapon: nothing shakes, and the alert is green.</summary>
     internal static bool IsFriendly(string name) => name is "greenAura" or "GreenAura";
 
     public override void OnEnabled()

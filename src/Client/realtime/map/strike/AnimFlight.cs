@@ -4,21 +4,21 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A plane that comes in from beyond a corner of the window, leans into its curve towards a place, lets its missile go, and flies on until nobody
-/// sees it any more. Then the object on which this stands goes, too.
+/// A plane that comes in from beyond a corner of the window, leans into its curve towards a place, lets its missile go, and flies on until it is
+/// out of sight. Then the object that this belongs to goes, too.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
     /// <summary>The lean at rest, counted from below and from above.</summary>
     private const float Level = 0, FullTurn = 360;
 
-    /// <summary>A plane that flies steeply up or down gets no faster than so many times its speed.</summary>
+    /// <summary>A plane that flies steeply up or down gets no faster than this many times its speed.</summary>
     private const float MostSpeed = 2;
 
     public SceneObject flighter;
     public Vector3 startPointer, tangentPointer1, endPointer;
 
-    /// <summary>Its way in a frame once it flies straight on.</summary>
+    /// <summary>How far it moves in a frame once it flies straight on.</summary>
     public Vector3 straightVector;
 
     public Camera rtsOverlayCamera;
@@ -27,7 +27,7 @@ public class AnimFlight : GameBehaviour
     public float rotationAngle;
     public Bezier bezier;
 
-    /// <summary>Degrees: by how much it leans more in each frame, between which limits, and to which side.</summary>
+    /// <summary>Degrees: how much more it leans in each frame, between which limits, and to which side.</summary>
     public float leanStep, leanMax, leanMin, leanGap = 45;
     public int leanDirection;
 
@@ -37,7 +37,7 @@ public class AnimFlight : GameBehaviour
     public string flightName;
     public int fixedZ = -200;
 
-    /// <summary>How far the curve swings out, in sizes of the window: at least, and at most.</summary>
+    /// <summary>How far the curve swings out, as a share of the window's size: at least, and at most.</summary>
     public float minOffsetRatio = 0.2f, offsetRatio = 2;
 
     public float lineStartPercent = 0.75f, lineSpeed = 13, percentStep = 0.01f, launchPercent = 0.55f;
@@ -56,7 +56,7 @@ public class AnimFlight : GameBehaviour
         percent = 0;
     }
 
-    /// <summary>Tries a way with given points.</summary>
+    /// <summary>Tries out a flight with given points.</summary>
     public virtual void testWithPos()
     {
         (startPointer, tangentPointer1, endPointer) = (new Vector3(s1X, s1Y, s1Z), new Vector3(s2X, s2Y, s2Z), new Vector3(s3X, s3Y, s3Z));
@@ -175,7 +175,7 @@ public class AnimFlight : GameBehaviour
         turn(flighter.LocalEuler.Z);
     }
 
-    /// <summary>The way in a frame: as far to the side at each heading, so that steep ones are faster.</summary>
+    /// <summary>How far it moves in a frame: equally far to the side at each heading, so that steep flights are faster.</summary>
     private Vector3 straightWay(float heading)
     {
         var slope = MathF.Tan(float.DegreesToRadians(heading));

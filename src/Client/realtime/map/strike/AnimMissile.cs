@@ -15,13 +15,13 @@ public class AnimMissile : GameBehaviour
     /// <summary>Radians a second.</summary>
     public float rotateSpeed;
 
-    /// <summary>All of its way, and that of a frame.</summary>
+    /// <summary>Its whole way, and the part of it in one frame.</summary>
     public Vector3 directionVector, stepVector;
 
     public string explosionName;
     public bool missileInited;
 
-    /// <summary>So deep it explodes.</summary>
+    /// <summary>The depth at which it explodes.</summary>
     public float destroyLimit = 100;
     public SceneObject explosion;
 
@@ -53,7 +53,7 @@ public class AnimMissile : GameBehaviour
         u.rtsMiddleCamera.Get<AnimCameraEffect>().startShake();
     }
 
-    /// <summary>A direction turned towards another one, by so many radians at most.</summary>
+    /// <summary>A direction turned towards another one, by the given number of radians at most.</summary>
     private static Vector3 turnedTo(Vector3 from, Vector3 to, float most)
     {
         if (to == default) return from;
@@ -61,7 +61,7 @@ public class AnimMissile : GameBehaviour
         var angle = MathF.Acos(Math.Clamp(Vector3.Dot(from, to), -1, 1));
         if (angle <= most) return to;
         var across = to - from * Vector3.Dot(from, to);
-        // Straight behind it there is no nearer side.
+        // Towards a point straight behind, neither side is nearer.
         if (across.LengthSquared() < 1e-8f) across = Vector3.Cross(from, MathF.Abs(from.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
         return from * MathF.Cos(most) + Vector3.Normalize(across) * MathF.Sin(most);
     }
