@@ -32,7 +32,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void What_could_not_be_stored_goes_with_the_next_change()
+    public void What_could_not_be_stored_is_stored_with_the_next_change()
     {
         Preferences.Open(folder.Path);
         var file = Path.Combine(folder.Path, "preferences.json");

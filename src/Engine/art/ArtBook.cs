@@ -11,8 +11,8 @@ sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary
 }
 
 /// <summary>
-/// The recipe files read: colours, definitions (elements made of others), sprites and families of sprites.
-/// A later sprite, definition or colour replaces an earlier one of the same name. Once read, it serves any number of stages.
+/// What the recipe files hold: colors, definitions (elements made of others), sprites and families of sprites.
+/// A later sprite, definition or color replaces an earlier one of the same name. Once read, it serves any number of stages.
 /// </summary>
 sealed class ArtBook
 {
@@ -24,7 +24,7 @@ sealed class ArtBook
     public Dictionary<string, Recipe> Sprites { get; } = new(StringComparer.Ordinal);
     public Dictionary<string, (XElement Xml, string File)> Definitions { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>New ones each time: they remember what was read of them.</summary>
+    /// <summary>New nodes each time: a node remembers which of its attributes were read.</summary>
     public IEnumerable<ArtNode> ThemeNodes => themeNodes.Select(node => new ArtNode(node.Xml, node.File, node.Parameters));
 
     public List<string> Problems { get; } = [];
@@ -72,8 +72,8 @@ sealed class ArtBook
 
     /// <summary>
     /// A family is one drawing and a table of the sprites made from it: a line for each, its columns named by
-    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line. Of several tables, each with its own
-    /// columns, every line meets every line of the others.
+    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line. Where there are several tables, each with its own
+    /// columns, every line of one is combined with every line of the others.
     /// </summary>
     private void ReadFamily(ArtNode node)
     {

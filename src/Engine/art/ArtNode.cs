@@ -10,7 +10,7 @@ public sealed class ArtFault(string place, string what) : Exception($"{place}: {
 
 /// <summary>
 /// One element of a recipe, read with the parameters in force: "{color}" in an attribute is replaced by the
-/// parameter "color". Remembers which attributes were read, so that misspelt ones are found.
+/// parameter "color". Remembers which attributes were read, so that misspelled ones are found.
 /// </summary>
 sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, string> parameters)
 {
@@ -55,7 +55,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
         return numbers.Length >= otherwise.Length ? numbers : [.. numbers, .. otherwise[numbers.Length..]];
     }
 
-    /// <summary>Exactly so many numbers; a missing attribute or another count is a fault.</summary>
+    /// <summary>Exactly this many numbers; a missing attribute or a different count is a fault.</summary>
     public float[] Exactly(int count, string name)
     {
         var numbers = Numbers(name);

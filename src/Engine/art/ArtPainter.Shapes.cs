@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>Flat shapes: each is a path that may have a soft shadow, a fill and a line.</summary>
 sealed partial class ArtPainter
 {
-    /// <summary>Letters are outlined at this size, so large that none is rounded, then scaled.</summary>
+    /// <summary>Letters are outlined at this size, which is large enough for rounding not to show, then scaled.</summary>
     private const float LetterSize = 100, CapitalHeight = 0.71f;
 
     /// <summary>How bright the surface is that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
@@ -83,7 +83,7 @@ sealed partial class ArtPainter
         return path.Detach();
     }
 
-    /// <summary>A line of a heading's letters around its middle.</summary>
+    /// <summary>A line of text in the heading's typeface, with its middle at 0, 0.</summary>
     private static SKPath Letters(string text)
     {
         using var line = new SKPathBuilder();
@@ -101,7 +101,7 @@ sealed partial class ArtPainter
         return path;
     }
 
-    /// <summary>Scales and turns an outline around its middle and puts that at "at".</summary>
+    /// <summary>Scales and turns an outline around its middle, which is then put at "at".</summary>
     private static SKPath Placed(SKPath path, ArtNode node, float scale, float middle)
     {
         var at = node.Numbers("at", 0, 0);
@@ -151,7 +151,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>"a" is one colour, "a>b>c" goes from one to the next: down, right, round, or sun (lit from the upper right).</summary>
+    /// <summary>"a" is one color, "a>b>c" goes from one to the next: down, right, round, or sun (lit from the upper right).</summary>
     private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)

@@ -147,7 +147,7 @@ sealed partial class ArtPainter
         if (along == "y") (x, y) = (y, x);
         var middle = foot + new Vector3(0, 0, h * .2f);
         var inset = node.Number("over", 0);
-        // The gable stands back under the roof by its overhang.
+        // The roof overhangs the gable by this much.
         if (inset > 0) Underside(P(x, 0, h), P(x, y, 0), P(x, -y, 0));
         Add(wallLook, middle, P(x - inset, 0, h - h * inset / y), P(x - inset, y - inset, 0), P(x - inset, -y + inset, 0));
         Add(wallLook, middle, P(-x + inset, 0, h - h * inset / y), P(-x + inset, y - inset, 0), P(-x + inset, -y + inset, 0));

@@ -13,7 +13,7 @@ sealed partial class ArtPainter
     /// <summary>Where the shadow of a point one unit high falls.</summary>
     private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
-    /// <summary>A space is gone through three times: the ground, all shadows on it, and what stands there.</summary>
+    /// <summary>A space is painted in three passes: the ground, all shadows on it, and what stands there.</summary>
     private enum Pass
     {
         Ground,
@@ -27,11 +27,11 @@ sealed partial class ArtPainter
 
     /// <summary>What "at" counts from: the middle of the ground, or of the top of the solid that is built on.</summary>
     private Vector3 origin;
-    /// <summary>The size of that top: what is built on it is as large unless it says otherwise.</summary>
+    /// <summary>The size of that top: what is built on it has the same size unless it says otherwise.</summary>
     private Vector2 deck;
     /// <summary>The visible sides of that solid, for doors, windows and signs.</summary>
     private List<Surface> sides = [];
-    /// <summary>What its walls are made of.</summary>
+    /// <summary>What the walls of that solid are made of.</summary>
     private Look below;
     /// <summary>The side that is being painted on.</summary>
     private Surface? wall;
@@ -67,7 +67,7 @@ sealed partial class ArtPainter
         (inSpace, origin, deck, sides) = before;
     }
 
-    /// <summary>Paints with "at" as the new origin, and larger or smaller by "scale".</summary>
+    /// <summary>Paints with "at" as the new origin, enlarged or reduced by "scale".</summary>
     private void Placed(ArtNode node, Action paint)
     {
         var at = node.Numbers("at", 0, 0, 0);
@@ -138,7 +138,7 @@ sealed partial class ArtPainter
     /// <summary>A flat visible side of a solid, with its own upright coordinates.</summary>
     private sealed record Surface(Vector3 Normal, float Brightness, SKMatrix ToScreen, float Width, float Height);
 
-    /// <summary>Draws one flat side and gives it back, or null when it faces away.</summary>
+    /// <summary>Draws one flat side and returns it, or null when it faces away.</summary>
     private Surface? Side(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
     {
         if (Casting)

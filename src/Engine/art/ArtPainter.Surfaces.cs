@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>What the sides of solids are made of.</summary>
 sealed partial class ArtPainter
 {
-    /// <summary>Colour and material of a solid's sides.</summary>
+    /// <summary>Color and material of a solid's sides.</summary>
     private readonly record struct Look(SKColor Color, string Material, float Grain);
 
     private Look LookOf(ArtNode node, string color, string material = "plain") =>
@@ -33,7 +33,7 @@ sealed partial class ArtPainter
         using (var shader = SKShader.CreateLinearGradient(new(bounds.Right, bounds.Top), new(upright ? bounds.Right - bounds.Width * .2f : bounds.Left, bounds.Bottom),
             [Palette.Mix(lit, SKColors.White, .07f), Lit(lit, upright ? .86f : .95f)], SKShaderTileMode.Clamp))
             paint.Shader = shader;
-        // Neighbouring sides overlap by a hair, else the ground shines through between them.
+        // Neighboring sides overlap by a hair, so that the ground doesn't shine through between them.
         paint.Style = SKPaintStyle.StrokeAndFill;
         paint.StrokeWidth = .3f;
         paint.StrokeJoin = SKStrokeJoin.Round;
@@ -110,7 +110,7 @@ sealed partial class ArtPainter
                 for (float y = 0; y < h; y += 5 * g)
                     for (float x = 0; x < w; x += 5 * g)
                     {
-                        // The sky is mirrored in a slanting band, a few offices have their lights on.
+                        // The sky is mirrored in a slanting band, and a few offices have their lights on.
                         var mirror = MathF.Max(0, 1 - MathF.Abs((x / w + y / h) - .72f) * 3.2f);
                         patch.Color = random.Next(13) == 0
                             ? new SKColor(255, 226, 150, 210)

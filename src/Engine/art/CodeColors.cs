@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The game marks texts and images with a few colours by number, such as (0, 1, 1, 1) for what isn't available.
-/// The theme says how each is drawn; every other colour is drawn as it is.
+/// The game marks texts and images with a few colors by number, such as (0, 1, 1, 1) for what isn't available.
+/// The theme says how each is drawn; every other color is drawn as it is.
 /// </summary>
 public sealed class CodeColors
 {
@@ -15,7 +15,7 @@ public sealed class CodeColors
 
     public void Add(string name, SKColorF code, SKColor text, SKColor image) => known.Add((name, code, text, image));
 
-    /// <summary>The colour of a text: white leaves the colour of its style.</summary>
+    /// <summary>The color of a text: white keeps the color of its style.</summary>
     public SKColor Text(SKColorF set, SKColor styled)
     {
         if (set is { Red: 1, Green: 1, Blue: 1 }) return Faded(styled, set.Alpha);
@@ -26,7 +26,7 @@ public sealed class CodeColors
 
     public void AddTag(SKColor tag, SKColor text) => tags[tag] = text;
 
-    /// <summary>The colour of what stands between tags of that colour.</summary>
+    /// <summary>How text between tags of a color is drawn.</summary>
     public SKColor Tagged(SKColor tag) => tags.GetValueOrDefault(tag, tag);
 
     /// <summary>The tint of an image.</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>How well one colour stands out from another, from 1 to 21: 3 is legible, 4.5 easy to read.</summary>
+/// <summary>How well one color stands out from another, from 1 to 21: 3 is legible, 4.5 easy to read.</summary>
 public static class Contrast
 {
     public const double Legible = 3, Readable = 4.5;

@@ -12,7 +12,7 @@ public enum FontRole
 }
 
 /// <summary>
-/// The game's own typefaces, so that a text measures alike on every machine: Latin, Greek and Cyrillic, then
+/// The game's own typefaces, so that a text has the same size on every machine: Latin, Greek and Cyrillic, then
 /// Arabic, Chinese and Japanese. Only characters that none of them holds are looked up among the system's fonts, see <see cref="SystemFonts"/>.
 /// </summary>
 public static class Fonts
@@ -27,7 +27,7 @@ public static class Fonts
 
     private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
 
-    /// <summary>The first typeface of a role: what nearly all of a European text is drawn with.</summary>
+    /// <summary>The first typeface of a role, which draws nearly all of a European text.</summary>
     public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
     /// <summary>The game's own typeface that draws a character in this role, or null when none of them holds it.</summary>
@@ -44,7 +44,7 @@ public static class Fonts
         return font.ContainsGlyph(character);
     }
 
-    /// <summary>It is read where it lies in the program's file: a copy of all letters would take 7 MB.</summary>
+    /// <summary>A font is read where it lies in the program's file: a copy of all letters would take 7 MB.</summary>
     private static unsafe SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
     {
         using var stream = (UnmanagedMemoryStream?)typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)

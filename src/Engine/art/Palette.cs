@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Colours by name, and small changes to them: "brass", "#C9A15A", "brass+20" (a fifth towards white),
+/// Colors by name, and small changes to them: "brass", "#C9A15A", "brass+20" (a fifth towards white),
 /// "brass-20" (towards black), "brass@60" (60 % opaque), and any of them combined.
 /// </summary>
 public sealed class Palette

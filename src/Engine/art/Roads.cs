@@ -12,7 +12,7 @@ public sealed class Roads
 
     internal Roads(ArtBook book, ArtNode land) => Follow(book, land);
 
-    /// <summary>One of them runs through the area, which is measured from the picture's upper left corner in logical units.</summary>
+    /// <summary>True when a road runs through the area, which is measured from the picture's upper left corner in logical units.</summary>
     public bool Cross(SKRect area)
     {
         foreach (var (place, half) in steps)

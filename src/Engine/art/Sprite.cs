@@ -8,10 +8,10 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class Sprite
 {
-    /// <summary>Pictures are never drawn much smaller than they are: copies for that would be made anew with each frame.</summary>
+    /// <summary>Without smaller copies (mipmaps): they would be made anew for each frame, and pictures are never drawn much smaller than they are.</summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
-    /// <summary>Shadows are fainter.</summary>
+    /// <summary>Pixels more opaque than this belong to the drawing, fainter ones to its shadow.</summary>
     private const byte Solid = 128;
 
     private readonly SpriteLibrary library;
@@ -47,16 +47,16 @@ public sealed class Sprite
     /// <summary>How far the drawing reaches over its edges (a soft shadow), in logical units.</summary>
     public float Bleed { get; }
 
-    /// <summary>The part that holds all of the drawing but its shadows, in logical units; the whole where nothing is drawn.</summary>
+    /// <summary>The part that holds all of the drawing except its shadows, in logical units; the whole sprite if nothing is drawn.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
-    /// <summary>What of a picture of the land should stay free.</summary>
+    /// <summary>The roads in a picture of the land, which should stay free.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
     public SKRect? NineSlice { get; }
 
-    /// <summary>All that a drawing into the rectangle reaches.</summary>
+    /// <summary>Everything that a drawing into the rectangle touches.</summary>
     public SKRect Reach(SKRect target)
     {
         var stretched = NineSlice is null ? Math.Max(1, Math.Max(target.Width / Width, target.Height / Height)) : 1;
@@ -64,7 +64,7 @@ public sealed class Sprite
         return target;
     }
 
-    /// <summary>Draws the sprite into the rectangle. A white tint leaves its colours as they are.</summary>
+    /// <summary>Draws the sprite into the rectangle. A white tint leaves its colors as they are.</summary>
     public void Draw(SKCanvas canvas, SKRect target, SKColor tint)
     {
         if (target.Width <= 0 || target.Height <= 0 || tint.Alpha == 0) return;
@@ -72,7 +72,7 @@ public sealed class Sprite
         var matrix = canvas.TotalMatrix;
         var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
             MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
-        // What grows begins as nothing. No picture serves that size, and each time another one would be made.
+        // What grows begins at size 0. No picture serves that size, so a new one would be made each time.
         if (device == 0) return;
         var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
         float across = target.Width / Width, down = target.Height / Height;
@@ -95,11 +95,11 @@ public sealed class Sprite
         target.Bottom += Bleed * down;
         if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
         var image = picture.Image;
-        // A graphics card colours at no cost.
+        // A graphics card tints at no cost.
         if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
         canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
-        // A library that nothing else holds any more would take its pictures along in the midst of the drawing.
+        // Otherwise a library that nothing else refers to could be collected, with its pictures, in the middle of the drawing.
         GC.KeepAlive(library);
     }
 
@@ -114,7 +114,7 @@ public sealed class Sprite
 
     private SKRect FindDrawn()
     {
-        // A small picture tells it soon enough.
+        // A small picture is accurate enough, and quickly made.
         const float Scale = 0.5f;
         using var picture = library.Render(this, Scale);
         using var pixels = picture.PeekPixels();
@@ -126,7 +126,7 @@ public sealed class Sprite
             : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
     }
 
-    /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>
+    /// <summary>Where the picture's pixels are as large as the screen's, aligns them, so that edges stay crisp.</summary>
     private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {
         if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)
@@ -165,7 +165,7 @@ public sealed class Sprite
     /// <summary>Makes the picture for a width in logical units ahead of its first drawing; for worker threads.</summary>
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
-    /// <summary>Null while the library only takes down what is missing, and for what isn't there yet.</summary>
+    /// <summary>Null while the library only notes what is missing, and for a picture that isn't there yet.</summary>
     private Picture? PictureAt(float wanted)
     {
         Picture? other = null;
@@ -183,17 +183,17 @@ public sealed class Sprite
             if (other is null || other.Age == library.Age) library.TakeDown(this, wanted);
             return null;
         }
-        // Another size stands in for a moment where the window lets pictures improve: so a view is neared without a halt.
+        // Where the window lets pictures improve, a different size stands in for a moment, so that a view zooms in without a halt.
         if (library.Improved is null || (other is null && !making)) return Make(wanted);
         library.Await(this);
         if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());
         return other;
     }
 
-    /// <summary>True while another thread makes pictures of it.</summary>
+    /// <summary>True while another thread makes pictures of the sprite.</summary>
     internal bool Making => making;
 
-    /// <summary>Makes its pictures on another thread. Until then it is drawn at another size, or not at all.</summary>
+    /// <summary>Makes the sprite's pictures on another thread. Until they are ready, it is drawn at a different size or not at all.</summary>
     internal Task MakeLater(params float[] scales)
     {
         making = true;
@@ -244,10 +244,10 @@ public sealed class Sprite
 
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
-        /// <summary>Of a small picture all in one colour: fills a box with it ten times as fast as the picture stretched. Null for others.</summary>
+        /// <summary>The paint of a small picture that is all one color: it fills a box ten times as fast as stretching the picture. Null for others.</summary>
         public SKPaint? Fill => fill;
 
-        /// <summary>In another colour, and good until it is asked for the next one.</summary>
+        /// <summary>The picture in another color, valid until the next color is asked for.</summary>
         public SKImage In(SKColor tint) => (tinted ??= new(image)).In(tint.WithAlpha(255));
 
         public void Dispose()

@@ -16,10 +16,10 @@ public sealed class SpriteLibrary
     private const int PixelsInStrip = 100_000;
     private const float LargestPicture = 8192;
 
-    /// <summary>For how long new pictures may hold up a frame: with all else that it does, it still comes in time.</summary>
+    /// <summary>How long new pictures may hold up a frame, which still comes in time with everything else that it does.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
 
-    /// <summary>In a window of the smallest size. A city with a popup over it takes half of it.</summary>
+    /// <summary>The limit for a window of the smallest size. A city with a popup over it takes half of this.</summary>
     private const long UsualLimit = 20 << 20;
 
     private readonly ArtBook book;
@@ -38,7 +38,7 @@ public sealed class SpriteLibrary
     private long? limit;
     private long uses;
 
-    /// <summary>The last uses before the present drawing, and before the one that it follows.</summary>
+    /// <summary>How many uses there had been before the current drawing, and before the previous one.</summary>
     private long usesBefore = long.MaxValue, usesBeforeLast = long.MaxValue;
 
     public SpriteLibrary(IEnumerable<(string file, string text)> recipes) : this(new ArtBook(recipes))
@@ -59,7 +59,7 @@ public sealed class SpriteLibrary
 
     internal ArtBook Book => book;
 
-    /// <summary>Bytes that all pictures together may take, but for what is being drawn. It grows with the window, unless it is set.</summary>
+    /// <summary>Bytes that all pictures together may take, except for what is being drawn. The limit grows with the window unless it is set.</summary>
     public long MemoryLimit
     {
         get => limit ?? (long)(UsualLimit * Math.Max(1, scale * scale));
@@ -71,7 +71,7 @@ public sealed class SpriteLibrary
         get { lock (pictures) return stretched.Bytes + pictures.Sum(p => p.Picture.Bytes); }
     }
 
-    /// <summary>Device pixels for one logical unit. A change makes all pictures anew.</summary>
+    /// <summary>Device pixels for one logical unit. When it changes, all pictures are made anew.</summary>
     public float Scale
     {
         get => scale;
@@ -117,7 +117,7 @@ public sealed class SpriteLibrary
         Task.Run(() => Parallel.ForEach(shown.Distinct().ToArray(), item => Find(item.Name)?.Prepare(item.Width)));
 
     /// <summary>
-    /// Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame. What isn't
+    /// Makes the pictures that a drawing will need for the first time, in parallel: one after another they would hold up its frame. What isn't
     /// ready soon follows a few frames later where the window lets pictures improve.
     /// </summary>
     /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>
@@ -134,10 +134,10 @@ public sealed class SpriteLibrary
         if (!Task.WaitAll(made, Patience)) Task.WhenAll(made).ContinueWith(_ => Improved?.Invoke());
     }
 
-    /// <summary>What is being drawn. It is drawn anew when a picture has come that it lacks now.</summary>
+    /// <summary>What is being drawn. It is redrawn as soon as a picture that it lacks now is ready.</summary>
     internal Graphic? DrawnBy { get; set; }
 
-    /// <summary>Grows with each picture that a drawing lacked, or had at another size only: whoever keeps what he has drawn draws that again.</summary>
+    /// <summary>Grows with each picture that a drawing lacked or had only at a different size. Code that keeps a drawing then has to redraw it.</summary>
     public int Lacked { get; private set; }
 
     internal void Await(Sprite sprite)
@@ -146,7 +146,7 @@ public sealed class SpriteLibrary
         if (DrawnBy is { } by && !awaited.Contains((by, sprite))) awaited.Add((by, sprite));
     }
 
-    /// <summary>Has all drawn anew that lacked a picture when it was drawn last, and would find it now.</summary>
+    /// <summary>Redraws everything that lacked a picture when it was last drawn and would find it now.</summary>
     public void ShowImproved() => awaited.RemoveAll(static late =>
     {
         if (late.Sprite.Making) return false;
@@ -154,7 +154,7 @@ public sealed class SpriteLibrary
         return true;
     });
 
-    /// <summary>The same for a drawing that comes later, while the game goes on.</summary>
+    /// <summary>Makes the pictures for a drawing that comes later, while the game goes on.</summary>
     internal Task PrepareAheadOf(Action draw)
     {
         var wanted = MissingFor(draw);
@@ -178,7 +178,7 @@ public sealed class SpriteLibrary
 
     private sealed record Missing(Sprite Sprite, float Scale);
 
-    /// <summary>It draws nothing, and only takes down what is missing.</summary>
+    /// <summary>True while drawing shows nothing and only notes which pictures are missing.</summary>
     internal bool TakesDown => missing is not null;
 
     internal void TakeDown(Sprite sprite, float at) => missing!.Add(new(sprite, at));
@@ -196,7 +196,7 @@ public sealed class SpriteLibrary
 
     private void Paint(Sprite sprite, SKCanvas canvas, List<string> faults) => new ArtPainter(canvas, book, sprite.Name, faults).Paint(sprite.Recipe.Node);
 
-    /// <summary>Draws a sprite at a scale. Large ones are cut into strips that are drawn side by side.</summary>
+    /// <summary>Draws a sprite at a scale. Large ones are cut into strips that are drawn in parallel.</summary>
     internal SKImage Render(Sprite sprite, float at)
     {
         var info = new SKImageInfo(Pixels(sprite.Width + 2 * sprite.Bleed, at), Pixels(sprite.Height + 2 * sprite.Bleed, at));
@@ -223,7 +223,7 @@ public sealed class SpriteLibrary
 
     private static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
 
-    /// <summary>The scale at which a picture is made: the window's own where it fits, else the next of a few steps.</summary>
+    /// <summary>The scale at which a picture is made: the window's own where it fits, otherwise the next of a few steps.</summary>
     internal float Bucket(float wanted)
     {
         var ratio = wanted / scale;
@@ -232,7 +232,7 @@ public sealed class SpriteLibrary
 
     internal long NextUse() => ++uses;
 
-    /// <summary>To call before each drawing: what it shows, and what the last one has shown, stays in memory.</summary>
+    /// <summary>Call this before each drawing: what it shows, and what the last one has shown, stays in memory.</summary>
     public void BeginDrawing() => (usesBeforeLast, usesBefore) = (usesBefore, uses);
 
     internal void Replace(Sprite sprite, Sprite.Picture[] old, Sprite.Picture made)
@@ -254,7 +254,7 @@ public sealed class SpriteLibrary
         }
     }
 
-    /// <summary>What is on the screen would be made anew for the next drawing, or stands in for a picture that is still being made.</summary>
+    /// <summary>True for a picture on the screen: the next drawing would make it anew, or it stands in for one that is still being made.</summary>
     private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 
     /// <summary>The picture may be in use by the drawing thread: that thread frees it, at its next drawing.</summary>
@@ -264,7 +264,7 @@ public sealed class SpriteLibrary
         lock (retired) retired.Add(picture);
     }
 
-    /// <summary>To call before a picture is chosen for drawing.</summary>
+    /// <summary>Call this before a picture is chosen for drawing.</summary>
     internal void FreeRetired()
     {
         if (retired.Count == 0) return;
@@ -286,7 +286,7 @@ public sealed class SpriteLibrary
     internal SKPaint PaintFor(SKColor tint)
     {
         if (tint == SKColors.White) return plain;
-        // 32 steps for each part are invisible, and keep a shimmering colour from making a filter a frame.
+        // Nobody sees that each channel has only 32 steps, and a shimmering color doesn't need a new filter each frame.
         var key = (uint)tint & 0xF8F8F8F8;
         if (paints.TryGetValue(key, out var paint)) return paint;
         if (paints.Count >= TintsKept)
@@ -295,7 +295,7 @@ public sealed class SpriteLibrary
             paints.Clear();
         }
         var color = new SKColor(key | key >> 5 & 0x07070707);
-        // Opacity alone needs no filter, which the processor would be slow with.
+        // A change of opacity needs no filter, which would be slow without a graphics card.
         if (color.WithAlpha(255) == SKColors.White) return paints[key] = new() { Color = color };
         using var filter = SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate);
         return paints[key] = new() { ColorFilter = filter };

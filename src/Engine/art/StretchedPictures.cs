@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Sliced sprites as they look at the sizes that their boxes had last. Copying one costs the processor a tenth of stretching
+/// Sliced sprites, ready at the latest sizes of their boxes. Copying one costs the processor a tenth of stretching
 /// its nine parts anew.
 /// </summary>
 internal sealed class StretchedPictures
 {
-    /// <summary>Scales are as good as equal when they differ by less.</summary>
+    /// <summary>Scales that differ by less than this count as equal.</summary>
     private const float Fine = 0.0002f;
 
-    /// <summary>So many sizes are remembered: a window that unfolds has others in each frame.</summary>
+    /// <summary>How many sizes are remembered: a window that unfolds has new ones in each frame.</summary>
     private const int SizesKnown = 2000;
 
     private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];
@@ -24,12 +24,12 @@ internal sealed class StretchedPictures
         public long LastUse { get; set; }
     }
 
-    /// <summary>What they all take.</summary>
+    /// <summary>The memory that all of these pictures take.</summary>
     public long Bytes { get; private set; }
 
-    /// <summary>Draws it at the canvas's origin.</summary>
+    /// <summary>Draws a sliced sprite at the canvas's origin.</summary>
     /// <param name="center">The part of the source that is stretched.</param>
-    /// <param name="scale">Pixels for one of the source's.</param>
+    /// <param name="scale">Pixels for each pixel of the source.</param>
     /// <param name="limit">Bytes that all pictures may take.</param>
     public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
@@ -38,7 +38,7 @@ internal sealed class StretchedPictures
         else Stretch(canvas, from, center, scale, size, paint);
     }
 
-    /// <summary>To call before a source is freed.</summary>
+    /// <summary>Call this before a source is freed.</summary>
     public void Forget(SKImage from)
     {
         foreach (var (key, entry) in entries)
@@ -86,7 +86,7 @@ internal sealed class StretchedPictures
     {
         using var picture = PictureMemory.Make(new SKImageInfo(size.Width, size.Height));
         using (var canvas = new SKCanvas(picture)) Stretch(canvas, from, center, scale, size, null);
-        // The image shares the memory of a bitmap that says it doesn't change.
+        // An image shares the memory of its bitmap only when that is immutable.
         picture.SetImmutable();
         return SKImage.FromBitmap(picture);
     }

@@ -11,7 +11,7 @@ public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Co
 }
 
 /// <summary>
-/// The game's look: named colours, text looks, and styles that join both with sprites, all read from the recipe
+/// The game's look: named colors, text looks, and styles that join both with sprites, all read from the recipe
 /// files. Anything unknown is logged once and gives a harmless look.
 /// </summary>
 public sealed class Theme
@@ -43,12 +43,12 @@ public sealed class Theme
 
     public IEnumerable<string> StyleNames => styles.Keys;
 
-    /// <summary>How the colours that the game sets by number are drawn.</summary>
+    /// <summary>How the colors that the game sets by number are drawn.</summary>
     public CodeColors CodeColors { get; } = new();
 
     public bool Has(string style) => styles.ContainsKey(style);
 
-    /// <summary>A style of controls or, by the same names, a text look alone.</summary>
+    /// <summary>A style of controls or, for the name of a text look, a style that has only that look.</summary>
     public Style Style(string name)
     {
         if (styles.TryGetValue(name, out var style) || unknown.TryGetValue(name, out style)) return style;
@@ -56,7 +56,7 @@ public sealed class Theme
         return unknown[name] = new(name, plain);
     }
 
-    /// <summary>A colour by name, changed as in recipes: "brass", "brass-20", "ink@50".</summary>
+    /// <summary>A color by name, changed as in recipes: "brass", "brass-20", "ink@50".</summary>
     public SKColor Color(string name)
     {
         if (sprites.Palette.TryParse(name, out var color)) return color;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A copy of a picture in another colour. Made ahead it costs the processor a tenth of colouring the picture while it is drawn.</summary>
+/// <summary>A copy of a picture in another color. Making it beforehand costs the processor a tenth of coloring the picture while it is drawn.</summary>
 internal sealed class TintedPicture : IDisposable
 {
     private readonly SKImage original;
@@ -19,12 +19,12 @@ internal sealed class TintedPicture : IDisposable
         source = original.PeekPixels();
         pixels = PictureMemory.Make(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
-        // The image shares the memory of a bitmap that says it doesn't change.
+        // An image shares the memory of its bitmap only when that is immutable.
         pixels.SetImmutable();
         image = SKImage.FromBitmap(pixels);
     }
 
-    /// <summary>Good until it is asked for another colour.</summary>
+    /// <summary>The picture in a color, valid until another color is asked for.</summary>
     public SKImage In(SKColor wanted)
     {
         if (tint != wanted) Multiply(tint = wanted);

@@ -4,7 +4,7 @@ public sealed class Button : Control, IPointerClick
 {
     public event Action? Click;
 
-    /// <summary>True when somebody waits for a click.</summary>
+    /// <summary>True when something handles its clicks.</summary>
     internal bool Bound => Click is not null;
 
     public void OnPointerClick(PointerEvent pointer) => Click?.Invoke();

@@ -16,7 +16,7 @@ public abstract partial class Control : Graphic, IPointerHover
     private bool held;
     private string? sound;
 
-    /// <summary>False: it takes the press, but nothing happens, and it looks so.</summary>
+    /// <summary>If false, it still takes presses, but they do nothing, and it looks disabled.</summary>
     public bool Interactable
     {
         get => interactable;
@@ -42,7 +42,7 @@ public abstract partial class Control : Graphic, IPointerHover
     /// <summary>True when the player moved the focus here by keys, and must see it.</summary>
     public bool ShowsFocus => HasFocus && Stage.Keyboard.ShowsFocus;
 
-    /// <summary>Looks pressed.</summary>
+    /// <summary>True while it looks pressed.</summary>
     internal bool Held
     {
         get => held;

@@ -9,7 +9,7 @@ public sealed class Dialog : Behaviour
     /// <summary>Pressed by Escape.</summary>
     public Button? Cancel { get; set; }
 
-    /// <summary>Told of Escape where no button stands for it.</summary>
+    /// <summary>Raised by Escape where no button stands for it.</summary>
     public event Action? Escape;
 
     /// <summary>Has the focus when this opens: the field that the player fills first.</summary>

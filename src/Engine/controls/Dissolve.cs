@@ -21,7 +21,7 @@ internal sealed class Dissolve : IDisposable
 
     public void Draw(SKCanvas canvas, Sprite sprite, SKRect target, SKColor tint)
     {
-        // Spots of the same share of the picture at every size.
+        // Each spot covers the same share of the picture at every size.
         var scale = Math.Max(target.Width, target.Height) / Side;
         using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(scale, scale));
         var edge = Amount / 100 * (1 + Softness) - Softness;

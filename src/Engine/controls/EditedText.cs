@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A text with caret, selection and a way back. Places are indices that always lie between whole characters as readers
+/// A text with caret, selection and undo. Places are indices that always lie between whole characters as readers
 /// see them: a letter with its accents, or an emoji of several parts, is one.
 /// </summary>
 internal sealed class EditedText
@@ -32,7 +32,7 @@ internal sealed class EditedText
         private set => (field, Ahead) = (value, false);
     }
 
-    /// <summary>The caret was put before the character that follows, which matters where two directions meet. Typing leaves it behind the last one.</summary>
+    /// <summary>True when the caret belongs to the character after it, which matters where two directions meet. Typing leaves it at the one before.</summary>
     public bool Ahead { get; private set; }
 
     /// <summary>The end of the selection that doesn't move; at the caret when nothing is selected.</summary>
@@ -76,19 +76,19 @@ internal sealed class EditedText
         lastEdit = EditKind.None;
     }
 
-    /// <summary>Puts text in the selection's place, or as much of it as keeps the whole within the limit (0 is none).</summary>
+    /// <summary>Replaces the selection with a text, or with as much of it as the limit allows (0 for no limit).</summary>
     public bool Insert(string text, int limit)
     {
         text = Shorten(text, limit);
         if (text == "" && Start == End) return false;
-        // Words typed in one go are taken back one by one.
+        // Words typed in one go are undone one by one.
         var typing = Count(text) == 1 && !char.IsWhiteSpace(text[0]) && Start == End;
         Remember(typing ? EditKind.Typing : EditKind.Other);
         Replace(Start, End, text);
         return true;
     }
 
-    /// <summary>Deletes the selection, or what lies between the caret and that place.</summary>
+    /// <summary>Deletes the selection or, without one, what lies between the caret and the given place.</summary>
     public bool Delete(int to)
     {
         var (from, until) = Start != End ? (Start, End) : (Math.Min(Caret, to), Math.Max(Caret, to));
@@ -186,7 +186,7 @@ internal sealed class EditedText
     {
         Value = string.Concat(Value.AsSpan(0, from), text, Value.AsSpan(to));
         Caret = from + text.Length;
-        // What was put in may have joined the character behind it.
+        // The inserted text may have joined the character after it.
         Caret = Anchor = Snap(Caret) == Caret ? Caret : Next(Snap(Caret));
     }
 

@@ -55,7 +55,7 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>0 shows nothing of it, 1 all. Bars that take hours are drawn anew when they have grown by a visible bit.</summary>
+    /// <summary>0 shows nothing of it, 1 everything. Bars that take hours to fill are redrawn only when they have grown visibly.</summary>
     public float Fill
     {
         get => fill;
@@ -77,13 +77,13 @@ public sealed class Image : Graphic
     /// <summary>Keeps the sprite's proportions, in the middle of the box.</summary>
     public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
-    /// <summary>Keeps the proportions, and leaves out what is empty around the drawing: it is as large as the box allows.</summary>
+    /// <summary>Keeps the proportions and leaves out the empty space around the drawing, which is then as large as the box allows.</summary>
     public bool Trimmed { get => trimmed; set => Set(ref trimmed, value); }
 
-    /// <summary>It shows a way, as an arrow does: in a mirrored screen it points the other way.</summary>
+    /// <summary>True for a picture that points somewhere, as an arrow does: in a mirrored screen it points the other way.</summary>
     public bool Turns { get; set; }
 
-    /// <summary>True lets a press through where nothing of the sprite is to be seen, as between buildings that stand close.</summary>
+    /// <summary>True lets a press through where nothing of the sprite can be seen, as between buildings that stand close together.</summary>
     public bool PressedByShape { get; set; }
 
     /// <summary>A value of the image's effects: "_SliceAmount" dissolves it, from 0 for whole to 100 for gone.</summary>
@@ -149,7 +149,7 @@ public sealed class Image : Graphic
             canvas.ClipPath(Wedge(target), antialias: true);
             return;
         }
-        // Only the side where the fill ends cuts the shadow.
+        // The shadow is cut off only on the side where the fill ends.
         var clip = Sprite!.Reach(target);
         if (fillMode == FillMode.Horizontal && fillReverse == Object.Mirrored) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The text in its box, scrolled so that the caret is in sight, and the pointer's way into it.</summary>
+/// <summary>The text in its box, scrolled so that the caret is in sight, and what the pointer does there.</summary>
 public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScroll, ISizeListener
 {
     private const char Dot = '•';
@@ -34,16 +34,16 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
-    /// <summary>What is written hangs on the edge from which the hint is read, and a number on that of its screen.</summary>
+    /// <summary>The text is aligned to the edge from which the hint is read, a number to the edge from which its screen is read.</summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
-    /// <summary>The way from a hint's first letter to the caret before it.</summary>
+    /// <summary>The distance from a hint's first letter to the caret before it.</summary>
     private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
 
-    /// <summary>Some of the text runs to the left.</summary>
+    /// <summary>True when some of the text runs to the left.</summary>
     private bool IsMixed => label is not null && label.IsMixed;
 
-    /// <summary>The caret's line runs to the left.</summary>
+    /// <summary>True when the caret's line runs to the left.</summary>
     private bool RunsLeft => IsMixed && label!.IsLineFromRight(Shown(text.Caret));
 
     private int LineStart => multiLine && label is not null ? FromShown(label.LineStart(Shown(text.Caret))) : 0;
@@ -108,7 +108,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         PlaceText();
     }
 
-    /// <summary>The place a line above or below the caret; beyond the first and last line, the text's ends.</summary>
+    /// <summary>The place one line above or below the caret; beyond the first and last line, the text's ends.</summary>
     private int LineAway(int lines)
     {
         var end = lines < 0 ? 0 : Value.Length;
@@ -140,7 +140,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     internal void ChangeSides() => ShowText();
 
-    /// <summary>To call after anything of the text changed.</summary>
+    /// <summary>Call this after anything in the text has changed.</summary>
     private void ShowText()
     {
         if (label is null) return;
@@ -206,7 +206,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
     }
 
-    /// <summary>The upper end of the caret in the box of its text, where the next letter comes.</summary>
+    /// <summary>The upper end of the caret in the box of its text, where the next letter goes.</summary>
     public Vector2 Caret =>
         ShowsPlaceholder && FromRight ? new Vector2(label!.Object.Width, multiLine ? 0 : label.CaretAt(0).Y)
         : label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)), text.Ahead && composed == "");

@@ -5,14 +5,14 @@ namespace Quorvel.Engine;
 /// <summary>Typed, composed and pasted text, and the keys that move and delete.</summary>
 public sealed partial class InputField
 {
-    /// <summary>More than anybody writes, and less than makes a frame late.</summary>
+    /// <summary>More than anybody writes, but not enough to delay a frame.</summary>
     private const int LongestPaste = 10_000;
 
     /// <summary>What an input method is still composing at the caret.</summary>
     private string composed = "";
     private int composedCaret;
 
-    /// <summary>Where the caret wants to be in lines that are long enough.</summary>
+    /// <summary>Where the caret keeps to while it moves up and down, in lines that are long enough.</summary>
     private float? column;
 
     internal override bool TakesArrows => true;
@@ -104,7 +104,7 @@ public sealed partial class InputField
         }
     }
 
-    /// <summary>An arrow goes its way on the screen, whichever way the words run.</summary>
+    /// <summary>An arrow key moves the caret in its direction on the screen, whichever way the words run.</summary>
     private void Step(bool right, bool forward)
     {
         var (place, ahead) = (text.Caret, text.Ahead);
@@ -149,7 +149,7 @@ public sealed partial class InputField
         if (changed) Changed?.Invoke(Value);
     }
 
-    /// <summary>Without control characters; a line break stays one only where there are lines.</summary>
+    /// <summary>Removes control characters; in a field of only one line, a line break becomes a space.</summary>
     private string Clean(string typed)
     {
         if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];

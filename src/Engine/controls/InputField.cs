@@ -10,10 +10,10 @@ public sealed partial class InputField : Control
 
     public InputField() => Sound = "";
 
-    /// <summary>Told of every change, by hand or by code.</summary>
+    /// <summary>Raised for every change, by hand or by code.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Told when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
+    /// <summary>Raised when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
     public event Action<string>? EndEdit;
 
     public string Value
@@ -69,7 +69,7 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Changes the value without raising an event.</summary>
     public void SetSilently(string value)
     {
         value ??= "";
@@ -81,7 +81,7 @@ public sealed partial class InputField : Control
 
     internal override void OnFocusGot()
     {
-        // Reached by Tab its text is selected, as if to be replaced.
+        // When Tab leads here, the text is selected, ready to be replaced.
         if (Stage.Keyboard.ShowsFocus) text.Select(0, Value.Length);
         StartBlinking();
         ShowText();

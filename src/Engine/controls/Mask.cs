@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Cuts the children to the box; what is cut off takes no pointer.</summary>
+/// <summary>Cuts the children to the box; what is cut off can't be pressed.</summary>
 public sealed class Mask : Behaviour, IFrame
 {
     private readonly SKRoundRect shape = new();
     private float radius;
 
-    /// <summary>Of the round corners.</summary>
+    /// <summary>The radius of the round corners.</summary>
     public float Radius
     {
         get => radius;

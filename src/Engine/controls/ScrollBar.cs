@@ -12,7 +12,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
 
     public ScrollBar() => Sound = "";
 
-    /// <summary>Told of every change, by hand or by code.</summary>
+    /// <summary>Raised for every change, by hand or by code.</summary>
     public event Action<float>? Changed;
 
     /// <summary>0 is the left or lower end, 1 the right or upper one.</summary>
@@ -61,7 +61,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
     /// <summary>Distance of the grip from the left or upper end.</summary>
     private float GripStart => (Length - Grip) * (vertical ? 1 - value : value);
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Changes the value without raising an event.</summary>
     public void SetSilently(float value)
     {
         value = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);

@@ -22,7 +22,7 @@ public sealed partial class ScrollView
         set => Use(ref verticalBar, value, vertical: true);
     }
 
-    /// <summary>False makes no bars of its own.</summary>
+    /// <summary>If false, the view makes no bars of its own.</summary>
     public bool Bars { get; set; } = true;
 
     private void Use(ref ScrollBar? bar, ScrollBar? value, bool vertical)

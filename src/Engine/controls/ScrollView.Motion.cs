@@ -7,10 +7,10 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 {
     private const float WheelStep = 64;
 
-    /// <summary>Parts of a second in which a glide, the way back from beyond an end, and a wheel's movement lose two thirds.</summary>
+    /// <summary>Seconds in which a glide, the way back from beyond an end, and a wheel's movement each lose two thirds.</summary>
     private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
-    /// <summary>Units a second below which a glide has ended, and above which a press only stops it.</summary>
+    /// <summary>Speeds in units per second: below the first a glide has ended, and above the second a press only stops it.</summary>
     private const float Slowest = 8, Catching = 80;
 
     private readonly Momentum momentum = new();
@@ -68,7 +68,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         Start();
     }
 
-    /// <summary>Stops a gliding list under a finger. True when it was so fast that the press meant nothing else.</summary>
+    /// <summary>Stops a gliding list under a finger. True when it was so fast that the press can't have meant anything else.</summary>
     internal bool Catch()
     {
         var caught = momentum.Speed.Length() > Catching;
@@ -77,7 +77,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return caught;
     }
 
-    /// <summary>A wheel without a sideways movement moves a view that only goes sideways too, and any with Shift held.</summary>
+    /// <summary>A wheel that turns only up and down scrolls sideways where a view has no other direction, or while Shift is held.</summary>
     private Vector2 Steps(PointerEvent pointer)
     {
         var steps = new Vector2(pointer.Scroll.X, -pointer.Scroll.Y);

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Shows as much of its content as its box has room for; drag, wheel and bars move it.</summary>
 public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
 {
-    /// <summary>How far shadows and glows of a row may reach over its box.</summary>
+    /// <summary>How far shadows and glows of a row may reach beyond its box.</summary>
     private const float RowMargin = 24;
 
     private SceneObject? content;
@@ -55,15 +55,15 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         }
     }
 
-    /// <summary>Told after each movement.</summary>
+    /// <summary>Raised after each movement.</summary>
     public event Action? Scrolled;
 
-    /// <summary>What of the content has no place in the view.</summary>
+    /// <summary>How much longer and wider the content is than the view.</summary>
     private Vector2 Room => Content is { } moves
         ? new Vector2(Horizontal ? Math.Max(0, moves.Width - Object.Width) : 0, Vertical ? Math.Max(0, moves.Height - Object.Height) : 0)
         : Vector2.Zero;
 
-    /// <summary>Moves the content as little as brings that object into view.</summary>
+    /// <summary>Moves the content just far enough to bring the object into view.</summary>
     public void ScrollTo(SceneObject child)
     {
         Stage.Arrange();
@@ -74,7 +74,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         static float Missing(float from, float to, float room) => from < 0 ? from : to > room ? Math.Min(from, to - room) : 0;
     }
 
-    /// <summary>Keeps the content in place when it, the view or the bars changed.</summary>
+    /// <summary>Puts the content in its place after it, the view or the bars have changed.</summary>
     public void Arrange()
     {
         Place(Moving ? offset : Inside(offset));
@@ -97,7 +97,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     internal bool Misses(SceneObject row)
     {
         if (row.LocalEuler != Vector3.Zero || content is null || row.Size == Vector2.Zero) return false;
-        // Counted from the content's pivot: the view's edges, then the row's.
+        // Measured from the content's pivot: the view's edges, then the row's.
         var left = (Object.Pivot.X * Object.Width + content.LocalPosition.X) * -1;
         var bottom = (Object.Pivot.Y * Object.Height + content.LocalPosition.Y) * -1;
         var x = row.LocalPosition.X - row.Pivot.X * row.Width * row.LocalScale.X;

@@ -9,7 +9,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     private bool whole;
     private float grip;
 
-    /// <summary>Told of every change, by hand or by code.</summary>
+    /// <summary>Raised for every change, by hand or by code.</summary>
     public event Action<float>? Changed;
 
     public float Value
@@ -49,7 +49,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     /// <summary>Its place between the ends, 0 to 1.</summary>
     private float Place => max > min ? (Value - min) / (max - min) : 0;
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Changes the value without raising an event.</summary>
     public void SetSilently(float value) => Change(value, tell: false);
 
     public void OnPointerDown(PointerEvent pointer)
@@ -94,7 +94,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     private void Change(float wanted, bool tell)
     {
         var before = Value;
-        // Until it first shows, its bounds may still be on their way: the wish is kept as it is.
+        // Before it is first shown, its bounds may not be set yet: the value is kept as given.
         value = Created ? Fitting(wanted) : wanted;
         if (Value == before) return;
         Show();

@@ -6,8 +6,8 @@ namespace Quorvel.Engine;
 /// <summary>Where the caret stands, and what lies between two of its places.</summary>
 public sealed partial class Text
 {
-    /// <summary>The upper end of the caret before the character of that index.</summary>
-    /// <param name="ahead">Where two directions meet it stands at that character, not at the one that was typed before.</param>
+    /// <summary>The upper end of the caret before the character at that index.</summary>
+    /// <param name="ahead">True puts the caret, where two directions meet, at that character and not at the one typed before it.</param>
     public Vector2 CaretAt(int index, bool ahead = false)
     {
         Settle();
@@ -18,7 +18,7 @@ public sealed partial class Text
         return new Vector2(x, Origin.Y + line * LineHeight);
     }
 
-    /// <summary>The character before which a caret comes that is put at the point.</summary>
+    /// <summary>The character before which the caret stands when it is put at the point.</summary>
     public int IndexAt(Vector2 point) => IndexAt(point, out _);
 
     internal int IndexAt(Vector2 point, out bool ahead)
@@ -35,7 +35,7 @@ public sealed partial class Text
         return layout.Step(ref index, ref ahead, right, value.Length);
     }
 
-    /// <summary>Some of a typed text runs to the left.</summary>
+    /// <summary>True when some of a typed text runs to the left.</summary>
     internal bool IsMixed
     {
         get
@@ -45,7 +45,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>The line that holds the caret at the index is read from the right.</summary>
+    /// <summary>True when the line that holds the caret at the index is read from the right.</summary>
     internal bool IsLineFromRight(int index)
     {
         Settle();
@@ -66,7 +66,7 @@ public sealed partial class Text
         return layout.LineEnd(index, value.Length);
     }
 
-    /// <summary>Replaces the list by the boxes behind the characters from start up to, not with, end: one for what stands in one piece on a line.</summary>
+    /// <summary>Fills the list with the boxes behind the characters from start to end (exclusive): one for each unbroken piece of a line.</summary>
     public void Selection(int start, int end, List<SKRect> boxes)
     {
         Settle();

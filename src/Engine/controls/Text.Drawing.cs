@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Draws the lines, each of their colours by itself.</summary>
+/// <summary>Draws the lines, one color at a time.</summary>
 public sealed partial class Text
 {
     private const float PaleShare = 0.5f;
@@ -13,7 +13,7 @@ public sealed partial class Text
     private SKTextBlob?[] blobs = [];
     private bool drawn;
 
-    /// <summary>Signs and accents stand over their lines, and the shadow around them.</summary>
+    /// <summary>Some letters and accents reach beyond their lines, and the shadow lies around them.</summary>
     public override SKRect Area(Vector2 size)
     {
         var lines = Written;
@@ -23,7 +23,7 @@ public sealed partial class Text
         return lines;
     }
 
-    /// <summary>The colours of its letters as they are drawn, but for what is pale so that it stands back.</summary>
+    /// <summary>The colors of its letters as they are drawn, except for what is pale on purpose.</summary>
     public IEnumerable<SKColor> Inks
     {
         get
@@ -80,7 +80,7 @@ public sealed partial class Text
 
     private SKColor Faded(SKColor color) => color.WithAlpha((byte)(color.Alpha * Math.Clamp(Alpha, 0, 1)));
 
-    /// <summary>Tags have dark colours, made for parchment. Where the look is light the ground is dark, and they are brightened.</summary>
+    /// <summary>Tags have dark colors, made for parchment. Where the look is light, the ground is dark, and they are brightened.</summary>
     private SKColor OnGround(SKColor tag)
     {
         if (Brightness(Look.Color) < 150 || Brightness(tag) > 110) return tag;

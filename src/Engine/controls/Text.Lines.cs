@@ -7,10 +7,10 @@ namespace Quorvel.Engine;
 /// <summary>Its lines and their measures. Places count from the box's upper left corner, y down.</summary>
 public sealed partial class Text
 {
-    /// <summary>The only sizes of letters that the game shows, from which a fitted text takes the next smaller.</summary>
+    /// <summary>The only sizes of letters that the game shows, from which a fitted text takes the next smaller one.</summary>
     private static readonly float[] Sizes = [22, 15, 13, 11];
 
-    /// <summary>Most texts are never shown.</summary>
+    /// <summary>Made when first needed: most texts are never shown.</summary>
     private TextLayout layout => field ??= new();
 
     private bool read;
@@ -76,7 +76,7 @@ public sealed partial class Text
         if (grow == Grow.Height) GrowBox();
     }
 
-    /// <summary>Sentences that are read from the right hang on the right edge, while a name stays beside its flag; in a mirrored screen all changes sides.</summary>
+    /// <summary>Sentences that are read from the right keep to the right edge, while a name stays beside its flag; in a mirrored screen everything changes sides.</summary>
     private float AlignX => align switch
     {
         Align.Top or Align.Center or Align.Bottom => 0.5f,
@@ -96,7 +96,7 @@ public sealed partial class Text
 
     private float LeftOf(int line) => Origin.X - layout.WidthOf(line) * shownSize * AlignX;
 
-    /// <summary>To call when it may hang on another edge than before.</summary>
+    /// <summary>Call this when the text may have to keep to a different edge.</summary>
     internal void ChangeSides() => LinesChanged();
 
     private void TextChanged()
@@ -168,7 +168,7 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
 
-    /// <summary>Not within a colour's number.</summary>
+    /// <summary>Not within the number of a color.</summary>
     [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))(?<!#\w*)")]
     private static partial Regex Thousand();
 

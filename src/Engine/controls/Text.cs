@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Which measures of its box a text sets itself.</summary>
+/// <summary>Which dimensions of its box a text sets itself.</summary>
 public enum Grow
 {
     None,
@@ -11,7 +11,7 @@ public enum Grow
 
 /// <summary>
 /// Lines of text in its box. They are laid out when the text, its look or its box changes, and kept until then.
-/// <see cref="Graphic.Color"/> replaces the look's own colour unless it is white.
+/// <see cref="Graphic.Color"/> replaces the look's own color unless it is white.
 /// </summary>
 public sealed partial class Text : Graphic, ISizeListener
 {
@@ -59,7 +59,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Font, size and colours; those of <see cref="Style"/> unless others were set since.</summary>
+    /// <summary>Font, size and colors; those of <see cref="Style"/> unless others were set since.</summary>
     public TextLook Look
     {
         get => look ??= Stage.Theme.Style(style).Text();
@@ -71,7 +71,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>False shows colour tags as they stand, as befits what players typed.</summary>
+    /// <summary>False shows color tags as they stand, as befits what players typed.</summary>
     public bool RichText
     {
         get => richText;
@@ -83,7 +83,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>So many characters at its end are small and pale, as the hundredths of a countdown.</summary>
+    /// <summary>How many characters at its end are small and pale, like the hundredths of a countdown.</summary>
     public int Tail
     {
         get => tail;
@@ -95,7 +95,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True draws pale what says nothing but zero: "+ 0 %", or the hours in "6d : 0h".</summary>
+    /// <summary>True pales whatever is only a zero: "+ 0 %", or the hours in "6d : 0h".</summary>
     public bool PaleZeros
     {
         get => paleZeros;
@@ -119,7 +119,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True draws the thousands of a plain number apart: "15230" as 15,230.</summary>
+    /// <summary>True separates the thousands of a plain number: "15230" is drawn as 15,230.</summary>
     public bool Thousands
     {
         get => thousands;
@@ -131,7 +131,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True leaves out the zero at the end of a duration that is coloured or stands alone: "24 h 0 min" is drawn as 24 h.</summary>
+    /// <summary>True leaves out the zero at the end of a duration that is colored or stands alone: "24 h 0 min" is drawn as 24 h.</summary>
     public bool Brief
     {
         get => brief;
@@ -143,7 +143,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Drawn in place of the value while there is one, as by a counter that still runs up to it.</summary>
+    /// <summary>Drawn in place of the value while set, as by a counter that is still running up to it.</summary>
     public string? Instead
     {
         get => instead;
@@ -167,7 +167,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>A typed text runs to the left even when it begins with a foreign word.</summary>
+    /// <summary>True for a typed text that runs to the left even when it begins with a foreign word.</summary>
     internal bool FromRight
     {
         get => fromRight;
@@ -179,7 +179,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Distance of the lines for letters of size 1.</summary>
+    /// <summary>Distance between the lines for letters of size 1.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
 
     public Align Align { get => align; set => Set(ref align, value); }
@@ -193,7 +193,7 @@ public sealed partial class Text : Graphic, ISizeListener
     /// <summary>Ends what doesn't fit with dots.</summary>
     public bool Dots { get => dots; set => Set(ref dots, value); }
 
-    /// <summary>Width makes the box as wide as the text without wrapping, Height as high as its lines. It holds at once after each change.</summary>
+    /// <summary>Width makes the box as wide as the text without wrapping, Height as high as its lines. The box follows each change at once.</summary>
     public Grow Grow { get => grow; set => Set(ref grow, value); }
 
     private void Set<T>(ref T field, T value)

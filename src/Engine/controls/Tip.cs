@@ -11,7 +11,7 @@ public sealed class Tip : Behaviour
 
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);
 
-    /// <summary>The nearest thing with a name, from the object outwards: a tip goes before the name that its picture has everywhere.</summary>
+    /// <summary>The nearest thing with a name, from the object outwards: a tip takes precedence over the name that its picture has everywhere.</summary>
     internal static SceneObject? Find(SceneObject? item)
     {
         for (var at = item; at is not null; at = at.Parent)

@@ -8,7 +8,7 @@ public sealed class Toggle : Control, IPointerClick
 {
     private bool value;
 
-    /// <summary>Told of every change, by hand or by code.</summary>
+    /// <summary>Raised for every change, by hand or by code.</summary>
     public event Action<bool>? Changed;
 
     public bool Value
@@ -22,7 +22,7 @@ public sealed class Toggle : Control, IPointerClick
         }
     }
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Changes the value without raising an event.</summary>
     public void SetSilently(bool value)
     {
         if (this.value == value) return;

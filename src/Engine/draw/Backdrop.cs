@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// All that lies behind the foreground, as a picture of its own. What opens, moves and closes in front of it is drawn over a copy: the city needn't be
+/// Everything that lies behind the foreground, as a picture of its own. What opens, moves and closes in front of it is drawn over a copy: the city needn't be
 /// drawn anew for that.
 /// </summary>
 internal sealed class Backdrop : IDisposable
@@ -14,7 +14,7 @@ internal sealed class Backdrop : IDisposable
     {
         pixels = PictureMemory.Make(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         Canvas = new SKCanvas(pixels);
-        // It shares the pixels, and so shows what is drawn later.
+        // This shares the pixels, and so shows what is drawn later.
         using var shared = pixels.PeekPixels();
         Image = SKImage.FromPixels(shared);
     }

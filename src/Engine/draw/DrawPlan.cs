@@ -11,17 +11,17 @@ internal sealed class DrawPlan(bool compares)
     private bool[] seen = [];
     private int count, countBefore, last;
 
-    /// <summary>The first step of the foreground; what comes before it lies behind. Without a foreground all does.</summary>
+    /// <summary>The first step of the foreground; what comes before it lies behind. Without a foreground everything does.</summary>
     private int front = int.MaxValue, frontBefore;
     private SKRectI canvas;
 
-    /// <summary>Of what is planned now: 1 but for what fades.</summary>
+    /// <summary>The opacity of what is being planned: 1 unless it is fading.</summary>
     private float strength = 1;
 
-    /// <summary>Where it looks different.</summary>
+    /// <summary>Where the picture looks different.</summary>
     public Places Changed { get; } = new();
 
-    /// <summary>Where that is so behind the foreground.</summary>
+    /// <summary>Where it looks different behind the foreground.</summary>
     public Places ChangedBehind { get; } = new();
 
     public void Begin(int width, int height)
@@ -35,12 +35,12 @@ internal sealed class DrawPlan(bool compares)
         Array.Clear(seen);
     }
 
-    /// <summary>To call when all steps are there: what is gone has changed, too.</summary>
+    /// <summary>Call this when all steps are there: what is gone counts as a change, too.</summary>
     public void End()
     {
         for (var at = 0; at < countBefore; at++)
             if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Change(before[at].Bounds, isBehind: at < frontBefore);
-        // What isn't drawn any more may leave the memory.
+        // What is no longer drawn may be collected.
         Array.Clear(before, 0, countBefore);
     }
 
@@ -49,7 +49,7 @@ internal sealed class DrawPlan(bool compares)
 
     public void Show(Graphic graphic, in SKMatrix matrix) => Add(new(DrawKind.Show, graphic, matrix, graphic.Object.Size, graphic.Shade, graphic.Object.Version));
 
-    /// <summary>Returns the step, to be closed.</summary>
+    /// <summary>Returns the step, which must be closed later.</summary>
     public int Open(Behaviour frame, in SKMatrix matrix)
     {
         Add(new(DrawKind.Open, frame, matrix, frame.Object.Size, null, frame.Object.Version));
@@ -74,7 +74,7 @@ internal sealed class DrawPlan(bool compares)
         Append(new(DrawKind.EndPale, null, default, default, null, 0));
     }
 
-    /// <summary>Draws all that reaches into a part of the picture.</summary>
+    /// <summary>Draws everything that reaches into a part of the picture.</summary>
     public void Draw(SKCanvas to, SKRectI part) => Draw(to, part, 0, count);
 
     public void DrawBehind(SKCanvas to, SKRectI part) => Draw(to, part, 0, Math.Min(front, count));
@@ -129,7 +129,7 @@ internal sealed class DrawPlan(bool compares)
         if (at < countBefore && before[at].By == by && before[at].Kind == step.Kind)
         {
             seen[at] = true;
-            // What others have overtaken lies above or below them now.
+            // A step that comes later or earlier than before now lies above or below others.
             if (at > last && step.LooksLike(before[at]) && isBehind == at < frontBefore)
             {
                 last = at;
@@ -144,7 +144,7 @@ internal sealed class DrawPlan(bool compares)
         Append(step);
     }
 
-    /// <summary>To call when the last picture is worth nothing any more.</summary>
+    /// <summary>Call this when nothing of the last picture can be used.</summary>
     public void ChangeAll() => Change(canvas, isBehind: true);
 
     private void Change(SKRectI place, bool isBehind)

@@ -17,13 +17,13 @@ internal enum DrawKind
     EndPale,
 }
 
-/// <summary>One thing to do for a picture, and all that decides how it looks.</summary>
+/// <summary>One thing to do for a picture, and everything that decides how it looks.</summary>
 internal record struct DrawStep(DrawKind Kind, Behaviour? By, SKMatrix Matrix, Vector2 Size, SKPaint? Shade, int Version)
 {
     /// <summary>The part of the picture that it can change.</summary>
     public SKRectI Bounds { get; set; }
 
-    /// <summary>Of a frame that opens, the step that closes it.</summary>
+    /// <summary>For a frame that opens, the step that closes it.</summary>
     public int End { get; set; }
 
     /// <summary>Less than 1 while it fades.</summary>

@@ -44,12 +44,12 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>What draws anywhere in the window.</summary>
+    /// <summary>The area of whatever may draw anywhere in the window.</summary>
     protected static SKRect Everywhere { get; } = new(-1e6f, -1e6f, 1e6f, 1e6f);
 
     /// <summary>
-    /// All that <see cref="Draw"/> may reach, shadows and glows included. When it changes, no more is drawn anew; so whoever draws outside
-    /// of it leaves traces.
+    /// Everything that <see cref="Draw"/> may reach, shadows and glows included. Only this area is redrawn after a change, so drawing outside
+    /// it leaves traces.
     /// </summary>
     public virtual SKRect Area(Vector2 size) => Everywhere;
 
@@ -73,7 +73,7 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>Draws it as light as its control is. One that fails is seen no more, and keeps nothing else from being drawn.</summary>
+    /// <summary>Draws it lighter or darker, as its control is. A graphic that fails is no longer shown, and everything else is still drawn.</summary>
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
         var before = Shade is { } shade ? canvas.SaveLayer(Area(size), shade) : -1;
@@ -97,14 +97,14 @@ public abstract class Graphic : Behaviour
         Log.Error($"{GetType().Name} on {Object.Path} can't be drawn and is switched off", exception);
     }
 
-    /// <summary>To call after anything visible of it changed.</summary>
+    /// <summary>Call this after anything visible of it has changed.</summary>
     protected internal void Redraw()
     {
         if (Object is { ActiveInScene: true }) Object.Redraw(inPlace: true);
     }
 }
 
-/// <summary>Cuts the children of its object to a shape inside its box: called before and after them. Itself it isn't seen.</summary>
+/// <summary>Cuts the children of its object to a shape inside its box: called before and after them. The shape itself isn't visible.</summary>
 public interface IFrame
 {
     void BeforeChildren(SKCanvas canvas, Vector2 size);

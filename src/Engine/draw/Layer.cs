@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws all below its object through a camera, above the layers of lower order. Without a camera it is a sheet of controls:
+/// Draws everything below its object through a camera, above the layers of lower order. Without a camera it is a sheet of controls:
 /// its box is the view, one unit is one screen unit.
 /// </summary>
 public sealed class Layer : Behaviour

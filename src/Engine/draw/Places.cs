@@ -7,7 +7,7 @@ internal sealed class Places
 {
     private const int Most = 10;
 
-    /// <summary>Drawing a part costs as much as so many pixels more.</summary>
+    /// <summary>How many more pixels could be drawn for what it costs to draw another part.</summary>
     private const long Worth = 4000;
 
     private readonly SKRectI[] all = new SKRectI[Most + 1];
@@ -35,7 +35,7 @@ internal sealed class Places
         var joined = SKRectI.Union(all[at], place);
         if (joined == all[at]) return;
         all[at] = all[--count];
-        // It may reach others now.
+        // The joined part may now reach others.
         Add(joined);
     }
 

@@ -6,19 +6,19 @@ namespace Quorvel.Engine;
 /// <summary>Draws the layers in their order, and finds what lies at a screen point by the same walk backwards.</summary>
 public sealed partial class Stage
 {
-    /// <summary>Glows and shadows reach a little over their boxes.</summary>
+    /// <summary>Glows and shadows reach a little beyond their boxes.</summary>
     internal const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];
 
-    /// <summary>How many objects lie behind something that fills the window.</summary>
+    /// <summary>How many objects are marked as lying behind something that fills the window.</summary>
     internal int Covers { get; set; }
 
     private readonly DrawPlan plan = new(compares: true);
     private Backdrop? backdrop;
     private bool appeared;
 
-    /// <summary>In pixels, of what is being drawn.</summary>
+    /// <summary>The size in pixels of what is being drawn.</summary>
     private Vector2 canvasSize;
 
     public IReadOnlyList<Layer> Layers => layers;
@@ -43,14 +43,14 @@ public sealed partial class Stage
         Invalidate();
     }
 
-    /// <summary>To call when an object becomes visible: its pictures may be still to be made.</summary>
+    /// <summary>Call this when an object becomes visible: its pictures may not have been made yet.</summary>
     internal void Appeared()
     {
         appeared = true;
         Change();
     }
 
-    /// <summary>Draws all on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
+    /// <summary>Draws everything on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
     public void Draw(SKCanvas canvas)
     {
         PlanPicture(out _);
@@ -103,7 +103,7 @@ public sealed partial class Stage
         return surface.Snapshot();
     }
 
-    /// <summary>Makes what such a picture will need in the background: it is taken at once then.</summary>
+    /// <summary>Prepares such a picture in the background, so that it can then be taken at once.</summary>
     public Task PreparePhotograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var nowhere = new SKNoDrawCanvas(width, height);
@@ -122,7 +122,7 @@ public sealed partial class Stage
         photograph.Draw(canvas, SKRectI.Create(width, height));
     }
 
-    /// <param name="whole">All has to be drawn anew.</param>
+    /// <param name="whole">True when everything has to be drawn anew.</param>
     private void PlanPicture(out bool whole)
     {
         Sprites.ShowImproved();

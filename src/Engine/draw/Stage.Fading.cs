@@ -6,10 +6,10 @@ public sealed partial class Stage
     private SceneObject? fading;
     private float fadingTime, fadingLeft;
 
-    /// <summary>Inside of what fades, objects count as they were: by their own flags.</summary>
+    /// <summary>True while fading objects are drawn. They are hidden already, so those within them count as shown by their own flags.</summary>
     private bool inFading;
 
-    /// <summary>To call when an object has been hidden, with all that was hidden around it.</summary>
+    /// <summary>Call this when an object has been hidden. What was hidden around it fades, too.</summary>
     public void FadeOut(SceneObject item, float seconds)
     {
         while (item.Parent is { ActiveInScene: false } parent) item = parent;

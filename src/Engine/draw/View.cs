@@ -22,7 +22,7 @@ public sealed class View(Stage stage)
 
     public int PixelHeight { get; private set; } = (int)DesignHeight;
 
-    /// <summary>Told after each change of size or scale.</summary>
+    /// <summary>Raised after each change of size or scale.</summary>
     public event Action? Changed;
 
     public void Resize(int pixelWidth, int pixelHeight)

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The control in focus, and the way that Tab, Enter and Escape take through the topmost dialog.</summary>
+/// <summary>The control in focus, and what Tab, Enter and Escape do in the topmost dialog.</summary>
 public sealed partial class Keyboard
 {
     private readonly List<Dialog> dialogs = [];
 
-    /// <summary>Where Tab goes on from, also after the focus was given up.</summary>
+    /// <summary>Where Tab goes on from, even after the focus was given up.</summary>
     private Control? last;
 
     /// <summary>The control that typed text and keys go to.</summary>
     public Control? Focused { get; private set; }
 
-    /// <summary>True after the focus was moved by keys: only then it is marked, and only then Enter and Space press it.</summary>
+    /// <summary>True after the focus was moved by keys: only then is it marked, and only then do Enter and Space press it.</summary>
     public bool ShowsFocus { get; private set; }
 
     private bool TakesArrows => Focused is InputField || (ShowsFocus && Focused is { TakesArrows: true });
@@ -34,7 +34,7 @@ public sealed partial class Keyboard
             return;
         }
         if (before is not null) Stage.Guard(before, static c => ((Control)c).OnFocusLost());
-        // What ends its edit may have moved the focus itself.
+        // A handler of the ended edit may have moved the focus itself.
         if (control is not null && Focused == control) Stage.Guard(control, static c => ((Control)c).OnFocusGot());
     }
 
@@ -92,7 +92,7 @@ public sealed partial class Keyboard
         return true;
     }
 
-    /// <summary>The topmost one that is open.</summary>
+    /// <summary>The topmost dialog that is open.</summary>
     public Dialog? TopDialog
     {
         get

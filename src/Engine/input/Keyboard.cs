@@ -9,7 +9,7 @@ public sealed partial class Keyboard
     private readonly Stage stage;
     private readonly bool[] down = new bool[(int)Key.Command + 1];
 
-    /// <summary>The key that moved the focus: its own letter doesn't fall into the field that it opened.</summary>
+    /// <summary>The key that moved the focus: its own letter must not end up in the field that it opened.</summary>
     private Key opener;
 
     private Control? sunk;
@@ -22,7 +22,7 @@ public sealed partial class Keyboard
     /// <summary>Down and up arrows, S and W: from -1 to 1, 0 while a field has the focus.</summary>
     public float Vertical { get; private set; }
 
-    /// <summary>Told of the press of a key that no control took: for shortcuts of the game.</summary>
+    /// <summary>Raised when a key is pressed that no control has taken: for the game's shortcuts.</summary>
     public event Action<Key>? Pressed;
 
     public bool IsDown(Key key) => down[(int)key];
@@ -59,13 +59,13 @@ public sealed partial class Keyboard
         if (key is Key.Enter or Key.Space) Raise();
     }
 
-    /// <summary>Text that is ready to be put in.</summary>
+    /// <summary>Types text that is complete.</summary>
     public void Type(string text)
     {
         if (opener == Key.None && Focused is InputField field) Stage.Guard(() => field.Type(text));
     }
 
-    /// <summary>Text that an input method is still composing; empty ends it.</summary>
+    /// <summary>Shows text that an input method is still composing; an empty text ends that.</summary>
     /// <param name="text">All of the composed text so far.</param>
     /// <param name="caret">The caret's place in it.</param>
     public void Compose(string text, int caret)

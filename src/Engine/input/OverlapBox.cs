@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The ground that an object takes up. Boxes that overlap tell their objects; nothing is pushed.</summary>
+/// <summary>The ground that an object takes up. When boxes overlap, their objects are told; nothing is pushed away.</summary>
 public sealed class OverlapBox : Behaviour
 {
     private Vector2 offset;
@@ -38,7 +38,7 @@ public sealed class OverlapBox : Behaviour
 
     public bool Overlapping => Overlaps > 0;
 
-    /// <summary>As it was when last compared with the others.</summary>
+    /// <summary>The box as it was when last compared with the others.</summary>
     internal (Vector2 Middle, Vector2 Extents) Last { get; set; }
 
     internal bool Moved { get; set; }

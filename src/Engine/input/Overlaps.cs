@@ -9,7 +9,7 @@ internal sealed class Overlaps(Stage stage)
     private readonly List<(OverlapBox A, OverlapBox B)> pairs = [];
     private readonly List<(Action<Behaviour> Call, OverlapBox To, OverlapBox Other)> news = [];
     private int seenMoves = -1;
-    /// <summary>Whom the news is about that is told.</summary>
+    /// <summary>The other object in the call that is being made.</summary>
     private SceneObject? other;
 
     public void Add(OverlapBox box)
@@ -29,7 +29,7 @@ internal sealed class Overlaps(Stage stage)
     {
         if (seenMoves != stage.Moves) Compare();
         foreach (var (a, b) in pairs) Report(a, b, static x => ((IOverlap)x).OnOverlapStay(x.Stage.Overlaps.other!));
-        // What is told may hide, move or destroy boxes, so it is told last.
+        // The handlers may hide, move or destroy boxes, so they are called last.
         foreach (var (call, to, with) in news)
         {
             other = with.Object;

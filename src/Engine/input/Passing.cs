@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Something to press that passes by itself. A press that comes a moment too late was meant for it: for half a second its place takes none for what
-/// lies below.
+/// Something to press that disappears by itself. A press that comes a moment too late was meant for it, so for half a second nothing that lies
+/// below takes presses at its place.
 /// </summary>
 public sealed class Passing : Behaviour
 {

@@ -11,20 +11,20 @@ public sealed partial class Pointer
     /// <summary>The object that the mouse is over, if it handles hovering.</summary>
     public SceneObject? Over { get; private set; }
 
-    /// <summary>The nearest thing with a name below the mouse. A press has made that needless, until the mouse has been elsewhere.</summary>
+    /// <summary>The nearest thing with a name below the mouse. After a press nobody needs the name, so this is null until the mouse has been elsewhere.</summary>
     public SceneObject? Named { get; private set; }
 
     private SceneObject? pointed, named, spentName;
 
-    /// <summary>What takes presses and has gone from below the resting mouse, and when.</summary>
+    /// <summary>Something that took presses and has disappeared from below the resting mouse, and when.</summary>
     private SceneObject? gone;
     private double goneAt;
     private Vector2 goneFrom;
 
-    /// <summary>The mouse is over that box, whatever lies between.</summary>
+    /// <summary>True when the mouse is over that box, whatever lies between.</summary>
     public bool IsOver(SceneObject item) => mouse is { } point && item.Covers(point);
 
-    /// <summary>The mouse left the window.</summary>
+    /// <summary>Call this when the mouse has left the window.</summary>
     public void Leave()
     {
         mouse = null;
@@ -32,7 +32,7 @@ public sealed partial class Pointer
         SetOver(null);
     }
 
-    /// <summary>Things may have moved below a resting mouse.</summary>
+    /// <summary>Looks again at what lies below a resting mouse: things may have moved.</summary>
     internal void Follow()
     {
         if (mouse is { } point && leader is null && seenMoves != stage.Moves) Hover(point);

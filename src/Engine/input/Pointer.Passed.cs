@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Places where something has just passed by itself.</summary>
+/// <summary>Places where something has just disappeared by itself.</summary>
 public sealed partial class Pointer
 {
-    /// <summary>Seconds for which such a place takes no press, and after a press in which things pass because of it.</summary>
+    /// <summary>Seconds for which such a place takes no presses, and seconds after a press in which things disappear because of it.</summary>
     private const double Late = 0.5, Own = 0.3;
 
     private readonly List<(Vector2 Low, Vector2 High, double At)> passed = [];
@@ -18,7 +18,7 @@ public sealed partial class Pointer
         if (fingers.Count == 0 && now - touchedAt >= Own) passed.Add((item.ScreenPoint(0, 0), item.ScreenPoint(1, 1), now));
     }
 
-    /// <summary>What has come there since may be pressed: something else that passes, or the window before which it has gone.</summary>
+    /// <summary>What has appeared there since can be pressed: something else that disappears by itself, or a window that has just opened.</summary>
     private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
     {
         if (passed.Count == 0 || hit?.GetInParents<Passing>() is not null) return false;

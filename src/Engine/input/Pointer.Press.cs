@@ -12,7 +12,7 @@ public sealed partial class Pointer
     private Vector2 dragStart;
     private double pressedAt = double.MinValue;
 
-    /// <summary>It has been elsewhere since its last press, so the next one begins anew.</summary>
+    /// <summary>True when the pointer has been elsewhere since its last press, so that the next one can't belong to a double click.</summary>
     private bool strayed;
 
     /// <summary>What lies under the press, what handles press and release, and what is dragged.</summary>
@@ -24,15 +24,15 @@ public sealed partial class Pointer
     /// <summary>The control that looks pressed.</summary>
     private Control? control;
 
-    /// <summary>In a scroll view the press counts when it is released, unless it became a drag.</summary>
+    /// <summary>True in a scroll view: there a press counts when it is released, unless it became a drag.</summary>
     private bool waits;
 
     private bool dragging;
 
-    /// <summary>It was a drag, a pinch or the catching of a gliding list: no click comes of it.</summary>
+    /// <summary>True after a drag, a pinch or the catching of a gliding list: no click comes of it.</summary>
     private bool spent;
 
-    /// <summary>Presses a control as its middle would be by the mouse; it hears press, release and click.</summary>
+    /// <summary>Presses a control as if the mouse had clicked its middle: it gets press, release and click.</summary>
     internal void PressByKey(Control pressed)
     {
         if (leader is not null || HandlerOf(pressed.Object) is not { } item) return;
@@ -66,8 +66,8 @@ public sealed partial class Pointer
         if (leader != finger) return;
         handler = HandlerOf(hit);
         if (Event.Clicks == 1) previous = null;
-        // The second half of a double click was meant for what the first one pressed, not for what lay behind it or has opened over it. So was a press for
-        // what has just passed by itself.
+        // The second half of a double click was meant for what the first one pressed, not for what lay behind it or has opened over it. Nor is a
+        // press meant for what lies behind something that has just disappeared by itself.
         if ((previous is not null && previous != handler) || (finger == Mouse && IsLate()) || IsMeantForPassed(point, hit))
         {
             (handler, spent) = (null, true);
@@ -130,7 +130,7 @@ public sealed partial class Pointer
             Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDragEnd(b.Stage.Pointer.Event));
     }
 
-    /// <summary>The control looks free again, and a press that still waited never was.</summary>
+    /// <summary>The control no longer looks pressed, and a press that was still waiting is forgotten.</summary>
     private void LetGo()
     {
         if (control is not null) control.Held = false;

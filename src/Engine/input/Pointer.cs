@@ -14,7 +14,7 @@ public sealed partial class Pointer
     /// <summary>Movement that still counts as holding still.</summary>
     private const float Slack = 6;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds without input after which the player may be elsewhere.</summary>
     private const double LeftAfter = 15;
 
     private readonly Stage stage;
@@ -28,19 +28,19 @@ public sealed partial class Pointer
     /// <summary>The last event, for code that calls a handler itself.</summary>
     public PointerEvent Event { get; } = new();
 
-    /// <summary>Grows with every press and release, keys that press a control included: whoever shows what they may change looks again.</summary>
+    /// <summary>Grows with every press and release, keys that press a control included. Whatever shows something that they may change then looks again.</summary>
     public int Touches { get; private set; }
 
-    /// <summary>No mouse or finger has done anything for so long that the player may be elsewhere.</summary>
+    /// <summary>True when no mouse or finger has done anything for so long that the player may be elsewhere.</summary>
     public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
-    /// <summary>A button or finger is down.</summary>
+    /// <summary>True while a button or finger is down.</summary>
     public bool IsDown => fingers.Count > 0;
 
-    /// <summary>Told of every press before anything handles it; blocks none.</summary>
+    /// <summary>Raised for every press before anything handles it; can't block it.</summary>
     public event Action<PointerEvent>? Pressed;
 
-    /// <summary>Told of every release before anything handles it; blocks none.</summary>
+    /// <summary>Raised for every release before anything handles it; can't block it.</summary>
     public event Action<PointerEvent>? Released;
 
     public void Press(Vector2 point, int finger = Mouse)

@@ -34,7 +34,7 @@ public interface IPointerDown
     void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>Told on the object that was pressed, wherever the pointer ends.</summary>
+/// <summary>Called on the object that was pressed, wherever the pointer is released.</summary>
 public interface IPointerUp
 {
     void OnPointerUp(PointerEvent pointer);
@@ -48,7 +48,7 @@ public interface IPointerClick
 
 public interface IPointerDrag
 {
-    /// <summary>False waits until the pointer has clearly moved.</summary>
+    /// <summary>If false, the drag begins only when the pointer has clearly moved.</summary>
     bool DragsAtOnce => false;
 
     /// <summary>Asked when a drag begins, with the movement so far; false leaves it to an object further up that takes it.</summary>

@@ -16,7 +16,7 @@ public sealed partial class SceneObject
             if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) return $"lies outside the view, at {point.X:0} {point.Y:0}";
             var top = Stage.At(point);
             if (top is null) return "lets presses through";
-            // What shows itself through its parent, as a text on its button does, is pressed there.
+            // What belongs to its parent, as a text belongs to its button, is pressed there.
             return top.IsBelow(this) || (IsBelow(top) && top.Get<Control>() is not null) ? null : $"is covered by {top.Path}";
         }
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Children in cells of one size, row by row, as many in a row as the box holds. In the middle of it all rows are about equally long.</summary>
+/// <summary>Children in cells of one size, row by row, as many in a row as the box holds. If they are centered, all rows are about equally long.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     private Vector2 cellSize = new(64, 64);

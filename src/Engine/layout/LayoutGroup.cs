@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Places the active children of its object, anew after each change of them. Hidden ones take no space.</summary>
+/// <summary>Places the active children of its object, and again after each change of them. Hidden ones take no space.</summary>
 public abstract class LayoutGroup : Behaviour, ILayoutGroup
 {
     private readonly List<SceneObject> shown = [];

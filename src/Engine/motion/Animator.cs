@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>One moment of a motion: size, shift and turn of the object against its rest, and its opacity.</summary>
+/// <summary>One moment of a motion: size, shift and turn of the object compared with its rest, and its opacity.</summary>
 public readonly record struct MotionKey(float At, Vector2 Scale, Vector2 Shift, float Turn, float Alpha);
 
 /// <summary>A named motion: keys in the order of time, joined smoothly.</summary>
@@ -23,7 +23,7 @@ public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<
 }
 
 /// <summary>
-/// Plays motions by the name of their state. They move the object against the place, scale and turn that it had when the
+/// Plays motions by the name of their state. They move the object relative to the place, scale and turn that it had when the
 /// motion began, and leave it there at their end.
 /// </summary>
 public sealed class Animator : Behaviour
@@ -81,7 +81,7 @@ public sealed class Animator : Behaviour
         if (motion is { Loop: false }) GoOn(seconds);
     }
 
-    /// <summary>What goes on for ever is no more than a sign of life: it moves with the game's frames, and the window may rest between them.</summary>
+    /// <summary>A motion that never ends is only a sign of life: it moves with the game's frames, and the window may rest between them.</summary>
     public override void OnLateFrame()
     {
         if (motion is { Loop: true }) GoOn(Stage.Clock.TrueStep);

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The speed of something that a hand pulls along and lets go. It is the hand's own, however many events tell of its way and however many frames show it.
+/// The speed of something that a hand pulls along and lets go. It is the hand's own speed, however many events report its way and however many frames show it.
 /// </summary>
 public sealed class Momentum
 {
@@ -14,7 +14,7 @@ public sealed class Momentum
     private float since;
     private bool held, measures;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>In units per second.</summary>
     public Vector2 Speed { get; set; }
 
     public void Take() => (held, measures, way, since, Speed) = (true, false, default, 0, default);
@@ -30,7 +30,7 @@ public sealed class Momentum
 
     public void Stop() => (held, way, Speed) = (false, default, default);
 
-    /// <summary>To be asked once in each displayed frame: for how much of it the thing moves by itself.</summary>
+    /// <summary>Call this once in each displayed frame: it returns for how many of its seconds the thing moves by itself.</summary>
     public float SecondsAlone(float seconds)
     {
         if (seconds <= 0) return 0;
@@ -41,7 +41,7 @@ public sealed class Momentum
             return held ? 0 : seconds;
         }
         var now = Vector2.Lerp(way / since, Speed, MathF.Exp(-since / Memory));
-        // The hand had only a part of the frame in which it let go, which makes it no slower.
+        // The hand had only a part of the frame in which it let go, but that doesn't make it slower.
         if (held || now.LengthSquared() > Speed.LengthSquared()) Speed = now;
         var byHand = held ? seconds : Math.Min(seconds, way.Length() / Speed.Length());
         (way, since) = (default, 0);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Small sprites thrown from the object's place: dust, sparks, coins, smoke. Counted in its own space, y up.</summary>
+/// <summary>Small sprites thrown from the object's place: dust, sparks, coins, smoke. Measured in its own space, y up.</summary>
 public sealed class Particles : Graphic
 {
     private struct Grain
@@ -25,13 +25,13 @@ public sealed class Particles : Graphic
     /// <summary>The most that live at once.</summary>
     public int Limit { get; set; } = 60;
 
-    /// <summary>Thrown at once when it is enabled.</summary>
+    /// <summary>How many are thrown at once when it is enabled.</summary>
     public int Burst { get; set; }
 
-    /// <summary>Thrown each second for as long as <see cref="Duration"/> says.</summary>
+    /// <summary>How many are thrown each second, for as long as <see cref="Duration"/> says.</summary>
     public float Rate { get; set; }
 
-    /// <summary>Seconds; 0 goes on for ever.</summary>
+    /// <summary>Seconds; 0 goes on forever.</summary>
     public float Duration { get; set; }
 
     public float Life { get; set; } = 1;
@@ -57,7 +57,7 @@ public sealed class Particles : Graphic
 
     public int Alive => alive;
 
-    /// <summary>True when none of it or of those below it has anything left to show.</summary>
+    /// <summary>True when neither it nor any particles below it have anything left to show.</summary>
     public bool Spent
     {
         get
@@ -67,7 +67,7 @@ public sealed class Particles : Graphic
         }
     }
 
-    /// <summary>What never ends, as dust below a roof, is slow: some of the frames are enough, and the window may rest between them.</summary>
+    /// <summary>True for what never ends, like dust below a roof. It is slow: some of the frames are enough, and the window may rest between them.</summary>
     private bool IsCalm => Duration <= 0 && Rate > 0;
 
     private bool Throwing => Running && Rate > 0 && (Duration <= 0 || elapsed < Duration);

@@ -3,18 +3,18 @@ namespace Quorvel.Engine;
 /// <summary>Has garbage collected while the program waits anyway. Left to itself, the collector may stop all threads in the middle of a frame.</summary>
 public static class Collector
 {
-    /// <summary>Less isn't worth the look, and the collector doesn't yet begin by itself.</summary>
+    /// <summary>Bytes since the last collection. With fewer, another isn't worth it, and the collector doesn't begin by itself yet.</summary>
     private const long Much = 2 << 20;
 
-    /// <summary>More than this since the last frame, and somebody is at work: what he holds would be moved about, not freed.</summary>
+    /// <summary>Bytes since the last frame. With more, work is going on: what it still needs would be moved about, not freed.</summary>
     private const long Busy = 100_000;
 
-    /// <summary>Milliseconds that a collection mostly needs, with some to spare.</summary>
+    /// <summary>Milliseconds that a collection usually needs, with some to spare.</summary>
     private const int Enough = 5;
 
     private static long collected, seen;
 
-    /// <summary>To be called before each wait for the next frame, on the main thread.</summary>
+    /// <summary>Call this before each wait for the next frame, on the main thread.</summary>
     public static void BeforeWait(int milliseconds)
     {
         var made = GC.GetTotalAllocatedBytes();
@@ -26,7 +26,7 @@ public static class Collector
     }
 
     /// <summary>
-    /// Gives the system back what is free. All threads stand still for a tenth of a second: for moments in which the player does nothing.
+    /// Gives free memory back to the system. All threads stand still for a tenth of a second: for moments in which the player does nothing.
     /// </summary>
     public static void GiveBack()
     {

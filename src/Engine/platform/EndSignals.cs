@@ -3,14 +3,14 @@ using Microsoft.Win32;
 
 namespace Quorvel.Engine;
 
-/// <summary>Has Ctrl+C, a closed terminal and the system's wish to end the program end it in order. To be let go when all is closed.</summary>
+/// <summary>Lets the program end in good order on Ctrl+C, when its terminal is closed and when the system ends it. Dispose of this when everything is closed.</summary>
 public sealed class EndSignals : IDisposable
 {
     private readonly Action end;
     private readonly ManualResetEventSlim ended = new();
     private readonly PosixSignalRegistration[] signals;
 
-    /// <param name="end">Begins the end. Called on another thread, and perhaps again.</param>
+    /// <param name="end">Begins to end the program. Called on another thread, and perhaps more than once.</param>
     public EndSignals(Action end)
     {
         this.end = end;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What the game asks of the machine it runs on, beside drawing, input and sound. Everything here is for the main thread.</summary>
+/// <summary>What the game asks of the machine it runs on, besides drawing, input and sound. Everything here is for the main thread.</summary>
 public interface IPlatform
 {
     /// <summary>The player's language and, where known, region: "en-GB", "pt-BR", "zh-TW", "fr".</summary>
@@ -14,7 +14,7 @@ public interface IPlatform
     /// <summary>Where the player keeps his pictures. It may have to be made.</summary>
     string PicturesFolder { get; }
 
-    /// <summary>The system's store for secrets may hold those of the game.</summary>
+    /// <summary>True when the system's store for secrets may hold those of the game.</summary>
     bool KeepsSecrets { get; }
 
     /// <summary>
@@ -23,14 +23,14 @@ public interface IPlatform
     /// </summary>
     int Quality { get; set; }
 
-    /// <summary>The most pictures a second; 0 follows the display. The game's own clock doesn't heed it.</summary>
+    /// <summary>The most pictures a second; 0 follows the display. The game's own clock doesn't depend on it.</summary>
     int FrameRate { get; set; }
 
     IClipboard Clipboard { get; }
 
     /// <summary>
     /// What the program was started with ("server"), or null. "ownServer" is there when that is the program's own server, which nobody else reaches;
-    /// "serverFault" names the text that tells why it can't start.
+    /// "serverFault" names the text that says why it can't start.
     /// </summary>
     string? Option(string name);
 
@@ -42,7 +42,7 @@ public interface IPlatform
 
     /// <summary>
     /// Lets the system's input method and on-screen keyboard write, with their windows beside the caret.
-    /// To be called again when the caret moves.
+    /// Call this again when the caret moves.
     /// </summary>
     /// <param name="corner">Screen point of the field's lower left corner.</param>
     /// <param name="size">The field's size in screen units.</param>
@@ -59,6 +59,6 @@ public interface IPlatform
 
 public interface IClipboard
 {
-    /// <summary>The text in it, or "" when there is none.</summary>
+    /// <summary>The text in the clipboard, or "" when there is none.</summary>
     string Text { get; set; }
 }

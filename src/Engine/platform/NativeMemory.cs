@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The memory outside of the program's own heap, in which all pictures lie. Linux keeps much of it when it is free; other systems don't.</summary>
+/// <summary>The memory outside of the program's own heap, where all pictures are. Linux doesn't take all of it back when it is free; other systems do.</summary>
 public static class NativeMemory
 {
     /// <summary>The number of an option: how many heaps threads may have.</summary>
     private const int MostHeaps = -8;
 
-    /// <summary>To be called at the start. Else each thread that paints has a heap of its own, and its free room serves no other.</summary>
+    /// <summary>Call this at the start. Otherwise each thread that paints has a heap of its own, whose free room no other thread can use.</summary>
     public static void Share() => Try(static () => mallopt(MostHeaps, 2));
 
     public static void GiveBack()

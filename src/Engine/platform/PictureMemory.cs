@@ -4,18 +4,18 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Room for pictures that are kept for a while. On Linux the larger ones lie by themselves: in the heap, each one that is dropped would leave a hole
+/// Room for pictures that are kept for a while. On Linux the larger ones lie outside of the heap: there, each one that is dropped would leave a hole
 /// that never goes back to the system. Other systems see to that.
 /// </summary>
 public static unsafe class PictureMemory
 {
-    /// <summary>Bytes. Smaller pictures fit into old holes.</summary>
+    /// <summary>The bytes from which a picture is large. Smaller ones fit into old holes.</summary>
     private const int Large = 1 << 16;
 
-    /// <summary>Bytes that wait for the next pictures: new room from the system takes longer than painting a panel.</summary>
+    /// <summary>The most bytes that are kept for the next pictures: getting new room from the system takes longer than painting a panel.</summary>
     private const long MostSpare = 12 << 20;
 
-    /// <summary>What the system is asked for: room to read and write, of the program's own, empty and there at once. Page by page it would take three times as long.</summary>
+    /// <summary>What the system is asked for: room to read and write, private, empty, and all of it at once. Page by page it would take three times as long.</summary>
     private const int ReadAndWrite = 3, OwnAndReady = 0x8022;
 
     private static readonly List<(nint At, int Bytes)> spare = [];
@@ -35,7 +35,7 @@ public static unsafe class PictureMemory
         return usual;
     }
 
-    /// <summary>Gives the system back what waits for pictures.</summary>
+    /// <summary>Gives back to the system what was kept for the next pictures.</summary>
     internal static void GiveBack() => Shrink(0);
 
     private static (nint At, int Bytes) Take(int bytes)

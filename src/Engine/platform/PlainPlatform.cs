@@ -10,7 +10,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     public string Language { get; set; } = "en-GB";
 
-    /// <summary>A temporary folder of its own, unless one is set. Whoever writes there makes it.</summary>
+    /// <summary>A temporary folder of its own, unless one is set. It is created by whatever writes there first.</summary>
     public string DataFolder
     {
         get => dataFolder ??= Path.Combine(Path.GetTempPath(), "quorvel-" + Guid.NewGuid());
@@ -33,7 +33,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     string IClipboard.Text { get; set; } = "";
 
-    /// <summary>Answers of <see cref="Option"/>.</summary>
+    /// <summary>What <see cref="Option"/> answers.</summary>
     public Dictionary<string, string> Options { get; } = [];
 
     public string? Option(string name) => Options.GetValueOrDefault(name);

@@ -16,7 +16,7 @@ public static class Preferences
 
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
-    /// <summary>Reads the folder's preferences in place of the present ones. A file that can't be read is kept beside the new one.</summary>
+    /// <summary>Reads the folder's preferences in place of the current ones. A file that can't be read is kept beside the new one.</summary>
     public static void Open(string folder)
     {
         Save();

@@ -59,7 +59,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Puts one file in another's place, or where there is none.</summary>
+    /// <summary>Moves a file to a path, in place of the file that may be there.</summary>
     public static void Replace(string from, string to) => Patiently(() => File.Move(from, to, overwrite: true));
 
     public static byte[] Read(string path) => Patiently(() => File.ReadAllBytes(path));
@@ -87,7 +87,7 @@ public static class SafeFile
         return true;
     });
 
-    /// <summary>Another program has the file open, or a part of it locked; for a file that is to be replaced, Windows says that access is denied.</summary>
+    /// <summary>True when another program has the file open, or a part of it locked; for a file that is to be replaced, Windows says that access is denied.</summary>
     private static bool IsTaken(Exception failure) =>
         OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
 
@@ -108,12 +108,12 @@ public static class SafeFile
         }
     }
 
-    /// <summary>A folder keeps its files' names: until they are on the disk, the old file may come back.</summary>
+    /// <summary>The names of files belong to their folder: until it is on the disk, too, the old file may come back.</summary>
     private static void FlushFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
         using var handle = new SafeFileHandle(OpenToRead(folder, 0), ownsHandle: true);
-        // Some places, such as a network's, offer no more than this.
+        // Some places, such as network drives, don't offer this.
         if (!handle.IsInvalid) RandomAccess.FlushToDisk(handle);
     }
 

@@ -15,7 +15,7 @@ public sealed partial class Stage
 
     /// <summary>
     /// Has the work done before the program ends, for whoever must save. It starts on the main thread, which goes on meanwhile;
-    /// the program waits for the task, but not for ever. Disposing the result calls it off.
+    /// the program waits for the task, but not forever. Disposing of the result cancels it.
     /// </summary>
     public IDisposable BeforeQuit(string name, Func<Task> work)
     {
@@ -25,8 +25,8 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// Does all that was registered with <see cref="BeforeQuit"/>, while the stage goes on for those who need it.
-    /// False when the limit came first. A failure is logged and stops nothing else.
+    /// Does everything that was registered with <see cref="BeforeQuit"/>, while the stage goes on for those who need it.
+    /// False when that took longer than the limit. A failure is logged and stops nothing else.
     /// </summary>
     public bool Finish(TimeSpan limit)
     {

@@ -26,7 +26,7 @@ public static class Resources
         from file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
         select (Path.GetRelativePath(folder, file).Replace('\\', '/'), (Func<byte[]>)(() => File.ReadAllBytes(file))));
 
-    /// <summary>The resource as UTF-8 text without its byte-order mark, or null when there is none of this path.</summary>
+    /// <summary>The resource as UTF-8 text without its byte-order mark, or null when there is none at this path.</summary>
     public static string? Text(string path)
     {
         if (Bytes(path) is not { } bytes) return null;
@@ -34,7 +34,7 @@ public static class Resources
         return reader.ReadToEnd();
     }
 
-    /// <summary>The resource's bytes, or null when there is none of this path.</summary>
+    /// <summary>The resource's bytes, or null when there is none at this path.</summary>
     public static byte[]? Bytes(string path) => files.TryGetValue(path, out var read) ? read() : null;
 
     public static bool Has(string path) => files.ContainsKey(path);
@@ -43,7 +43,7 @@ public static class Resources
     public static IEnumerable<string> In(string folder) =>
         files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);
 
-    /// <summary>What a costly reading of the files gives, read once for all who ask for it by that name, until more files are registered. Nobody may change it.</summary>
+    /// <summary>The result of reading files that takes long: read once for everybody who asks for that name, until more files are registered. Nobody may change it.</summary>
     public static T Reading<T>(string name, Func<T> read) where T : class => (T)readings.GetOrAdd(name, _ => new Lazy<object>(read)).Value;
 
     private static void Add(IEnumerable<(string Path, Func<byte[]> Read)> source)

@@ -65,6 +65,6 @@ public abstract class Behaviour
 
     public virtual void OnDestroyed() { }
 
-    /// <summary>Runs the routine's first step at once, then one a frame, also while the object is hidden, until it ends or the object is destroyed.</summary>
+    /// <summary>Runs the routine's first step at once, then one a frame, even while the object is hidden, until it ends or the object is destroyed.</summary>
     public Routine Run(System.Collections.IEnumerator routine) => Stage.Routines.Run(Object, routine);
 }

@@ -9,13 +9,13 @@ public sealed class Clock
     public const double FrameLength = 1.0 / 30;
     public const double FixedLength = 0.02;
 
-    /// <summary>One advance never counts for more, so a stalled program doesn't leap.</summary>
+    /// <summary>The most seconds that one advance counts for, so that the game doesn't leap after the program was held up.</summary>
     public const double LongestAdvance = 0.15;
 
     /// <summary>Seconds since the start, never slowed.</summary>
     public double Seconds { get; internal set; }
 
-    /// <summary>Speed of effects; clocks, countdowns and the link don't heed it.</summary>
+    /// <summary>Speed of effects; clocks, countdowns and the link ignore it.</summary>
     public float Scale { get; set; } = 1;
 
     /// <summary>Seconds that this frame counts for effects.</summary>
@@ -28,9 +28,9 @@ public sealed class Clock
 
     public long Frames { get; internal set; }
 
-    /// <summary>What moves so slowly that nobody sees more does so in these frames. All of it moves at once, and the window may rest between.</summary>
+    /// <summary>True for frames in which slow things move: nobody would see more steps. All of them move at once, and the window may rest in between.</summary>
     public bool IsCalmFrame => Frames % CalmPause == 0;
 
-    /// <summary>Frames from one of them to the next: two, or four while the player does nothing.</summary>
+    /// <summary>Frames from one calm frame to the next: two, or four while the player does nothing.</summary>
     public int CalmPause { get; internal set; } = 2;
 }

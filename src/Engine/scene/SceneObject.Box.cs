@@ -46,7 +46,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The point of the box, 0 to 1 each way, that its position names and that it turns and grows about.</summary>
+    /// <summary>The point of the box, 0 to 1 each way, that lies at its position and around which it turns and grows.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -71,7 +71,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>What the box measures; setting it keeps the anchor.</summary>
+    /// <summary>Width and height of the box; setting them keeps the anchor.</summary>
     public Vector2 Size
     {
         get => size;
@@ -95,7 +95,7 @@ public sealed partial class SceneObject
         set => Size = new Vector2(size.X, value);
     }
 
-    /// <summary>Sets the size and keeps the side at which the box is anchored in its place.</summary>
+    /// <summary>Sets the size. The side at which the box is anchored stays where it is.</summary>
     public void Resize(Vector2 to)
     {
         if (size == to) return;

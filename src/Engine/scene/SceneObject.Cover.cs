@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>What lies behind something that fills the window lives on: its clocks run and its values change. But none of it is drawn, and no change there asks for drawing.</summary>
+/// <summary>What lies behind something that fills the window lives on: its clocks run and its values change. But none of it is drawn, and no change there makes the window draw.</summary>
 public sealed partial class SceneObject
 {
     public bool Covered
@@ -15,7 +15,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>It lies behind such a thing, or below an object that does.</summary>
+    /// <summary>True when it lies behind something that fills the window, or below an object that does.</summary>
     internal bool IsBehind
     {
         get
@@ -27,11 +27,11 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Differs from before whenever something visible of it changed.</summary>
+    /// <summary>Has a new value whenever something visible of it has changed.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>To call after anything visible of it changed.</summary>
-    /// <param name="inPlace">Everything lies where it was, also for the pointer.</param>
+    /// <summary>Call this after anything visible of it has changed.</summary>
+    /// <param name="inPlace">True when everything still lies where it was, for the pointer, too.</param>
     internal void Redraw(bool inPlace = false)
     {
         Version++;

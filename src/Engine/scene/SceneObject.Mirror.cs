@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Where texts are read from the right, screens lie as in a mirror: the picture of a row stands at its right end. Only what is drawn and pressed
+/// Where texts are read from the right, screens are mirrored: the picture of a row stands at its right end. Only what is drawn and pressed
 /// changes sides. Places, sizes and alignments keep their values, so that no screen needs to know of it.
 /// </summary>
 public sealed partial class SceneObject
 {
-    /// <summary>True mirrors the places of all below it in such languages, false ends that. Unset it goes with its parent.</summary>
+    /// <summary>True mirrors the places of everything below it in such languages, false ends that. Null leaves it to its parent.</summary>
     public bool? Mirrors
     {
         get;
@@ -19,7 +19,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>It changes sides in its parent at this moment.</summary>
+    /// <summary>True while its place in its parent is mirrored.</summary>
     internal bool Mirrored
     {
         get
@@ -31,11 +31,11 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>From a place in its parent to that on the other side, and back.</summary>
+    /// <summary>Turns a place in its parent into the one on the other side, and back.</summary>
     private Vector3 OtherSide(Vector3 place) =>
         place with { X = (1 - 2 * Parent!.pivot.X) * Parent.size.X - (1 - 2 * pivot.X) * size.X * localScale.X - place.X };
 
-    /// <summary>All below it takes its side anew, and texts the edge on which they hang.</summary>
+    /// <summary>Call this when the sides may have changed: everything below it finds its place anew, and texts the edge that they keep to.</summary>
     internal void ChangeSides()
     {
         MarkWorldStale();

@@ -23,7 +23,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Turned about z, then x, then y. Read back, each angle lies from 0 up to, not with, 360.</summary>
+    /// <summary>Turned about z, then x, then y. Read back, each angle is at least 0 and less than 360.</summary>
     public Vector3 LocalEuler
     {
         get => localEuler;

@@ -29,7 +29,7 @@ public sealed partial class SceneObject
 
     public IReadOnlyList<SceneObject> Children => children;
 
-    /// <summary>The same, for searches through the whole scene: a loop over the list itself leaves no garbage.</summary>
+    /// <summary>The same children, for searches through the whole scene: a loop over the list itself leaves no garbage.</summary>
     internal List<SceneObject> ChildList => children;
 
     public IReadOnlyList<Behaviour> Behaviours => behaviours;
@@ -54,7 +54,7 @@ public sealed partial class SceneObject
     /// <summary>The view that scrolls this object, and says which of its children are in sight.</summary>
     internal ScrollView? Viewer { get; set; }
 
-    /// <summary>It is drawn and pressed with its layer, apart from its siblings.</summary>
+    /// <summary>True for a layer, which is drawn and pressed apart from its siblings.</summary>
     internal bool IsLayer { get; private set; }
 
     /// <summary>How far its children are drawn below their places: the label of a pressed button.</summary>

@@ -60,7 +60,7 @@ public sealed partial class Stage
         Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
     }
 
-    /// <summary>Told of each exception that ended a behaviour's handler.</summary>
+    /// <summary>Raised for each exception that ended a behaviour's handler.</summary>
     public event Action<Behaviour, Exception>? Failed;
 
     /// <summary>An exception in a handler ends that one call.</summary>
@@ -115,7 +115,7 @@ public sealed partial class Stage
     {
         var at = list.IndexOf(behaviour);
         if (at < 0) return;
-        // The others keep their places: a round may be on its way through them.
+        // The others keep their places: a loop may be on its way through them.
         list[at] = null;
         left = true;
     }
@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Those that join during the round are left out. Returns where they begin.</summary>
+    /// <summary>Calls everybody on the list, except for those that join meanwhile. Returns where these begin.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;
@@ -136,7 +136,7 @@ public sealed partial class Stage
         return count;
     }
 
-    /// <summary>Which moments a class handles, found once a class.</summary>
+    /// <summary>Which moments a class handles, found once for each class.</summary>
     private sealed record Moments(bool Frame, bool LateFrame, bool FixedStep, bool DisplayFrame, bool Focus)
     {
         private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, Moments> Known = new();

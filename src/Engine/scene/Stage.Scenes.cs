@@ -23,12 +23,12 @@ public sealed class SceneLoad
 
 public sealed partial class Stage
 {
-    /// <summary>What building takes of a frame while an old scene goes on, and while there is none.</summary>
+    /// <summary>How much of a frame building may take while an old scene goes on, and while there is none.</summary>
     private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6), FirstBuildingShare = TimeSpan.FromMilliseconds(100);
 
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];
 
-    /// <summary>Names a scene and the steps that build it below a new, still hidden "Root"; each step tells the share done.</summary>
+    /// <summary>Names a scene and the steps that build it below a new, still hidden "Root"; each step returns the share that is done.</summary>
     public void AddScene(string name, Func<SceneObject, IEnumerable<float>> build) => scenes[name] = build;
 
     /// <summary>

@@ -41,23 +41,23 @@ public sealed partial class Stage
     /// <summary>True when something visible changed since the last drawing. What was just shown waits for its first frame.</summary>
     public bool NeedsDrawing => changed && !unfilled;
 
-    /// <summary>Differs from before whenever something moved, came or went, but for signs of life.</summary>
+    /// <summary>Has a new value whenever something has moved, appeared or disappeared, except for signs of life.</summary>
     internal int Moves { get; private set; }
 
     /// <summary>True when something moves at the display's rate.</summary>
     public bool Glides { get; private set; }
 
-    /// <summary>True when nothing moves, comes or goes but signs of life: at most clocks tick and chimneys smoke.</summary>
+    /// <summary>True when nothing moves, appears or disappears except for signs of life: at most, clocks tick and chimneys smoke.</summary>
     public bool Rests { get; private set; }
 
-    /// <summary>Has all drawn anew.</summary>
+    /// <summary>Has everything drawn anew.</summary>
     public void Invalidate()
     {
         allChanged = true;
         Change();
     }
 
-    /// <summary>Has that drawn anew which looks or lies different.</summary>
+    /// <summary>Has whatever looks different, or lies elsewhere, drawn anew.</summary>
     internal void Change(bool inPlace = false)
     {
         changed = true;

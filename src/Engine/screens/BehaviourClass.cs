@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Engine;
 
-/// <summary>What screen files can say to behaviours of a class. Found once a class, when a file first names it.</summary>
+/// <summary>What screen files can set on behaviours of a class. Found once for each class, when a file first names it.</summary>
 internal sealed class BehaviourClass
 {
     private const BindingFlags Instance = BindingFlags.Instance | BindingFlags.Public;
@@ -24,7 +24,7 @@ internal sealed class BehaviourClass
                 if (field.GetCustomAttribute<SceneAttribute>() is { } scene)
                     fields.Add(new SceneField(new Member(field), scene.Name ?? field.Name, scene.Optional));
         SceneFields = [.. fields];
-        // Compiled here, where another thread reads the files, it doesn't hold up the building.
+        // Files are read on another thread: compiled here, the constructor doesn't hold up the building.
         if (type.GetConstructor([]) is { } constructor) RuntimeHelpers.PrepareMethod(constructor.MethodHandle);
     }
 
@@ -35,10 +35,10 @@ internal sealed class BehaviourClass
     /// <summary>The fields that name objects of the scene.</summary>
     public SceneField[] SceneFields { get; }
 
-    /// <summary>Of all classes that screen files can name.</summary>
+    /// <summary>The names of all classes that screen files can use.</summary>
     public static IEnumerable<string> Names => assemblies.SelectMany(a => a.GetTypes()).Where(t => t.IsPublic && !t.IsAbstract && t.IsSubclassOf(typeof(Behaviour))).Select(t => t.Name);
 
-    /// <summary>What an element can say to it.</summary>
+    /// <summary>What an element can set on it.</summary>
     public IEnumerable<string> Attributes => Type.GetFields(Instance).Select(f => f.Name)
         .Concat(Type.GetProperties(Instance).Where(p => p.CanWrite).Select(p => char.ToLowerInvariant(p.Name[0]) + p.Name[1..]))
         .Concat(Type.GetEvents(Instance).Select(e => "on" + e.Name));
@@ -99,11 +99,11 @@ internal sealed class Member
     /// <summary>The class that declares it.</summary>
     public Type Owner => ((MemberInfo?)inField ?? inProperty)!.DeclaringType!;
 
-    /// <summary>The type of its entries when it is a list or an array, else null.</summary>
+    /// <summary>The type of its entries when it is a list or an array, otherwise null.</summary>
     public Type? EntryType => Type.IsArray ? Type.GetElementType()
         : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
 
-    /// <summary>True when its value, or its entries, stand in the scene.</summary>
+    /// <summary>True when its value, or each of its entries, is something in the scene.</summary>
     public bool IsReference
     {
         get

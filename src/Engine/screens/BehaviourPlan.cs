@@ -20,7 +20,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 
     public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
 
-    /// <summary>The file itself says what stands in the field.</summary>
+    /// <summary>True when the file itself says what the field refers to.</summary>
     public bool Refers(Member field)
     {
         foreach (var (member, _) in References)
@@ -43,7 +43,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
         return true;
     }
 
-    /// <summary>Remembers where below the object a field has found what it names: all that is built by this plan lies alike.</summary>
+    /// <summary>Remembers where below the object a field has found what it names: whatever is built by this plan is laid out alike.</summary>
     public void KeepWay(int field, SceneObject from, SceneObject to)
     {
         var way = new List<int>();
@@ -51,7 +51,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
         ways[field] = [.. way];
     }
 
-    /// <summary>What the field names, where it lay before; null when that isn't known.</summary>
+    /// <summary>What the field names, at the place where it was found before; null when that isn't known.</summary>
     public SceneObject? FollowWay(int field, SceneObject from)
     {
         if (ways[field] is not { } way) return null;

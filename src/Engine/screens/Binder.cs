@@ -17,7 +17,7 @@ internal sealed class Binder(List<ScreenFault> faults)
 
     public void Add(Behaviour behaviour, BehaviourPlan plan) => waiting.Add((behaviour, plan));
 
-    /// <summary>To be called when everything that may be named stands in the scene.</summary>
+    /// <summary>Call this when everything that may be named is in the scene.</summary>
     public void Bind()
     {
         foreach (var (behaviour, plan) in waiting)
@@ -68,7 +68,7 @@ internal sealed class Binder(List<ScreenFault> faults)
 
     private void Refer(Behaviour behaviour, Member member, in Markup.Attribute attribute)
     {
-        // Left empty, it refers to nothing, whatever a template says.
+        // An empty attribute refers to nothing, whatever a template says.
         if (attribute.Value == "") return;
         string? fault = null;
         object? value = null;

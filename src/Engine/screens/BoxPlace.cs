@@ -16,7 +16,7 @@ internal sealed class BoxPlace
         ["topLeft"] = Anchor.TopLeft, ["topRight"] = Anchor.TopRight, ["bottomLeft"] = Anchor.BottomLeft, ["bottomRight"] = Anchor.BottomRight,
     };
 
-    /// <summary>All of the parent, as for elements that say nothing else.</summary>
+    /// <summary>The whole parent, for elements that say nothing else.</summary>
     public static readonly BoxPlace Fill = Parse("0 0 100% 100%", null);
 
     private readonly Length x, y, width, height;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Shows a text of the language tables, or hints at what to type. A change of the language reaches it at once: <see cref="Screens.ShowTexts()"/>.</summary>
+/// <summary>Shows a text of the language tables, or a hint at what to type. It follows a change of language at once: <see cref="Screens.ShowTexts()"/>.</summary>
 public sealed class Caption : Behaviour
 {
     public string Key { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Finds what was meant by a misspelt name.</summary>
+/// <summary>Guesses what was meant by a misspelled name.</summary>
 internal static class Guess
 {
     /// <summary>": did you mean ...?" with the most similar of the known names, or nothing when none is similar.</summary>
@@ -11,7 +11,7 @@ internal static class Guess
         return best.Name is not null && best.Distance <= Math.Max(2, wrong.Length / 3) && best.Distance < wrong.Length ? $": did you mean \"{best.Name}\"?" : "";
     }
 
-    /// <summary>How many letters must be changed, added or left out to make one of the other.</summary>
+    /// <summary>How many letters must be changed, added or left out to turn one into the other.</summary>
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();

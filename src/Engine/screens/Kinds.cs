@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>What the elements of screen files are made of. Any other element is the behaviour of its name on an object.</summary>
+/// <summary>What the elements of screen files are made of. Any other element is an object with the behaviour of that name.</summary>
 internal static class Kinds
 {
     private static readonly Dictionary<string, Type[]> Known = new()

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>An element of a screen file, which may be built many times.</summary>
 internal sealed class Markup
 {
-    /// <summary>What repeated elements call their number, from 0.</summary>
+    /// <summary>The name under which repeated elements use their number, which begins at 0.</summary>
     public const string Counter = "i";
 
     private readonly Parameter[] parameters;
@@ -22,13 +22,13 @@ internal sealed class Markup
         if (kind == "Template") parameters = [];
     }
 
-    /// <summary>Where it stands goes along with it, so that a wrong value is found where it was given.</summary>
+    /// <summary>An attribute remembers its file and line, so that a wrong value is reported where it was given.</summary>
     public readonly record struct Attribute(string Name, string Value, string File, int Line)
     {
         public ScreenFault Fault(string message) => new(File, Line, $"{Name}: {message}");
     }
 
-    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value that it has when its user gives none.</summary>
+    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value that holds when its user gives none.</summary>
     public readonly record struct Parameter(string Name, string? Otherwise);
 
     public string Kind { get; }
@@ -43,16 +43,16 @@ internal sealed class Markup
 
     public Markup[] Children { get; }
 
-    /// <summary>Those in it or below it.</summary>
+    /// <summary>The names in braces that it or the elements below it use.</summary>
     public IReadOnlyList<Parameter> Parameters => parameters;
 
     /// <summary>For a template's outermost element: the element that uses it.</summary>
     public Markup? User { get; private init; }
 
-    /// <summary>What it comes to, found at its first building.</summary>
+    /// <summary>What is built from it, found when it is first built.</summary>
     public ObjectPlan? Plan { get; set; }
 
-    /// <summary>What stands in its place when it uses a template or repeats, found at its first building.</summary>
+    /// <summary>What takes its place when it uses a template or repeats, found when it is first built.</summary>
     public Markup[]? Uses { get; set; }
 
     public string? this[string name]
@@ -67,7 +67,7 @@ internal sealed class Markup
 
     public ScreenFault Fault(string message) => new(File, Line, message);
 
-    /// <summary>At the attribute of that name where it has one.</summary>
+    /// <summary>A fault at the attribute of that name or, without one, at the element.</summary>
     public ScreenFault FaultAt(string name, string message)
     {
         foreach (var attribute in Attributes)
@@ -75,7 +75,7 @@ internal sealed class Markup
         return Fault($"{name}: {message}");
     }
 
-    /// <summary>The same element with values for names in braces and with the user's own elements in the place of "Content".</summary>
+    /// <summary>The same element with values for names in braces, and with the user's own elements in place of "Content".</summary>
     public Markup Fill(IReadOnlyDictionary<string, Attribute> values, Markup[]? content)
     {
         if (!(holdsContent && content is not null) && !Array.Exists(parameters, p => values.ContainsKey(p.Name))) return this;
@@ -114,7 +114,7 @@ internal sealed class Markup
         }
     }
 
-    /// <summary>Reads a file's outermost element, or tells what is wrong with the file and returns null.</summary>
+    /// <summary>Reads a file's outermost element, or reports what is wrong with the file and returns null.</summary>
     public static Markup? Read(string file, byte[] content, List<ScreenFault> faults)
     {
         try

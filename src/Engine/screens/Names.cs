@@ -2,20 +2,20 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// How names in screen files are found. A screen, and an object whose behaviour names others below it, opens a scope: a search
-/// looks there first, but not inside scopes below it, then outwards up to all screens. One of these serves while the scene stays as it is.
+/// looks there first, but not inside scopes below it, then outwards up to all screens. An instance is valid as long as the scene doesn't change.
 /// </summary>
 internal sealed class Names(bool lists = true)
 {
     /// <summary>For the running game, where the scene changes between two searches.</summary>
     private static readonly Names once = new(lists: false);
 
-    /// <summary>The names in each scope, or null after the first search in it: only another one is worth listing them.</summary>
+    /// <summary>The names in each scope, or null after the first search in it: listing them pays only from the second one on.</summary>
     private readonly Dictionary<SceneObject, Scope?> scopes = [];
 
-    /// <summary>The same with all that lies in inner scopes.</summary>
+    /// <summary>The same, including everything in inner scopes.</summary>
     private readonly Dictionary<SceneObject, Scope?> depths = [];
 
-    /// <summary>What lies in a scope, and what takes a name of it a second time, with the first of that name.</summary>
+    /// <summary>What lies in a scope by name, and whatever has a name that is already taken, with the first of that name.</summary>
     public sealed class Scope
     {
         public Dictionary<string, SceneObject> First { get; } = [];
@@ -23,7 +23,7 @@ internal sealed class Names(bool lists = true)
         public List<(SceneObject Item, SceneObject First)> Twice { get; } = [];
     }
 
-    /// <summary>A name as seen from an object, with the names of inner objects after "/", or null.</summary>
+    /// <summary>What a name means as seen from an object, or null. The names of inner objects follow after "/".</summary>
     public static SceneObject? Find(SceneObject from, string path) => once.Search(from, path);
 
     /// <inheritdoc cref="Find"/>
@@ -35,9 +35,9 @@ internal sealed class Names(bool lists = true)
         for (var scope = from; scope is not null; (outermost, scope) = (scope, scope.Parent))
         {
             var found = scope.OpensScope || scope.Parent is null ? Below(scope, first) : null;
-            // While a new "Root" replaces the old one there are two: each sees itself alone.
+            // While a new "Root" replaces the old one, there are two: each sees only itself.
             if (found is null && scope.Parent is { Parent: null } && scope.Name == first) found = scope;
-            // Everything sees all screens, also those inside others, and what else stands on "Root".
+            // Everything sees all screens, even those inside others, and whatever else is on "Root".
             if (found is null && scope.Parent is null)
                 found = scope.Stage.Screens.Screen(first) ?? (outermost?.Name != "Root" && scope.Child("Root") is { } root ? Below(root, first) : null);
             if (found is not null) return slash < 0 ? found : Inside(found, path[(slash + 1)..]);
@@ -45,7 +45,7 @@ internal sealed class Names(bool lists = true)
         return null;
     }
 
-    /// <summary>All that has a name in the scope.</summary>
+    /// <summary>Everything that has a name in the scope.</summary>
     public Scope In(SceneObject item, bool deep = false)
     {
         var known = deep ? depths : scopes;
@@ -57,7 +57,7 @@ internal sealed class Names(bool lists = true)
 
     private SceneObject? Inside(SceneObject? at, string path)
     {
-        // Whoever names the way may also mean what lies in an inner scope.
+        // A path may also lead into an inner scope.
         foreach (var name in path.Split('/')) at = at is null ? null : Below(at, name) ?? Below(at, name, deep: true);
         return at;
     }
@@ -79,7 +79,7 @@ internal sealed class Names(bool lists = true)
     {
         foreach (var child in parent.ChildList)
         {
-            // What has no name is called after its element, in brackets.
+            // An object without a name is called after its element, in parentheses.
             if (child.Name[0] != '(' && !scope.First.TryAdd(child.Name, child)) scope.Twice.Add((child, scope.First[child.Name]));
             if (deep || !child.OpensScope) Gather(child, scope, deep);
         }

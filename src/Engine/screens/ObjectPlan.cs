@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What an element comes to: worked out once, then built as often as wanted.</summary>
+/// <summary>What is built from an element: worked out once, then built as often as needed.</summary>
 internal sealed class ObjectPlan
 {
     private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "mirrors"];
@@ -23,7 +23,7 @@ internal sealed class ObjectPlan
 
     public List<BehaviourPlan> Parts => parts;
 
-    /// <summary>The text of a control that says "text" itself.</summary>
+    /// <summary>The label of a control that has the attribute "text" itself.</summary>
     public Markup? Label { get; private set; }
 
     public void Place(SceneObject item)
@@ -158,7 +158,7 @@ internal sealed class ObjectPlan
         foreach (var part in parts)
         {
             if (!part.Knows(attribute.Name)) continue;
-            // Colour and the like, which all graphics have: the picture's, not the control's.
+            // Color and the like, which all graphics have, are meant for the picture, not for the control.
             if (taker is not null && part.Class.FindMember(attribute.Name)?.Owner == typeof(Graphic)) continue;
             if (taker is not null) throw new FormatException($"{taker.Class.Type.Name} and {part.Class.Type.Name} both have it: say whose it is in a <Do is=\"...\" />");
             taker = part;

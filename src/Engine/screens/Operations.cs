@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>
 /// What an event calls: "CtlLoginUI.close" is the operation of the nearest such behaviour on the object or above it,
 /// "guideUI/councilTab.press" that of a behaviour on a named object, "loginUI.show" and "loginUI.hide" show and hide the object.
-/// One plain value may stand in brackets.
+/// One plain value may follow in parentheses.
 /// </summary>
 internal static class Operations
 {

@@ -5,13 +5,13 @@ public sealed partial class SceneObject
 {
     internal Markup? Markup { get; set; }
 
-    /// <summary>Names below it are its own.</summary>
+    /// <summary>True when the names below it belong to a scope of its own.</summary>
     internal bool OpensScope { get; set; }
 
     /// <summary>File and line that describe it, or "" when code made it.</summary>
     public string Source => Markup is null ? "" : $"{Markup.File}:{Markup.Line}";
 
-    /// <summary>The same in its screen's own file, where the template is used that describes it.</summary>
+    /// <summary>The same or, for what a template describes, the place in the screen's own file that uses the template.</summary>
     internal string SourceInScreen
     {
         get

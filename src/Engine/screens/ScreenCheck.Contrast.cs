@@ -6,8 +6,8 @@ namespace Quorvel.Engine;
 public sealed partial class ScreenCheck
 {
     /// <summary>
-    /// Measures the texts of the screen that was looked at last, as long as it is open. What can't be used, or stands back, needs only to be legible.
-    /// One picture without the texts shows all their grounds; where a ground changes below a text, its worst part counts.
+    /// Measures the texts of the screen that was looked at last, as long as it is open. What can't be used, or is pale on purpose, needs only to be legible.
+    /// One picture without the texts shows what lies behind all of them; where that changes below a text, the worst part counts.
     /// </summary>
     public void CheckContrast()
     {
@@ -25,7 +25,7 @@ public sealed partial class ScreenCheck
                 Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its ground: its contrast is {found:0.0}, it needs {least:0.0}");
         }
 
-        // Letters lie on its middle: the shine of a button's edge, or a line through a price, doesn't count.
+        // Letters lie on the middle of the box: the shine of a button's edge, or a line through a price, doesn't count.
         IEnumerable<SKColor> GroundsOf(SKRect box)
         {
             var scale = stage.View.Scale;

@@ -6,17 +6,17 @@ namespace Quorvel.Engine;
 /// <summary>What a player can't read: texts below others or cut by what lies above them, and empty lists without a word.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>Each line is looked at in so many places.</summary>
+    /// <summary>At how many places a line is checked.</summary>
     private const int Places = 12;
 
-    /// <summary>In the order in which they are drawn, as they lie on the screen.</summary>
+    /// <summary>The texts in the order in which they are drawn, with their places on the screen.</summary>
     private readonly List<(Text Text, SKRect Box)> texts = [];
     private readonly List<(ScrollView List, SKRect Box)> emptyLists = [];
 
-    /// <summary>Where something turns while the player waits.</summary>
+    /// <summary>Places where something turns while the player waits.</summary>
     private readonly List<SKRect> busy = [];
 
-    /// <summary>What flies or beats is nobody's ground.</summary>
+    /// <summary>Pictures that fly or beat: no text is meant to be read on them.</summary>
     private readonly List<Image> passing = [];
 
     private void CheckReadable(SceneObject screen)
@@ -58,7 +58,7 @@ public sealed partial class ScreenCheck
         texts.Add((text, box));
     }
 
-    /// <summary>What is covered whole by another part is out of use for now, unless the cover belongs to the text.</summary>
+    /// <summary>A text that another part covers completely isn't in use at the moment, unless the cover belongs to the text.</summary>
     private void Cover(Graphic cover, SKRect box)
     {
         for (var i = texts.Count - 1; i >= 0; i--)
@@ -86,7 +86,7 @@ public sealed partial class ScreenCheck
     private static bool Shows(SceneObject item) =>
         item.ActiveInScene && (item.Behaviours.Any(static b => b is Text { Value: not "" } or Image or Panel or Control) || item.Children.Any(Shows));
 
-    /// <summary>A part of an object's box, counted from its upper left corner, on the screen, whose y points up.</summary>
+    /// <summary>Where a part of an object's box, measured from its upper left corner, lies on the screen, whose y points up.</summary>
     private static SKRect OnScreen(SceneObject item, SKRect part)
     {
         if (item.Width == 0 || item.Height == 0) return SKRect.Empty;

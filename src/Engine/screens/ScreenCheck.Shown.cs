@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>What only an open screen shows: room for its texts and rows, and controls within reach.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>Letters and rounded boxes may reach over by as much.</summary>
+    /// <summary>How far letters and rounded boxes may reach beyond their place.</summary>
     private const float Slack = 1;
 
     private void CheckShown(SceneObject item)

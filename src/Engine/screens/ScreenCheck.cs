@@ -9,7 +9,7 @@ public sealed partial class ScreenCheck
     private readonly Stage stage;
     private readonly HashSet<string> reported = [];
 
-    /// <summary>With the look in which each was found first.</summary>
+    /// <summary>The faults, each with the look in which it was first found.</summary>
     private readonly Dictionary<ScreenFault, string> faults = [];
     private SceneObject? looked;
 
@@ -23,16 +23,16 @@ public sealed partial class ScreenCheck
     /// <summary>What faults call the language that the game speaks now.</summary>
     public string Language { get; set; } = "";
 
-    /// <summary>What they call the look in which the screens are shown now.</summary>
+    /// <summary>What faults call the look in which the screens are shown now.</summary>
     public string LookName { get; set; } = "";
 
-    /// <summary>All so far, with those of the screens' files.</summary>
+    /// <summary>All faults so far, with those of the screens' files.</summary>
     public IEnumerable<ScreenFault> Faults => stage.Screens.Faults.Concat(faults.Select(static found =>
         found.Value == "" ? found.Key : found.Key with { Message = $"{found.Key.Message} (in the look \"{found.Value}\")" }));
 
-    /// <summary>To be told by the game what it finds wrong itself, such as a text that no table has. Told again it is the same fault.</summary>
+    /// <summary>For what the game itself finds wrong, such as a text that no table has. Reported again, it is still one fault.</summary>
     /// <param name="message">What is wrong.</param>
-    /// <param name="at">Where; the open screen when nobody says so.</param>
+    /// <param name="at">Where it is wrong; if null, on the open screen.</param>
     public void Report(string message, SceneObject? at = null)
     {
         if (reported.Add(message)) Add(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message);
@@ -44,14 +44,14 @@ public sealed partial class ScreenCheck
         foreach (var fault in stage.Screens.Loose) faults.TryAdd(fault, "");
     }
 
-    /// <summary>Looks at all that an element and those in it name, in the language that the game speaks now.</summary>
+    /// <summary>Looks at everything that an element and those in it name, in the language that the game speaks now.</summary>
     public void CheckNames(SceneObject item)
     {
         ReadNames(item);
         looked = null;
     }
 
-    /// <summary>Looks at a screen as it is now, which is opened for it where it isn't open.</summary>
+    /// <summary>Looks at a screen as it is now. If it isn't open, it is opened for that.</summary>
     public void Look(SceneObject screen)
     {
         looked = screen;
@@ -70,7 +70,7 @@ public sealed partial class ScreenCheck
 
     private void Add(SceneObject? item, string message) => Add(item, Place(item, message));
 
-    /// <summary>What is wrong in a template may be so for one of its users alone.</summary>
+    /// <summary>A template may have a fault for only one of its users.</summary>
     private void Add(SceneObject? item, ScreenFault fault)
     {
         if (item?.SourceInScreen is { Length: > 0 } user && !user.StartsWith(fault.File + ":", StringComparison.Ordinal)) fault = fault with { Message = $"{fault.Message}, used at {user}" };

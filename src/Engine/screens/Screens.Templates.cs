@@ -4,19 +4,19 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Elements made of others: a file of its own whose outermost element is no screen, or a "Template" in the file that uses it.
+/// Elements made of others: a file of its own whose outermost element isn't a screen, or a "Template" in the file that uses it.
 /// Its name is an element like any other, whose attributes are the template's values or go to its outermost element.
 /// </summary>
 public sealed partial class Screens
 {
     private readonly Dictionary<(string File, string Name), Markup> templates = [];
 
-    /// <summary>Uses within uses, of which some may never end.</summary>
+    /// <summary>The most uses within uses: a template that uses itself would never end.</summary>
     private const int DeepestUse = 20;
 
     private int depth;
 
-    /// <summary>Works out what an element and all in it come to, as far as this wasn't done yet.</summary>
+    /// <summary>Works out what is built from an element and everything in it, unless that is done already.</summary>
     private void Plan(Markup markup, int uses = 0)
     {
         if (markup.Kind is "Do" or "Template" || markup.Plan is not null || markup.Uses is not null || uses > DeepestUse) return;
@@ -29,7 +29,7 @@ public sealed partial class Screens
         foreach (var child in markup.Children) Plan(child, uses);
     }
 
-    /// <summary>What stands in an element's place when it uses a template or repeats, else null.</summary>
+    /// <summary>What takes an element's place when it uses a template or repeats, otherwise null.</summary>
     private Markup[]? FindUses(Markup markup)
     {
         if (markup.Uses is not null || markup.Plan is not null) return markup.Uses;
@@ -84,7 +84,7 @@ public sealed partial class Screens
         return template is not null;
     }
 
-    /// <summary>The template as its user wants it.</summary>
+    /// <summary>The template, filled with the values of the element that uses it.</summary>
     private Markup Use(Markup template, Markup user)
     {
         var values = new Dictionary<string, Markup.Attribute>();
@@ -101,7 +101,7 @@ public sealed partial class Screens
         return template.Fill(values, user.Children).With(more, user);
     }
 
-    /// <summary>So many "times" a template, or the elements in it. Where names don't hold the number themselves, it ends them.</summary>
+    /// <summary>Repeats a template, or the elements in it, as often as "times" says. Names that don't contain the number end with it.</summary>
     private Markup[] Repeat(Markup user)
     {
         if (!int.TryParse(user["times"], out var times)) faults.Add(user.FaultAt("times", "wants a whole number"));

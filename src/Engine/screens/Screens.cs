@@ -2,7 +2,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The scene as the packaged files describe it: "Root" and, on its sheets, every screen, each in a file of its own.
-/// All is built at once, hidden, so that screens can name and fill each other before they are shown.
+/// Everything is built at once, hidden, so that screens can name and fill each other before they are shown.
 /// </summary>
 public sealed partial class Screens(Stage stage)
 {
@@ -16,10 +16,10 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Gives the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
 
-    /// <summary>Gives what a picture is called wherever it stands, by its sprite, or nothing.</summary>
+    /// <summary>Returns what the pictures of a sprite are called everywhere, or "".</summary>
     public Func<string, string> NameOf { get; set; } = _ => "";
 
-    /// <summary>Writes all that is shown anew in the language of this moment. What is hidden follows when it is shown.</summary>
+    /// <summary>Changes all texts on the screen to the current language. Hidden ones follow when they are shown.</summary>
     public void ShowTexts() => ShowTexts(stage.Top);
 
     private static void ShowTexts(SceneObject item)
@@ -29,10 +29,10 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in item.ChildList) ShowTexts(child);
     }
 
-    /// <summary>Gives a shown text the order in which its characters are drawn from the left. The second value tells that a player typed it.</summary>
+    /// <summary>Gives a shown text the order in which its characters are drawn from the left. The second value is true when a player typed it.</summary>
     public Func<string, bool, string> Arrange { get; set; } = static (text, _) => text;
 
-    /// <summary>The player's language is read from the right: popups lie mirrored.</summary>
+    /// <summary>True when the player's language is read from the right: popups are mirrored.</summary>
     public bool FromRight
     {
         get;
@@ -47,7 +47,7 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
-    /// <summary>Reads the packaged files on another thread, while this one does something else. Building begins with it, or waits for it.</summary>
+    /// <summary>Reads the packaged files on another thread, while this one does something else. Building begins with this, or waits for it.</summary>
     public Task Prepare() => preparing ??= Task.Run(() =>
     {
         var packaged = Resources.Reading(Folder, () => new Packaged(new Screens(stage)));
@@ -58,8 +58,8 @@ public sealed partial class Screens(Stage stage)
     });
 
     /// <summary>
-    /// Builds all that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step tells the share done.
-    /// What is wrong in a file is logged, and left out.
+    /// Builds everything that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step returns the share that is done.
+    /// What is wrong in a file is logged and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
@@ -69,7 +69,7 @@ public sealed partial class Screens(Stage stage)
         foreach (var fault in Faults) Log.Error(fault.ToString());
     }
 
-    /// <summary>All that was wrong with the files of the last building, in their order.</summary>
+    /// <summary>Everything that was wrong with the files when they were last built, in their order.</summary>
     public IReadOnlyList<ScreenFault> Faults => [.. faults.Distinct().OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
 
     /// <summary>Builds what the files describe as far as it can.</summary>
@@ -79,7 +79,7 @@ public sealed partial class Screens(Stage stage)
         return BuildFiles(root);
     }
 
-    /// <summary>What the packaged files say: read by the first stage, for all.</summary>
+    /// <summary>What the packaged files say: the first stage reads them for all stages.</summary>
     private sealed class Packaged
     {
         public Packaged(Screens reader)
@@ -99,7 +99,7 @@ public sealed partial class Screens(Stage stage)
         foreach (var (name, content) in sources)
             if (!files.ContainsKey(Path.GetFileNameWithoutExtension(name)) && Markup.Read(name, content, faults) is { } markup)
                 Keep(Path.GetFileNameWithoutExtension(name), markup);
-        // Templates may join the files meanwhile.
+        // A copy, since templates may join the files meanwhile.
         foreach (var (name, markup) in files.ToList())
             if (name == "Root" || markup.Kind == "Screen") Plan(markup);
     }
@@ -172,7 +172,7 @@ public sealed partial class Screens(Stage stage)
         if (markup.Kind is "Do" or "Template") return null;
         if (FindUses(markup) is { } uses) return markup.Repeats ? BuildAll(uses, parent, binder) : BuildUse(uses[0], markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
-        // What goes into a shown scene is hidden until all its fields are set.
+        // Whatever joins a scene that is shown stays hidden until all its fields are set.
         var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
         if (markup.Kind == "Screen")
         {
@@ -214,7 +214,7 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in markup.Children) Build(child, item, binder);
     }
 
-    /// <summary>What a control says looks as its style wants, and shrinks where a language needs more room, unless the text has a look of its own.</summary>
+    /// <summary>A control's label looks as its style says and shrinks where a language needs more room, unless the text has a look of its own.</summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {
         if (markup["style"] is null && control.Style != "") text.Style = control.Style;

@@ -4,8 +4,8 @@ namespace Quorvel.Engine;
 public sealed class Templates(Stage stage)
 {
     /// <summary>
-    /// A new object from the template of that path ("Art/Buildings/Palace" is the resource "Templates/Art/Buildings/Palace.xml"), shown at once.
-    /// Those that the parent's own screen file holds go before.
+    /// A new object from the template at that path ("Art/Buildings/Palace" is the resource "Templates/Art/Buildings/Palace.xml"), shown at once.
+    /// Templates in the parent's own screen file take precedence.
     /// </summary>
     public SceneObject Instantiate(string path, SceneObject? parent = null) => stage.Screens.Instantiate(path, parent ?? stage.Top);
 }

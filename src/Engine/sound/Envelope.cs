@@ -8,7 +8,7 @@ namespace Quorvel.Engine;
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {
-    /// <summary>The power of e that is 60 dB below 1.</summary>
+    /// <summary>e to the power of minus this is 60 dB below 1.</summary>
     private const float Silent = 6.9078f;
 
     private readonly float attack = Math.Max(0.0001f, node.Number("attack", 0.002f));

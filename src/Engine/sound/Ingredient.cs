@@ -51,7 +51,7 @@ internal sealed class Tone : Ingredient
 
     public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
 
-    /// <summary>"bend" starts so many semitones off and comes home within its time; "vibrato" is semitones and times a second.</summary>
+    /// <summary>"bend" says how many semitones off a note starts, and how soon it reaches its pitch; "vibrato" is semitones and times a second.</summary>
     private float Bent(float seconds)
     {
         var semitones = bend[0] * MathF.Exp(-4 * seconds / bend[1]);
@@ -59,7 +59,7 @@ internal sealed class Tone : Ingredient
         return MathF.Pow(2, semitones / 12);
     }
 
-    /// <summary>All partials turn side by side.</summary>
+    /// <summary>All partials are computed side by side.</summary>
     private sealed class Sung(Tone tone, float pitch, float hold) : Ringing(tone.Length(hold))
     {
         private readonly Vector256<float> turn = tone.partials * (MathF.Tau * pitch / Mixer.Rate);
@@ -79,7 +79,7 @@ internal sealed class Tone : Ingredient
             var (s, c, l) = (sine * whole, cosine * whole, level);
             for (var i = 0; i < Block; i++)
             {
-                // Folded once, eight are summed up in half the time.
+                // Adding one half to the other first takes half the time for eight.
                 var all = s * l;
                 var sample = Vector128.Sum(all.GetLower() + all.GetUpper());
                 left[i] += sample * Left;

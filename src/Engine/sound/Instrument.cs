@@ -17,10 +17,10 @@ internal sealed class Instrument
         if (ingredients.Count == 0) throw node.Fault("has no tones");
     }
 
-    /// <summary>In seconds, with all that rings on after the note is let go.</summary>
+    /// <summary>In seconds, including everything that rings on after the note is released.</summary>
     public double Length(double hold) => ingredients.Max(part => part.Length(hold));
 
-    /// <summary>Adds all that is heard of a new note to what rings.</summary>
+    /// <summary>Adds everything that is heard of a new note to what is ringing.</summary>
     public void Begin(double pitch, double hold, float left, float right, List<Ringing> ringing)
     {
         foreach (var part in ingredients) ringing.Add(part.Begin(pitch, hold, left, right));

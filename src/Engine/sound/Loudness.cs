@@ -2,14 +2,14 @@ namespace Quorvel.Engine;
 
 internal static class Loudness
 {
-    /// <summary>Of an effect's loudest tenth of a second.</summary>
+    /// <summary>The loudness of an effect's loudest tenth of a second.</summary>
     private const float Effect = 0.22f;
 
     private const float HighestPeak = 0.9f;
     private const int Moment = Mixer.Rate / 10;
 
     /// <summary>
-    /// Makes the loudest tenth of a second as loud as everybody else's, times the level. The ear takes about as long to
+    /// Makes the loudest tenth of a second as loud as that of every other effect, times the level. The ear takes about as long to
     /// judge loudness, and hardly hears low tones: so they don't count.
     /// </summary>
     public static void Level(float[][] sides, float level)

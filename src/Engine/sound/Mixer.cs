@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Adds up all that plays. The sound device's thread fetches the sum, other threads start and stop voices at any time.
+/// Adds up everything that plays. The sound device's thread fetches the sum, other threads start and stop voices at any time.
 /// Levels never jump, so nothing clicks.
 /// </summary>
 public sealed class Mixer
@@ -10,7 +10,7 @@ public sealed class Mixer
 
     private const int MostVoices = 32;
     private const int MostEffects = 24;
-    // Repeated starts within this time are one sound to the ear, only louder.
+    // Several starts within this time sound like a single one that is louder.
     private const int SameMoment = Rate / 30;
 
     private readonly Lock gate = new();
@@ -39,7 +39,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>True holds music where it is. What is over in a moment ends, and none of it begins: later, nobody would know what it was about.</summary>
+    /// <summary>True holds music where it is. Short sounds end, and no new ones begin: later, nobody would know what they were about.</summary>
     public bool Paused
     {
         get => paused;
@@ -62,7 +62,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Plays it once. When too much is heard already, the oldest effect makes room.</summary>
+    /// <summary>Plays samples once. When too many effects are playing already, the oldest one makes room.</summary>
     public void Play(Samples samples, float loudness)
     {
         lock (gate)
@@ -81,7 +81,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Plays it until it ends or is stopped; the number returned names the voice from then on, 0 none.</summary>
+    /// <summary>Plays samples until they end or are stopped. Returns the number that stands for the voice from then on, or 0 for none.</summary>
     public int Start(Samples samples, float loudness, bool loop)
     {
         lock (gate) return Start(samples, loudness, loop, kept: true);

@@ -11,10 +11,10 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
     private int next;
     private long frames;
 
-    /// <summary>Since its beginning.</summary>
+    /// <summary>The time since it began.</summary>
     public double Seconds => (double)frames / Mixer.Rate;
 
-    /// <summary>Both sides are cleared and have the length of some of <see cref="Ringing.Block"/>.</summary>
+    /// <summary>Both sides must be cleared, and their length a multiple of <see cref="Ringing.Block"/>.</summary>
     public void Next(Span<float> left, Span<float> right)
     {
         for (var at = 0; at < left.Length; at += Ringing.Block)
@@ -31,7 +31,7 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
         rightRoom?.AddTo(right);
     }
 
-    /// <summary>So many frames pass unheard, and cost nothing.</summary>
+    /// <summary>Lets a number of frames pass unheard, at no cost.</summary>
     public void Pass(int count)
     {
         frames += count;

@@ -5,10 +5,10 @@ namespace Quorvel.Engine;
 /// <summary>The soft echo of a small hall, as one ear hears it.</summary>
 internal sealed class Room
 {
-    /// <summary>Seconds that it rings on.</summary>
+    /// <summary>How many seconds it rings on.</summary>
     public const double Tail = 1.2;
 
-    /// <summary>How many frames each wall gives back later, and how many of them are remembered.</summary>
+    /// <summary>After how many frames each wall returns the sound, and how many frames are remembered.</summary>
     private static readonly int[] ways = [1687, 1601, 2053, 2251, 1531, 1789];
     private const int Memory = 4096;
     private const uint Size = Memory * 8;
@@ -18,7 +18,7 @@ internal sealed class Room
     private readonly Delay[] corners;
     private float[] echo = [];
 
-    /// <summary>What the walls have heard, side by side: they are worked out together.</summary>
+    /// <summary>What the walls have heard, side by side, so that they can be computed together.</summary>
     private readonly float[] late = new float[Size];
     private readonly Vector256<float> keep;
     private Vector256<float> dull;
@@ -33,7 +33,7 @@ internal sealed class Room
         for (var wall = 0; wall < ways.Length; wall++) keep = keep.WithElement(wall, (float)Math.Pow(10, -3.0 * (ways[wall] + wider) / (Tail * Mixer.Rate)));
     }
 
-    /// <summary>Adds the echo to the next moment of a sound. It comes to its end within the silence of its tail.</summary>
+    /// <summary>Adds the echo to the next moment of a sound. It ends within the silence of its tail.</summary>
     public void AddTo(Span<float> sound)
     {
         if (echo.Length < sound.Length) echo = new float[sound.Length];

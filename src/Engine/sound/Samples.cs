@@ -9,19 +9,19 @@ public class Samples(short[] data, int channels)
 
     public int Frames => Data.Length / Channels;
 
-    /// <summary>Each time it is played it may be so much higher or lower, as a share of its pitch.</summary>
+    /// <summary>How much higher or lower it may be each time it is played, as a share of its pitch.</summary>
     public float Varies { get; private init; }
 
     /// <summary>In seconds.</summary>
     internal virtual double Length => (double)Frames / Mixer.Rate;
 
-    /// <summary>It tells of one moment, as effects do.</summary>
+    /// <summary>True for a sound that belongs to one moment, as effects do.</summary>
     internal bool IsBrief => Length < 10;
 
     /// <summary>What a voice plays from the start on.</summary>
     internal virtual Samples Begin() => this;
 
-    /// <summary>Puts what comes next in the place of what was played; false at the end.</summary>
+    /// <summary>Replaces what was played with what comes next; false at the end.</summary>
     /// <param name="heard">False when nobody hears it.</param>
     internal virtual bool GoOn(bool heard) => false;
 

@@ -34,7 +34,7 @@ internal sealed class Scale
         };
     }
 
-    /// <summary>In Hz, or null when the text is no note.</summary>
+    /// <summary>In Hz, or null when the text isn't a note.</summary>
     public double? Pitch(string note, int octave)
     {
         var shift = 0;

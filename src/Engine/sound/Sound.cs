@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// All that the player hears. Clips are named by their resource path ("Audio/Effects/click"), effects also by their last
+/// Everything that the player hears. Clips are named by their resource path ("Audio/Effects/click"), effects also by their last
 /// part ("click"). Without a listener everything goes the same way, in silence.
 /// </summary>
 public sealed class Sound
@@ -14,7 +14,7 @@ public sealed class Sound
 
     public Mixer Mixer { get; } = new();
 
-    /// <summary>True when something plays what the mixer gives. Decided before the first clip is asked for.</summary>
+    /// <summary>True when something plays what the mixer puts out. Decided before the first clip is asked for.</summary>
     public bool Heard { get; set; }
 
     /// <summary>Loudness of everything, 0 to 1.</summary>
@@ -50,7 +50,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True does the same until the player has the game before him again.</summary>
+    /// <summary>True does the same until the player is back at the game.</summary>
     public bool Away
     {
         set
@@ -60,7 +60,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>Told of every sound that starts, heard or not.</summary>
+    /// <summary>Raised for every sound that starts, heard or not.</summary>
     public event Action<SoundClip>? Started;
 
     /// <summary>True when there is a clip of that name.</summary>

@@ -6,10 +6,10 @@ internal abstract class SoundContent
     /// <summary>In seconds.</summary>
     public abstract double Length { get; }
 
-    /// <summary>Takes its time: for background threads.</summary>
+    /// <summary>Takes a while: for background threads.</summary>
     public abstract Samples Render();
 
-    /// <summary>Tells by its first bytes what it is. Throws when it's damaged or of another kind.</summary>
+    /// <summary>Recognizes the kind of content by its first bytes. Throws when it is damaged or of an unknown kind.</summary>
     public static SoundContent Open(string name, byte[] bytes) => bytes switch
     {
         [(byte)'O', (byte)'g', (byte)'g', (byte)'S', ..] => new OggFile(bytes),

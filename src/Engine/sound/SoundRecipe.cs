@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Sound made from a description: instruments, single notes, and melodies in sections that follow one another.
-/// All effects come out equally loud unless "level" says otherwise. What has sections is music: its "level" must bring it below them.
+/// All effects come out equally loud unless "level" says otherwise. A recipe with sections is music: its "level" must make it quieter than the effects.
 /// </summary>
 internal sealed class SoundRecipe : SoundContent
 {
@@ -71,7 +71,7 @@ internal sealed class SoundRecipe : SoundContent
         return new ArtNode(XDocument.Load(stream, LoadOptions.SetLineInfo).Root!, name, NoParameters);
     }
 
-    /// <summary>Takes a note or a melody that begins at that time; returns when it ends.</summary>
+    /// <summary>Reads a note or a melody that begins at that time, and returns when it ends.</summary>
     private double Read(ArtNode line, double start)
     {
         var name = line.Text("instrument", "");
@@ -92,7 +92,7 @@ internal sealed class SoundRecipe : SoundContent
 
     /// <summary>
     /// "notes" holds a scale's notes, chords ("1+3+5"), rests (".") and ties ("-"); bars ("|") are for the eye.
-    /// "rhythm" gives their beats ("1 1/2 1/2") and "accents" their loudness; both begin anew when they are through.
+    /// "rhythm" gives their beats ("1 1/2 1/2") and "accents" their loudness; both start over at their end.
     /// </summary>
     private double ReadMelody(ArtNode line, double start, Note like)
     {

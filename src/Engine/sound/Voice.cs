@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Engine;
 
-/// <summary>One sound of those that the mixer plays.</summary>
+/// <summary>One of the sounds that the mixer plays.</summary>
 internal sealed class Voice
 {
     private const float Rise = 1000f / Mixer.Rate;
@@ -20,7 +20,7 @@ internal sealed class Voice
     public float Loudness { get; set; }
     public bool Loop { get; set; }
 
-    /// <summary>Somebody may still change or stop it.</summary>
+    /// <summary>True while somebody may still change or stop it.</summary>
     public bool Kept { get; private set; }
 
     public bool Ending { get; set; }
@@ -58,7 +58,7 @@ internal sealed class Voice
         if (Ending && level == 0) Samples = null;
     }
 
-    /// <summary>So many frames pass while nothing at all is heard.</summary>
+    /// <summary>Lets a number of frames pass while nothing at all is heard.</summary>
     public void Pass(int frames)
     {
         level = Loudness;

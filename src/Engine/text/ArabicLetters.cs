@@ -10,7 +10,7 @@ public static class ArabicLetters
     /// <summary>The line that stretches a word.</summary>
     private const char Tatweel = '\u0640';
 
-    /// <summary>Letters with their four shapes, alone, at the end, at the start and inside; a letter that never joins the next has two.</summary>
+    /// <summary>Letters with their four shapes: alone, at the end, at the start and inside; a letter that never joins the next has two.</summary>
     private static readonly (string Letters, char Shapes, int Count)[] Rows =
     [
         ("\u0621", '\uFE80', 1),                                // hamza
@@ -27,7 +27,7 @@ public static class ArabicLetters
 
     private static readonly (char Shapes, int Count)[] Table = BuildTable();
 
-    /// <summary>Puts every letter in its joined shape. Lam takes an alef behind it into its own, and leaves '\0' in the alef's place.</summary>
+    /// <summary>Puts every letter in its joined shape. Lam takes an alef that follows it into its own, and leaves '\0' in the alef's place.</summary>
     public static void Join(Span<char> text)
     {
         var joins = false; // the letter before reaches out to the next one

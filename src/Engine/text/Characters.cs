@@ -13,7 +13,7 @@ internal enum CharacterKind : byte
     /// <summary>Belongs to the character before it, as an accent does.</summary>
     Mark,
 
-    /// <summary>Holds its neighbours together.</summary>
+    /// <summary>Holds its neighbors together.</summary>
     Glue,
     Hyphen,
     Opening,
@@ -55,12 +55,12 @@ internal static class Characters
         _ => CharacterKind.Letter,
     };
 
-    /// <summary>Controls and marks that say how their neighbours are drawn.</summary>
+    /// <summary>Controls and marks that say how their neighbors are drawn.</summary>
     public static bool IsInvisible(int character) =>
         character is < ' ' and not '\t' or (>= 0x7F and < NoBreakSpace) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
             or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or >= 0xE0000;
 
-    /// <summary>True when a line may end between two neighbours.</summary>
+    /// <summary>True when a line may end between two neighbors.</summary>
     public static bool MayBreak(CharacterKind before, CharacterKind after) => (before, after) switch
     {
         (_, CharacterKind.Space or CharacterKind.Mark or CharacterKind.Glue or CharacterKind.Closing or CharacterKind.WideClosing) => false,

@@ -9,7 +9,7 @@ internal static class ColorTag
     private const string Start = "<color=#";
     private const string End = "</color>";
 
-    /// <summary>Length of the tag that the text begins with, or 0. An end tag gives no colour.</summary>
+    /// <summary>Length of the tag that the text begins with, or 0. An end tag gives no color.</summary>
     public static int Read(ReadOnlySpan<char> text, out SKColor? color)
     {
         color = null;

@@ -42,7 +42,7 @@ internal sealed class Glyph
     /// <summary>None of the game's own fonts holds it, and those of the system weren't asked yet: see <see cref="Search"/>.</summary>
     public bool IsUnknown { get; private init; }
 
-    /// <summary>An Arabic letter in the form that its neighbours give it, not as a player types it.</summary>
+    /// <summary>An Arabic letter in the form that its neighbors give it, not as a player types it.</summary>
     public bool IsJoinedArabic { get; }
 
     public static Glyph Of(FontRole role, int character)

@@ -2,11 +2,11 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Finds where the phrases of a Japanese text begin, so that its lines end between them and not inside a word. A phrase is mostly a word
-/// in kanji or katakana with its particles in hiragana: the next one begins where hiragana ends. It is told the characters one by one.
+/// in kanji or katakana with its particles in hiragana: the next one begins where hiragana ends. It takes the characters one by one.
 /// </summary>
 internal struct JapanesePhrases
 {
-    /// <summary>A single one between two kanji belongs to a word such as 受け取る or 持ち物.</summary>
+    /// <summary>A single one of these between two kanji belongs to a word such as 受け取る or 持ち物.</summary>
     private const string Joints = "いきぎしじちびみりえけげせべめれ";
 
     private int last;
@@ -14,10 +14,10 @@ internal struct JapanesePhrases
     /// <summary>How many hiragana stand before the next character.</summary>
     private int hiragana;
 
-    /// <summary>Inside an aside such as （主効果の10%）, which stays together.</summary>
+    /// <summary>True inside an aside such as （主効果の10%）, which stays together.</summary>
     private bool isAside;
 
-    /// <summary>The text has hiragana, and so is Japanese and not Chinese, or an aside that would be cut, as in ガレー船：士気（巻物）.</summary>
+    /// <summary>True when the text has hiragana, and so is Japanese and not Chinese, or an aside that would be cut, as in ガレー船：士気（巻物）.</summary>
     public bool Found { get; private set; }
 
     public bool Begins(int character, int next)
@@ -32,14 +32,14 @@ internal struct JapanesePhrases
         return begins;
     }
 
-    /// <summary>Some particles are sure even before more hiragana, but the が of 上がる is none.</summary>
+    /// <summary>Some particles are certain even before more hiragana, but the が of 上がる isn't one.</summary>
     private readonly bool IsParticleBefore(int character) =>
         last == 'を' || (hiragana == 1 && (last is 'は' or 'へ' || (last == 'が' && !"らりるれろっ".Contains((char)character))));
 
     private readonly bool IsWholeBefore(int character) =>
         !IsPolite(last) && !(hiragana == 1 && IsKanji(character) && Joints.Contains((char)last));
 
-    /// <summary>The first sign of a polite word: お越し, ご意見.</summary>
+    /// <summary>The first character of a polite word: お越し, ご意見.</summary>
     private static bool IsPolite(int character) => character is 'お' or 'ご';
 
     private static bool IsKanji(int character) => character is '々' or (>= 0x4E00 and < 0xA000);

@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// How much closer a typeface sets certain pairs of letters, such as "To" and "AV". Read from its GPOS table, whose layout is
-/// that of the OpenType format; a typeface without one, or with a damaged one, sets none closer.
+/// that of the OpenType format; a typeface without this table, or with a damaged one, sets no pair closer.
 /// </summary>
 internal sealed class Kerning
 {
@@ -20,7 +20,7 @@ internal sealed class Kerning
     private readonly byte[] table = [];
     private readonly float unitsPerEm;
 
-    /// <summary>Places of the pair tables in each lookup. In one lookup, the first that knows the pair holds.</summary>
+    /// <summary>Places of the pair tables in each lookup. Within a lookup, the first table that knows the pair counts.</summary>
     private readonly List<int[]> lookups = [];
     private readonly ConcurrentDictionary<(ushort, ushort), float> known = new();
 

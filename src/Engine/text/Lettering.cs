@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A line of text for pictures that are made ahead: any thread may measure and draw it.</summary>
+/// <summary>A line of text for pictures that are made beforehand: any thread may measure and draw it.</summary>
 public sealed class Lettering : IDisposable
 {
     private readonly TextLayout layout = new();

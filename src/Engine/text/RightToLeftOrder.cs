@@ -15,7 +15,7 @@ public static class RightToLeftOrder
     public static bool IsRightToLeft(char letter) =>
         letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC';
 
-    /// <summary>Some of the text is of such a script.</summary>
+    /// <summary>True when some of the text is in such a script.</summary>
     public static bool IsIn(ReadOnlySpan<char> text)
     {
         if (!text.ContainsAnyInRange('\u0590', '\uFEFC')) return false;
@@ -30,8 +30,8 @@ public static class RightToLeftOrder
         Span<byte> levels = line.Length <= 512 ? stackalloc byte[line.Length] : new byte[line.Length];
         Resolve(line, levels);
 
-        // From the last character to the first; only runs to the right keep their own order. A mark so comes before its
-        // letter, where fonts expect it that draw it onto what follows.
+        // From the last character to the first; only runs to the right keep their own order. So a mark comes before its
+        // letter, as expected by fonts that draw it onto what follows.
         var place = 0;
         for (var end = line.Length; end > 0;)
         {
@@ -44,8 +44,8 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Tells how deep each character of a line in its typed order lies: 0 in what runs to the right, <see cref="ToLeft"/> in what runs to the
-    /// left, one more in the numbers and foreign words inside of that. Turns the brackets that must open to the left.
+    /// Finds how deep each character of a line in its typed order lies: 0 in what runs to the right, <see cref="ToLeft"/> in what runs to the
+    /// left, one more in the numbers and foreign words within that. Turns the brackets that must open to the left.
     /// </summary>
     /// <param name="fromRight">The line runs to the left even when it begins with a foreign word.</param>
     public static void Level(Span<char> line, Span<byte> levels, bool fromRight)
@@ -116,7 +116,7 @@ public static class RightToLeftOrder
         _ => Kind.Neutral,
     };
 
-    /// <summary>Leaves Left, Right, Number, ArabicNumber and Neutral: signs and separators belong to the numbers around them or are neutral.</summary>
+    /// <summary>Leaves Left, Right, Number, ArabicNumber and Neutral: signs and separators either belong to the numbers around them or are neutral.</summary>
     private static void ResolveNumbers(Span<Kind> kinds)
     {
         var strong = Kind.Right;
@@ -188,7 +188,7 @@ public static class RightToLeftOrder
         return Kind.Right;
     }
 
-    /// <summary>What stands between two pieces of one direction takes it, all else the line's.</summary>
+    /// <summary>What stands between two pieces of one direction takes that direction, everything else the line's.</summary>
     private static void ResolveNeutrals(Span<Kind> kinds)
     {
         for (var at = 0; at < kinds.Length; at++)

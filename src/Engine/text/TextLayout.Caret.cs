@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Where the caret stands, and the way back. Indices count the text's own characters, tags included. Where a word that runs to the right meets one
-/// that runs to the left, a caret between them has two places: it stands behind the first one, or "ahead", before the second.
+/// Finds the caret's place for an index, and back. Indices count the text's own characters, tags included. Where a word that runs to the right meets one
+/// that runs to the left, a caret between them has two places: it stands after the first one or, "ahead", before the second.
 /// </summary>
 internal sealed partial class TextLayout
 {
@@ -37,7 +37,7 @@ internal sealed partial class TextLayout
         ref readonly var line = ref lines[LineOf(at)];
         var x = XOf(line, at, ahead);
         var (nearest, least) = (-1, float.PositiveInfinity);
-        // Behind a wrapped line's last character begins the next line.
+        // After a wrapped line's last character the next line begins.
         for (at = line.First; at < line.End - (line.Soft ? 1 : 0); at++)
         {
             var away = right ? letters[at].X - x : x - letters[at].X - letters[at].Advance;
@@ -57,7 +57,7 @@ internal sealed partial class TextLayout
 
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
-    /// <summary>The next part of a line between two indices that stands in one piece, or false when there is none. It moves the start behind it.</summary>
+    /// <summary>Finds the next unbroken piece of a line between two indices and moves the start behind it; false when there is none.</summary>
     public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {
         ref readonly var line = ref lines[lineIndex];
@@ -105,7 +105,7 @@ internal sealed partial class TextLayout
         return before == RunsToLeft(beside) ? beside.X + beside.Advance : beside.X;
     }
 
-    /// <summary>The index behind a letter with its marks.</summary>
+    /// <summary>The index after a letter with its marks.</summary>
     private int Behind(in Line line, int letter, int textLength)
     {
         do letter++;
@@ -113,7 +113,7 @@ internal sealed partial class TextLayout
         return letter < line.End ? letters[letter].Index : EndOf(line, textLength);
     }
 
-    /// <summary>Behind a wrapped line's last character the caret would belong to the next line: it stays before that character, mostly a space.</summary>
+    /// <summary>After a wrapped line's last character the caret would belong to the next line, so it stays before that character, usually a space.</summary>
     private int EndOf(in Line line, int textLength) =>
         line.Soft ? letters[line.End - 1].Index
         : line.End < letterCount ? letters[line.End].Index

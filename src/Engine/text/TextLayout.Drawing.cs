@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Turns the lines into blobs, one for each colour.</summary>
+/// <summary>Turns the lines into blobs, one for each color.</summary>
 internal sealed partial class TextLayout
 {
     /// <summary>Height of capital letters, much the same in all typefaces. They stand in the middle of their line.</summary>
@@ -15,7 +15,7 @@ internal sealed partial class TextLayout
     [ThreadStatic] private static List<Face>? faces;
 
     /// <summary>
-    /// Makes the blob for an ink, or null when nothing visible has it. Its origin lies at the top of the first line, at the left,
+    /// Makes the blob for an ink; null when nothing visible has that ink. Its origin lies at the top of the first line, at the left,
     /// in the middle or at the right of the lines: <paramref name="alignment"/> 0, 0.5 or 1.
     /// </summary>
     public SKTextBlob? Blob(int ink, float size, float lineHeight, float alignment)
@@ -55,7 +55,7 @@ internal sealed partial class TextLayout
 
     public Ink Look(int ink) => ink == 0 ? new Ink(null, false, 1) : inks[ink - 1];
 
-    /// <summary>Keeps so many lines of that width and ends what is cut with dots. The text must be read anew before it is broken again.</summary>
+    /// <summary>Keeps at most this many lines of that width, and ends with dots where the text is cut off. The text must be read anew before it is broken again.</summary>
     public bool Shorten(int mostLines, float width, Glyph dots)
     {
         width += Tolerance;

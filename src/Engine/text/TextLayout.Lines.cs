@@ -3,19 +3,19 @@ namespace Quorvel.Engine;
 /// <summary>Where the lines end.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>What rounding may add up to along a line, so that a box as wide as its text holds it.</summary>
+    /// <summary>What rounding errors may add up to along a line: a text must fit into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>Width of a line from which its text is a sentence.</summary>
+    /// <summary>The width from which a line counts as a sentence.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
     private int lineCount;
 
-    /// <summary>A line had to end inside a Japanese phrase.</summary>
+    /// <summary>True when a line had to end inside a Japanese phrase.</summary>
     private bool phraseCut;
 
-    /// <summary>Letters from First up to, not with, End.</summary>
+    /// <summary>Letters from First to End (exclusive).</summary>
     private record struct Line(int First, int End, float Width, bool Soft);
 
     /// <summary>Breaks the lines at that width, which may be infinite.</summary>
@@ -36,7 +36,7 @@ internal sealed partial class TextLayout
         for (var line = 0; Mixed && line < lineCount; line++) Order(lines[line]);
     }
 
-    /// <summary>Breaks the lines at that width or before, so that all are about as long: no last word stands alone. Labels are left as they are.</summary>
+    /// <summary>Breaks the lines at that width or earlier, so that all are about equally long and no last word stands alone. Labels are left as they are.</summary>
     public void BreakEvenly(float width)
     {
         Break(width);
@@ -52,7 +52,7 @@ internal sealed partial class TextLayout
         Break(width);
     }
 
-    /// <summary>Japanese lines end between phrases where that takes no more of them.</summary>
+    /// <summary>Japanese lines end between phrases where that doesn't take more lines.</summary>
     private void BreakParagraph(int start, int end, float width)
     {
         var before = (lineCount, Width, WordCut);
@@ -120,7 +120,7 @@ internal sealed partial class TextLayout
                 var glyph = letters[at].Glyph;
                 if (glyph.Kind != CharacterKind.Space)
                 {
-                    // Foreign words run to the right: those side by side stay together.
+                    // Foreign words run to the right, so neighboring ones stay together.
                     if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && !(IsForeign(glyph) && IsForeign(beyond))) mayEnd = at + 1;
                     beyond = glyph;
                 }
@@ -135,7 +135,7 @@ internal sealed partial class TextLayout
             var visible = first;
             if (first > start)
                 while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
-            // The space between two lines hangs out on the left.
+            // The space between two lines sticks out on the left.
             x = 0;
             for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Advance;
             x = 0;
@@ -150,7 +150,7 @@ internal sealed partial class TextLayout
         }
     }
 
-    /// <summary>Only a text that was joined and ordered beforehand holds joined forms; players' own holds plain letters.</summary>
+    /// <summary>Only a text that was joined and ordered beforehand holds joined forms; what players type holds plain letters.</summary>
     private bool IsReversed(int start, int end)
     {
         var joined = 0;

@@ -6,10 +6,10 @@ internal sealed partial class TextLayout
     private byte[] levels = [];
     private int[] order = [];
 
-    /// <summary>Some of a typed text runs to the left.</summary>
+    /// <summary>True when some of a typed text runs to the left.</summary>
     public bool Mixed { get; private set; }
 
-    /// <summary>The line that holds the caret at the index runs to the left, even where foreign words stand in it.</summary>
+    /// <summary>True when the line that holds the caret at the index runs to the left, even where foreign words stand in it.</summary>
     public bool IsLineFromRight(int index)
     {
         if (!Mixed) return false;
@@ -19,7 +19,7 @@ internal sealed partial class TextLayout
         return line.End > line.First;
     }
 
-    /// <summary>The text with its letters joined; what is no letter of its own any more is '\0'.</summary>
+    /// <summary>The text with its letters joined; what is no longer a letter of its own is '\0'.</summary>
     private ReadOnlySpan<char> Join(string text, bool fromRight)
     {
         Mixed = RightToLeftOrder.IsIn(text);
@@ -41,7 +41,7 @@ internal sealed partial class TextLayout
         alef.Advance = lam.Advance /= 2;
     }
 
-    /// <summary>Puts a line's letters where they are read: level by level, what runs the other way is turned.</summary>
+    /// <summary>Puts a line's letters where they are read: level by level, whatever runs the other way is reversed.</summary>
     private void Order(in Line line)
     {
         var end = line.End;
@@ -62,7 +62,7 @@ internal sealed partial class TextLayout
             letters[order[at]].X = x;
             x += letters[order[at]].Advance;
         }
-        // The space between two lines hangs out where the first one ends.
+        // The space between two lines sticks out where the first one ends.
         var left = 0f;
         for (var at = end; at < line.End; at++)
         {

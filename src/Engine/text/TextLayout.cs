@@ -17,32 +17,32 @@ internal sealed partial class TextLayout
     private int letterCount;
     private JapanesePhrases phrases;
 
-    /// <summary>A character in its place: the x counts from the start of its line.</summary>
+    /// <summary>A character in its place: x is measured from the start of its line.</summary>
     private struct Letter
     {
         public Glyph Glyph;
         public int Index;
         public float X;
 
-        /// <summary>Way to the next letter, which may stand closer than the glyph alone would have it.</summary>
+        /// <summary>Distance to the next letter, which may stand closer than the glyph itself asks for.</summary>
         public float Advance;
 
         /// <summary>0 is the text's own, 1 the first of <see cref="inks"/>.</summary>
         public int Ink;
 
-        /// <summary>A Japanese phrase begins here.</summary>
+        /// <summary>True when a Japanese phrase begins here.</summary>
         public bool Begins;
 
         /// <summary>What <see cref="RightToLeftOrder.Level"/> says of it, in a text that stands as it was typed.</summary>
         public byte Level;
     }
 
-    /// <summary>A colour of its own, or none, and a size in shares of the text's.</summary>
+    /// <summary>A color of its own, or none, and a size in shares of the text's.</summary>
     public readonly record struct Ink(SKColor? Color, bool Pale, float Size);
 
     public int LineCount => lineCount;
 
-    /// <summary>Most of it is of a script that runs to the left.</summary>
+    /// <summary>True when most of it is in a script that runs to the left.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
     /// <summary>A character whose font is still to be searched for, or null.</summary>
@@ -59,8 +59,8 @@ internal sealed partial class TextLayout
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
-    /// <param name="tail">So many characters up to the last digit are small and pale: an Arabic line has its words behind the time.</param>
-    /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone, in "354 -0" the coloured part.</param>
+    /// <param name="tail">How many characters up to the last digit are small and pale: in Arabic, words follow after the time.</param>
+    /// <param name="paleZeros">Whatever is only a zero is pale: in "0m : 11s" the minutes, in "354 -0" the colored part.</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
         Mixed = false;
@@ -72,7 +72,7 @@ internal sealed partial class TextLayout
     public void ReadTyped(string text, FontRole role, bool fromRight)
     {
         ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
-        // Words don't jump to the next line while more is written.
+        // Words must not jump to the next line while the player is writing.
         phrases = default;
     }
 
@@ -114,7 +114,7 @@ internal sealed partial class TextLayout
             begins = false;
             var ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
-            // After another colon hundredths would be taken for seconds.
+            // After one more colon, hundredths would be taken for seconds.
             if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             if (glyph.IsUnknown) Unknown = glyph;

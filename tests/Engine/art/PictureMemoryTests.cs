@@ -8,7 +8,7 @@ public class PictureMemoryTests
     private static readonly SKImageInfo Size = new(300, 300);
 
     [Fact]
-    public void New_pictures_are_empty_and_leave_those_alone_that_are_still_shown()
+    public void New_pictures_are_empty_and_never_touch_those_still_shown()
     {
         using var shown = Red();
         for (var time = 0; time < 3; time++)

@@ -17,7 +17,7 @@ public class SpriteLibraryTests
         Assert.Empty(new Theme(sprites).Problems);
     }
 
-    /// <summary>What reaches over a sprite's edges needs "bleed", or its shadow ends in a line. Backgrounds fill their pictures from side to side.</summary>
+    /// <summary>Whatever reaches beyond a sprite's edges needs "bleed", or its shadow ends in a straight line. Backgrounds fill their pictures from side to side.</summary>
     [Fact]
     public void No_drawing_is_cut_off_at_the_edge_of_its_picture()
     {
@@ -46,7 +46,7 @@ public class SpriteLibraryTests
     [InlineData("<Define name='D' /><Define name='D' />", "a.xml:2", "twice")]
     [InlineData("<Family columns='name color'><Table>\nx white\ny</Table></Family>", "a.xml:4", "columns")]
     [InlineData("<Sprite name='a'></Art>", "a.xml:2", "Sprite")]
-    public void A_fault_is_told_with_its_place(string recipe, string place, string what)
+    public void A_fault_is_reported_with_its_place(string recipe, string place, string what)
     {
         var problem = Assert.Single(Library(recipe).Problems);
         Assert.StartsWith(place + ":", problem);
@@ -70,7 +70,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void Stretching_keeps_the_borders_and_tint_colours_the_picture()
+    public void Stretching_keeps_the_borders_and_a_tint_colors_the_picture()
     {
         var sprites = Library("<Sprite name='a' size='9 9' slice='3 3 3 3'><Rect at='0 0 9 9' fill='white' /><Rect at='3 3 3 3' fill='black' /></Sprite>");
         var target = new SKRect(0, 0, 40, 30);
@@ -81,7 +81,7 @@ public class SpriteLibraryTests
     [Theory]
     [InlineData(40)]
     [InlineData(20)]
-    public void One_picture_serves_many_colours(float size)
+    public void One_picture_serves_many_colors(float size)
     {
         var sprite = Library("<Sprite name='a' size='40 40'><Rect at='0 0 40 40' fill='#8040FF' /></Sprite>").Get("a");
         foreach (var tint in new SKColor[] { SKColors.White, new(255, 128, 0), new(0, 255, 128), new(255, 128, 0), SKColors.White.WithAlpha(128) })
@@ -158,7 +158,7 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
-    /// <summary>The land of a city that is neared or left would be black for a moment.</summary>
+    /// <summary>Otherwise a city's land would be black for a moment whenever the player zooms.</summary>
     [Fact]
     public async Task What_stands_in_for_a_picture_still_being_made_is_kept_when_memory_is_short()
     {
@@ -172,9 +172,9 @@ public class SpriteLibraryTests
         Assert.Equal(SKColors.White, PixelOf(land, new(0, 0, 8000, 8000), SKColors.White, 25, 25));
     }
 
-    /// <summary>The land is drawn first, and so would be the first to go with each new picture: it takes longest to make.</summary>
+    /// <summary>The land is drawn first, so it would be the first to be dropped for each new picture, though it takes longest to make.</summary>
     [Fact]
-    public void What_is_on_the_screen_is_kept_when_memory_is_short_and_goes_when_it_is_gone()
+    public void What_is_on_the_screen_is_kept_when_memory_is_short_and_dropped_afterwards()
     {
         var sprites = Library("<Sprite name='land' size='50 50'><Rect at='0 0 50 50' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>"
             + "<Sprite name='tree' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
@@ -193,9 +193,9 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>The guide's ring begins anew every other second.</summary>
+    /// <summary>The guide's ring starts to grow again every other second.</summary>
     [Fact]
-    public void What_begins_as_nothing_leaves_no_pictures_behind()
+    public void What_grows_from_nothing_leaves_no_pictures_behind()
     {
         var sprites = Library("");
         using var surface = SKSurface.Create(new SKImageInfo(8, 8));

@@ -92,7 +92,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Every_change_is_told_once_and_silence_is_kept()
+    public void Every_change_is_reported_once_unless_it_is_a_silent_one()
     {
         field.Changed += hands.Say;
         field.Value = "a";
@@ -240,7 +240,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Lines_are_walked_up_and_down()
+    public void The_caret_moves_up_and_down_through_the_lines()
     {
         field.Object.Height = 200;
         field.MultiLine = true;
@@ -249,7 +249,7 @@ public class InputFieldTests
         Assert.Equal("first line1\n2\nx\nthird line3", field.Value);
     }
 
-    /// <summary>Also what is pasted with separators, or written with the digits of another script.</summary>
+    /// <summary>Separators in a pasted number are left out, and digits of another script become 0 to 9.</summary>
     [Theory]
     [InlineData("1a2", "12")]
     [InlineData("-1,500", "1500")]
@@ -263,7 +263,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Each_edit_ends_once_also_when_the_field_is_hidden()
+    public void Each_edit_ends_once_even_when_the_field_is_hidden()
     {
         field.EndEdit += hands.Say;
         keyboard.Type("a");

@@ -50,7 +50,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void It_glides_equally_far_whatever_mouse_and_display_do()
+    public void A_thrown_list_glides_equally_far_whatever_mouse_and_display_do()
     {
         content.Height = 2000;
         hands.Frames(1);
@@ -62,7 +62,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void Without_inertia_it_stays_where_it_was_let_go()
+    public void Without_inertia_a_list_stays_where_it_was_let_go()
     {
         view.Inertia = false;
         Throw(6);
@@ -73,7 +73,7 @@ public class ScrollViewTests
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void Beyond_an_end_it_resists_and_comes_back(int direction)
+    public void Beyond_an_end_a_list_resists_and_comes_back(int direction)
     {
         var end = direction > 0 ? 400 : 0;
         view.VerticalPosition = direction > 0 ? 0 : 1;

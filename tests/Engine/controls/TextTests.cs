@@ -52,7 +52,7 @@ public class TextTests
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 
     [Fact]
-    public void Sentences_in_the_middle_have_lines_of_like_length()
+    public void Centered_sentences_have_lines_of_similar_length()
     {
         for (var width = 200; width < 400; width += 10)
         {
@@ -156,7 +156,7 @@ public class TextTests
     [InlineData("<color=#12>a", true, "<color=#12>a")]
     [InlineData("<color=#12345", true, "<color=#12345")]
     [InlineData("<color=#005C00>a</color>", false, "<color=#005C00>a</color>")]
-    public void Only_sound_tags_vanish(string value, bool rich, string shown)
+    public void Only_valid_tags_vanish(string value, bool rich, string shown)
     {
         var text = Make(value);
         text.RichText = rich;
@@ -166,7 +166,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Tags_colour_their_letters_and_fade_with_the_text()
+    public void Tags_color_their_letters_and_fade_with_the_text()
     {
         var text = Make("██<color=#FF0000>██</color>");
         Assert.Equal((SKColors.Black, SKColors.Red), (ColorAt(text, 0), ColorAt(text, 17)));

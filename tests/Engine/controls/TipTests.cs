@@ -39,7 +39,7 @@ public class TipTests
     }
 
     [Fact]
-    public void It_stays_in_view()
+    public void A_tip_stays_in_view()
     {
         hands.Do("move chest; wait");
         var back = text.Object.Parent;

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>A stage with a sheet of boxes, hands that press them by name, and a note of what they were told.</summary>
+/// <summary>A stage with a sheet of boxes, hands that press them by name, and a list of the events that they got.</summary>
 public sealed class Hands
 {
     private readonly Dictionary<string, SceneObject> boxes = [];

@@ -129,7 +129,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Axes_swing_in_and_rest_while_a_field_is_written_in()
+    public void Axes_speed_up_gradually_and_rest_while_the_player_types()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         keyboard.KeyDown(Key.D);

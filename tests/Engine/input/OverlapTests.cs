@@ -31,7 +31,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Both_are_told_when_they_meet_and_part()
+    public void Both_objects_hear_when_they_meet_and_part()
     {
         var a = Add("a", 0);
         var b = Add("b", 100);
@@ -46,7 +46,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Stay_is_told_each_step_while_nothing_moves()
+    public void Stay_is_called_in_each_step_while_nothing_moves()
     {
         Add("a", 0);
         Add("b", 50);
@@ -58,7 +58,7 @@ public class OverlapTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void One_that_goes_away_is_left(bool destroyed)
+    public void An_overlap_ends_when_one_object_goes_away(bool destroyed)
     {
         Add("a", 0);
         var b = Add("b", 50);

@@ -111,7 +111,7 @@ public class PointerTests
     [Theory]
     [InlineData("press list; move list+0,50; move list+0,90; wait; release list+0,90", 90)]
     [InlineData("wheel list; wait", 64)]
-    public void A_list_moves_by_drag_and_wheel_also_on_a_button_that_cannot_be_pressed(string acts, float moved)
+    public void A_list_moves_by_drag_and_wheel_even_on_a_button_that_cannot_be_pressed(string acts, float moved)
     {
         hands.Do(acts);
         Assert.Equal(1 - moved / 800, hands.Sheet.Child("panel/list").Get<ScrollView>().VerticalPosition, 0.001);
@@ -174,7 +174,7 @@ public class PointerTests
         Assert.Equal("city enter, city exit, city enter, city down, city up, city click, city down, city up, city click, city exit", string.Join(", ", hands.Heard));
     }
 
-    /// <summary>A message passes just before it is pressed, and the map lies behind it.</summary>
+    /// <summary>A message disappears just before it is pressed, and the map lies behind it.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(15, "city down, city up, city click")]
@@ -188,12 +188,12 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
-    /// <summary>The mouse was still on its way to it. What passes because of a press keeps nobody from the next one.</summary>
+    /// <summary>The mouse was still on its way to the message. What disappears because of a press doesn't block the next one.</summary>
     [Theory]
     [InlineData("", 1, "")]
     [InlineData("", 20, "city down, city up, city click")]
     [InlineData("press b; release b; ", 1, "b down, b up, b click, city down, city up, city click")]
-    public void What_has_passed_by_itself_keeps_its_place_for_a_moment(string before, int framesLater, string heard)
+    public void What_has_disappeared_by_itself_keeps_its_place_for_a_moment(string before, int framesLater, string heard)
     {
         var message = Add("message", hands.Sheet, 600, 100, 100, 100);
         message.Add(new Passing());

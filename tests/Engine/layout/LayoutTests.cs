@@ -63,7 +63,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_grid_in_the_middle_leaves_no_cell_alone_in_a_corner()
+    public void A_centered_grid_leaves_no_cell_alone_in_a_corner()
     {
         var grid = Box(null, 400, 200);
         grid.Add(new GridLayout { CellSize = new(100, 80), Align = Align.Top });

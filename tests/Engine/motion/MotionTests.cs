@@ -51,7 +51,7 @@ public class MotionTests
         Assert.Equal(Vector3.One, animator.Object.LocalScale);
     }
 
-    /// <summary>Else the window wakes more often than anybody sees, or shows a press in jerks.</summary>
+    /// <summary>Otherwise the window wakes up more often than anybody can see, or a press looks jerky.</summary>
     [Fact]
     public void Signs_of_life_let_the_window_rest_and_a_single_motion_keeps_it_awake()
     {
@@ -114,7 +114,7 @@ public class MotionTests
         Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
     }
 
-    /// <summary>A chimney smokes at the same pace, whoever looks on, but costs a quarter of the frames when nobody does.</summary>
+    /// <summary>A chimney smokes at the same pace whether or not anybody watches, but takes only a quarter of the frames when nobody does.</summary>
     [Fact]
     public void Smoke_moves_in_fewer_frames_while_the_player_is_elsewhere()
     {

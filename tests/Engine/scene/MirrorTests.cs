@@ -46,7 +46,7 @@ public class MirrorTests
     [InlineData(Align.Left, 0, 180)]
     [InlineData(Align.Center, 90, 90)]
     [InlineData(Align.Right, 180, 0)]
-    public void Texts_hang_on_the_other_edge(Align align, float left, float mirrored)
+    public void Texts_keep_to_the_other_edge(Align align, float left, float mirrored)
     {
         var text = hands.Box("text", window, 0, 0, 200, 20).Add(new Text { Value = "12", Align = align });
         var width = text.PreferredWidth;
@@ -59,7 +59,7 @@ public class MirrorTests
     [InlineData("", true)]
     [InlineData("0", true)]
     [InlineData("Name", false)]
-    public void A_field_for_numbers_hangs_on_the_other_edge(string hint, bool changes)
+    public void A_field_for_numbers_keeps_to_the_other_edge(string hint, bool changes)
     {
         var field = hands.Box("field", window, 0, 0, 200, 40).Add(new InputField { Placeholder = hint, Value = "12" });
         var before = field.Caret.X;

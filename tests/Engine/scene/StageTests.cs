@@ -59,7 +59,7 @@ public class StageTests
     }
 
     [Fact]
-    public void An_exception_ends_its_call_alone()
+    public void An_exception_ends_only_its_own_call()
     {
         Add("bad", also: _ => throw new InvalidOperationException("expected by this test"));
         Add("good");

@@ -151,7 +151,7 @@ public class ScreensTests
     [InlineData(3, "template: there is no template \"rwo\": did you mean \"row\"?", "<Repeat template=\"rwo\" times=\"2\" />")]
     [InlineData(3, "aim: the template wants a value", "<Repeat template=\"row\" times=\"2\" />")]
     [InlineData(4, "", "<Panel>\n</Pannel>")]
-    public void Faults_are_told_with_their_place(int line, string message, string element)
+    public void Faults_are_reported_with_their_place(int line, string message, string element)
     {
         var faults = Load(("loginUI.xml", Login), ("otherUI.xml", Other), ("badUI.xml", $"""
             <Screen name="badUI" behaviour="LoginProbe"><Template name="row"><Panel name="{'{'}aim{'}'}" /></Template>
@@ -165,7 +165,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Broken_files_are_told_and_leave_the_others_whole()
+    public void Broken_files_are_reported_and_leave_the_others_intact()
     {
         var faults = Load(("badUI.xml", "<Screen name=\"badUI\">\n<Panel"), ("worseUI.xml", "<Screen name=\"worseUI\"><Object behaviour=\"BrokenProbe\" /><Text name=\"left\" /></Screen>"), ("otherUI.xml", Other));
         Assert.Equal([("badUI.xml", 2), ("worseUI.xml", 1)], faults.Select(f => (f.File, f.Line)));

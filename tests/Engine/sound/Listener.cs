@@ -40,7 +40,7 @@ internal sealed class Listener
         return Hear(clip.Length);
     }
 
-    /// <summary>Of a steady tone, by its crossings of zero.</summary>
+    /// <summary>The pitch of a steady tone, by its crossings of zero.</summary>
     public static double Pitch(float[] sound)
     {
         var crossings = Enumerable.Range(1, sound.Length - 1).Where(i => sound[i - 1] < 0 && sound[i] >= 0).ToList();

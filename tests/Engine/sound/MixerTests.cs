@@ -39,7 +39,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void A_pause_holds_music_where_it_is_and_drops_what_told_of_a_moment()
+    public void A_pause_holds_music_where_it_is_and_drops_short_sounds()
     {
         mixer.Start(Steady(20), 1, loop: false);
         mixer.Start(Steady(0.5), 1, loop: false);
@@ -94,9 +94,9 @@ public class MixerTests
         Assert.Equal(1, mixer.Playing);
     }
 
-    /// <summary>Three waves of one pitch are a wave again: whatever else is heard was added by limiting them.</summary>
+    /// <summary>Three waves of one pitch add up to one wave: whatever else is heard was added by limiting them.</summary>
     [Fact]
-    public void What_is_too_loud_is_turned_down_and_not_bent()
+    public void What_is_too_loud_is_turned_down_and_not_distorted()
     {
         const double Turn = 2 * Math.PI * 440 / Mixer.Rate;
         for (var i = 0; i < 3; i++) mixer.Start(Samples.From(Enumerable.Range(0, Mixer.Rate).Select(at => (float)(0.8 * Math.Sin(Turn * at))).ToArray(), 1), 1, loop: false);

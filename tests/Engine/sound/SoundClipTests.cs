@@ -36,7 +36,7 @@ public class SoundClipTests
         Assert.InRange(clip.Length, 3, 3.1);
     }
 
-    /// <summary>It is composed while it is heard, and not while it is muted.</summary>
+    /// <summary>Music is composed while it is heard, and not while it is muted.</summary>
     [Fact]
     public void Muted_music_comes_back_where_it_would_be()
     {
@@ -115,7 +115,7 @@ public class SoundClipTests
         }
     }
 
-    /// <summary>On common speakers it is heard, and every effect stands above it.</summary>
+    /// <summary>Music can be heard on ordinary speakers, and every effect is louder.</summary>
     [Theory]
     [InlineData("dawn")]
     [InlineData("market")]

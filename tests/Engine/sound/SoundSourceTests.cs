@@ -17,7 +17,7 @@ public class SoundSourceTests
     }
 
     [Fact]
-    public void Ends_with_its_clip_without_a_listener()
+    public void A_source_ends_with_its_clip_even_without_a_listener()
     {
         source.Play();
         Pass(0.8);
@@ -34,7 +34,7 @@ public class SoundSourceTests
     }
 
     [Fact]
-    public void Loops_until_hidden_and_starts_when_shown()
+    public void A_source_loops_until_hidden_and_starts_when_shown()
     {
         source.Loop = source.PlayWhenShown = true;
         source.Play();
