@@ -2,13 +2,13 @@ namespace Quorvel.Desktop;
 
 public static class DataFolder
 {
-    /// <summary>What the system says of a file that another program has open for itself alone.</summary>
+    /// <summary>The system's error for a file that another program keeps for itself.</summary>
     private static readonly int Taken = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
 
     /// <summary>The chosen folder or the system's usual place for a program's files. It may have to be made.</summary>
     public static string Find(string? chosen) => Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
 
-    /// <summary>Keeps other runs of the program from the folder's files for as long as it is open; null when one has them already.</summary>
+    /// <summary>Keeps other runs of the program from the folder's files for as long as the result is open; null when another run has them already.</summary>
     public static FileStream? Claim(string folder)
     {
         try

@@ -18,7 +18,7 @@ internal static class Game
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
     {
-        // Until the log is open, the terminal alone tells.
+        // Until the log is open, faults are reported only in the terminal.
         Log.Sink = static (_, _) => { };
         AppDomain.CurrentDomain.UnhandledException += (_, thrown) => StartFault.Tell((Exception)thrown.ExceptionObject, options["language"]);
         try
@@ -35,14 +35,14 @@ internal static class Game
     private static int Start(Options options)
     {
         NativeMemory.Share();
-        // Where options can't be read, the folder that they name may be another one.
+        // If the options can't be read, they may name a different folder than the player meant.
         var folder = DataFolder.Find(options.Fault is null ? options["data"] : null);
         var fault = options.Fault is null ? null : new StartFault("WrongOption", options.Fault);
         FileStream? claimed = null;
         try
         {
             Directory.CreateDirectory(folder);
-            // Who closes the game and opens it at once meets the one that is still ending.
+            // A player who closes the game and reopens it at once meets the run that is still ending.
             var patience = Stopwatch.StartNew();
             while ((claimed = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
             if (claimed is null) fault ??= new StartFault("AlreadyRunning", folder);
@@ -76,9 +76,9 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // Let go last: Windows ends the program then, and the server must have closed its files.
+        // Disposed of last: Windows ends the program then, and the server must have closed its files.
         using var signals = new EndSignals(AskToQuit);
-        // Compiled beforehand, the program would look for the game's pictures before the game has said where they are.
+        // Otherwise a program that was compiled beforehand would look for the game's pictures before the game has said where they are.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();
@@ -100,7 +100,7 @@ internal static class Game
         var load = GameScene.Open(stage);
         while (!load.Finished && !platform.QuitAsked) loop.Turn();
         crest.Destroy();
-        // What takes its time and can wait follows the first screen.
+        // What takes a while and can wait comes after the first screen.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
@@ -115,7 +115,7 @@ internal static class Game
         return code;
     }
 
-    /// <summary>As a closed window does, from any thread.</summary>
+    /// <summary>Ends the game as closing the window does. Callable from any thread.</summary>
     private static unsafe void AskToQuit()
     {
         var quit = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };

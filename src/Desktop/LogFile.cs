@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// The program's log, in the data folder. Beside it lies the one before, so that a fault can be read after the next start. While another program
+/// The program's log, in the data folder. The previous one lies beside it, so that a fault can be read after the next start. While another program
 /// keeps the file for itself, there is no log.
 /// </summary>
 public static class LogFile
@@ -13,7 +13,7 @@ public static class LogFile
     private static readonly Lock Gate = new();
     private static StreamWriter file = StreamWriter.Null;
 
-    /// <summary>The file's path, once it was opened.</summary>
+    /// <summary>The file's path, once it has been opened.</summary>
     public static string Place { get; private set; } = "log.txt";
 
     public static void Open(string folder)

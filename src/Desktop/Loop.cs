@@ -13,7 +13,7 @@ namespace Quorvel.Desktop;
 /// </summary>
 internal sealed unsafe class Loop : IDisposable
 {
-    /// <summary>Who has done nothing for so long only watches, and sees clocks and smoke go on as well by every second frame.</summary>
+    /// <summary>A player who has done nothing for this long is only watching: clocks and smoke look as good with every second frame.</summary>
     private static readonly TimeSpan Watching = TimeSpan.FromSeconds(2);
 
     private readonly Stage stage;
@@ -40,7 +40,7 @@ internal sealed unsafe class Loop : IDisposable
         self.Free();
     }
 
-    /// <summary>Since the player last did anything.</summary>
+    /// <summary>The time since the player last did anything.</summary>
     public TimeSpan Calm => Stopwatch.GetElapsedTime(taken);
 
     /// <summary>Handles what has come in, or waits for the next event, and makes the step that is due.</summary>
@@ -57,7 +57,7 @@ internal sealed unsafe class Loop : IDisposable
         Step();
     }
 
-    /// <summary>Time passes, and a picture is drawn when anything changed.</summary>
+    /// <summary>Lets time pass, and draws a picture if anything has changed.</summary>
     public void Step()
     {
         var now = Stopwatch.GetTimestamp();
@@ -67,7 +67,7 @@ internal sealed unsafe class Loop : IDisposable
         if (!stage.NeedsDrawing || !window.Visible) return;
         moving = stage.Glides;
         window.Draw(stage);
-        // Counted from the time that was due, so that rounded waits don't add up.
+        // Measured from the time that was due, so that rounded waits don't add up.
         due = Math.Max(due, Seconds(now) - 0.002) + Period;
     }
 

@@ -29,7 +29,7 @@ internal sealed unsafe class OpenGlPicture : Picture
 
     public override bool WaitsForDisplay => waits;
 
-    /// <summary>To be called before the window is made.</summary>
+    /// <summary>Must be called before the window is made.</summary>
     public static void Prepare()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
@@ -37,7 +37,7 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
     }
 
-    /// <summary>Null, with the reason, where there is no OpenGL or only one that the processor plays, which is slower than drawing with it directly.</summary>
+    /// <summary>Null, with the reason, where there is no OpenGL or only one that the processor emulates, which is slower than letting the processor draw directly.</summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
     {
         var context = SDL_GL_CreateContext(window);

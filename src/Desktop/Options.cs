@@ -43,7 +43,7 @@ public sealed class Options
 
     public bool Has(string name) => chosen.ContainsKey(name);
 
-    /// <summary>How far the time of the server inside the program is to be moved on.</summary>
+    /// <summary>How far to move on the time of the server inside the program.</summary>
     public TimeSpan Ahead { get; private set; }
 
     public static string Version => typeof(Options).Assembly.GetName().Version!.ToString(3);
@@ -73,7 +73,7 @@ public sealed class Options
     {
         if (this["ahead"] is not { } text) return;
         if (Has("server")) Fault ??= "--ahead moves the clock of the built-in server, not of the one that --server names";
-        // No more digits than a clock can go: nothing brings it back.
+        // Only a few digits, since a clock that was moved on too far can't be brought back.
         var unit = text.LastOrDefault() switch { 'm' => TimeSpan.FromMinutes(1), 'h' => TimeSpan.FromHours(1), 'd' => TimeSpan.FromDays(1), _ => default };
         if (unit != default && text.Length <= 5 && ushort.TryParse(text[..^1], NumberStyles.None, CultureInfo.InvariantCulture, out var count)) Ahead = count * unit;
         else Fault ??= $"--ahead needs minutes, hours or days, such as 90m, 4h or 2d, not {text}";

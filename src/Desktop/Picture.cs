@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>The window's content, and the way from there to the display.</summary>
+/// <summary>The window's content, and how it gets to the display.</summary>
 internal abstract class Picture : IDisposable
 {
     /// <summary>Draws the stage, and shows it.</summary>

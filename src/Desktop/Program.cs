@@ -1,7 +1,7 @@
 using System.Globalization;
 using Quorvel.Desktop;
 
-// The game writes and reads its numbers and times alike on every system.
+// The game writes and reads its numbers and times the same way on every system.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 Terminal.Open();
 var options = Options.Read(args, Environment.GetEnvironmentVariable);

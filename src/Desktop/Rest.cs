@@ -8,13 +8,13 @@ internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromMinutes(2);
 
-    /// <summary>Bytes. Who has just opened many screens leaves so much behind, and while nothing moves nobody sees that the program stands still for a moment.</summary>
+    /// <summary>Bytes that are worth a pause. Opening many screens leaves this much behind, and while nothing moves, nobody notices that the program stands still.</summary>
     private const long Much = 16 << 20;
 
     private long? last;
     private long made;
 
-    /// <summary>To be called between the loop's turns.</summary>
+    /// <summary>Call this between the loop's turns.</summary>
     public void TakeIfDue()
     {
         if (loop.Calm < Calm || (last is { } before && Stopwatch.GetElapsedTime(before) < Pause && !(stage.Rests && GC.GetTotalAllocatedBytes() - made > Much))) return;

@@ -6,12 +6,12 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Plays what the mixer gives on the system's sound device.</summary>
+/// <summary>Plays the mixer's sound on the system's sound device.</summary>
 internal sealed unsafe class Speaker : IDisposable
 {
     private const int Block = 1024;
 
-    /// <summary>Bytes of half a second.</summary>
+    /// <summary>The bytes of half a second.</summary>
     private const int Ahead = Mixer.Rate * sizeof(float);
 
     private readonly Mixer mixer;
@@ -50,7 +50,7 @@ internal sealed unsafe class Speaker : IDisposable
         if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
     }
 
-    /// <summary>Without a sound card it would write a dozen lines of its own to the console.</summary>
+    /// <summary>Without a sound card, this library would write a dozen lines of its own to the console.</summary>
     private static void KeepAlsaQuiet()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out var alsa) && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var set))

@@ -14,18 +14,18 @@ internal sealed partial class StartFault(string text, string about, Exception? c
 {
     private const uint ErrorSign = 0x10;
 
-    /// <summary>Says it in the terminal, in the log and, as who started the program by its icon reads neither, in a window that waits for him.</summary>
+    /// <summary>Reports it in the terminal, in the log and in a window that waits for the player: whoever starts the game by its icon reads neither of the others.</summary>
     /// <param name="language">The system's name for the language of a player who has chosen none in the game.</param>
     public static void Tell(Exception failure, string? language)
     {
         var first = failure;
         while (first.InnerException is { } cause) first = cause;
-        // The search for a library is told in many lines.
+        // The message about a missing library describes the search for it in many lines.
         var fault = failure as StartFault ?? new StartFault("GameStopped", first.Message.Split('\n')[0], failure);
         var english = fault.In("EN");
         Terminal.Error($"{english}\n{fault.InnerException}".TrimEnd());
         var spoken = Preferences.GetText(DataEngine.SpokenLanguage, DataEngine.languageCode(language ?? CultureInfo.CurrentUICulture.Name));
-        // Some Linux desktops have no such window, and the one that stands in for it knows Latin letters alone.
+        // Some Linux desktops have no such window, and the one that stands in for it has only Latin letters.
         var foreign = OperatingSystem.IsLinux() && spoken is "CN" or "TW" or "JP" or "RU" or "AR";
         Show(foreign ? $"{fault.In(spoken)}\n\n{english}" : fault.In(spoken));
     }
@@ -42,7 +42,7 @@ internal sealed partial class StartFault(string text, string about, Exception? c
         }
         catch (DllNotFoundException)
         {
-            // That may be what is missing.
+            // The library that shows windows may be the one that is missing.
         }
     }
 

@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Tells who started the program what concerns him. It stands in the log, too.</summary>
+/// <summary>Tells whoever started the program what he needs to know. The log says it, too.</summary>
 internal static class Terminal
 {
     private const int Output = -11, Starter = -1;
 
-    /// <summary>Windows gives a program with windows of its own no terminal. What it says still goes to the one that started it.</summary>
+    /// <summary>Windows gives no terminal to a program with windows of its own. This one still writes to the terminal that it was started from.</summary>
     public static void Open()
     {
         if (OperatingSystem.IsWindows() && GetStdHandle(Output) == 0) AttachConsole(Starter);

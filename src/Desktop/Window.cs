@@ -11,8 +11,8 @@ internal sealed unsafe class Window : IDisposable
     private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
 
     /// <summary>
-    /// Its libraries stay in memory, once they were loaded. So an OpenGL that was too slow is tried again only after so many days. On Windows the
-    /// card may only have been away, as while its driver is renewed.
+    /// After how many days an OpenGL that was too slow is tried again: its libraries stay in memory once they are loaded. On Windows the card may
+    /// only have been unavailable, as while its driver is updated.
     /// </summary>
     private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
 
@@ -78,7 +78,7 @@ internal sealed unsafe class Window : IDisposable
     private static SDL_Surface* Wrap(SKBitmap bitmap) =>
         SDL_CreateSurfaceFrom(bitmap.Width, bitmap.Height, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
 
-    /// <summary>To be called after every event that changed the window or the display it is on.</summary>
+    /// <summary>Call this after every event that changed the window or the display it is on.</summary>
     public void Measure()
     {
         int width, height, x, y;
@@ -91,7 +91,7 @@ internal sealed unsafe class Window : IDisposable
         var maximized = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         var fullScreen = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
         var box = place.Box;
-        // What it goes back to from full screen is worth keeping, not the full size.
+        // The place worth keeping is the one that it returns to from full screen, not the full screen.
         if (!maximized && !fullScreen && Visible && SDL_GetWindowPosition(Handle, &x, &y) && SDL_GetWindowSize(Handle, &width, &height))
             box = SKRectI.Create(x, y, width, height);
         place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
@@ -127,7 +127,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Else the system takes the long way over the same slow OpenGL; a Mac has no other.
+        // Otherwise the system takes a detour through the same slow OpenGL; a Mac has no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

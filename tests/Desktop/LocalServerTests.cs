@@ -9,7 +9,7 @@ public sealed class LocalServerTests
     [InlineData("WorldDamaged")]
     [InlineData("FolderClosed")]
     [InlineData("WorldInUse")]
-    public void A_server_that_cant_start_tells_why(string fault)
+    public void A_server_that_cant_start_says_why(string fault)
     {
         using var folder = new TemporaryFolder();
         var world = Path.Combine(folder.Path, "world");

@@ -7,7 +7,7 @@ public class OptionsTests
     private static Options Read(params string[] arguments) => Options.Read(arguments, name => name == "QUORVEL_DATA" ? "/from/environment" : null);
 
     [Fact]
-    public void Arguments_go_before_the_environment()
+    public void Arguments_take_precedence_over_the_environment()
     {
         Assert.Equal("/from/environment", Read()["data"]);
         var options = Read("--data", "/a b", "--server=host:12", "--no-opengl");
@@ -29,7 +29,7 @@ public class OptionsTests
     [InlineData("--ahead=99999d")]
     [InlineData("--ahead=h")]
     [InlineData("--ahead=")]
-    public void Mistakes_are_told(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
+    public void Mistakes_are_reported(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
 
     [Theory]
     [InlineData("90m", 90)]
@@ -38,7 +38,7 @@ public class OptionsTests
     public void The_time_moves_on_by_minutes_hours_or_days(string text, int minutes) => Assert.Equal(TimeSpan.FromMinutes(minutes), Read("--ahead", text).Ahead);
 
     [Fact]
-    public void One_run_alone_has_the_data_folder()
+    public void Only_one_run_has_the_data_folder()
     {
         using var folder = new TemporaryFolder();
         using (var first = DataFolder.Claim(folder.Path))

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StartTests
 {
-    /// <summary>A folder in its place is as closed as a file that another program has open.</summary>
+    /// <summary>A folder in the log's place can't be opened, like a file that another program keeps for itself.</summary>
     [Fact]
     public void A_log_that_cannot_be_written_keeps_nobody_from_playing()
     {

@@ -17,7 +17,7 @@ public class WindowPlaceTests
     [InlineData("100 -300 1280 600 0 0", false)]
     [InlineData("100 100 9999999999 600 0 0", false)]
     [InlineData("", false)]
-    public void Comes_back_only_where_it_can_be_reached(string text, bool back) =>
+    public void A_window_comes_back_only_where_it_can_be_reached(string text, bool back) =>
         Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second])?.ToString());
 
     /// <summary>The large display was unplugged.</summary>
@@ -34,7 +34,7 @@ public class WindowPlaceTests
     [Theory]
     [InlineData(1, 960, 640)]
     [InlineData(2, 2400, 1600)]
-    public void First_fits_the_display(float scale, int least, int most)
+    public void The_first_place_fits_the_display(float scale, int least, int most)
     {
         var screen = scale == 1 ? Laptop : SKRectI.Create(0, 0, 3840, 2160);
         var box = WindowPlace.First(screen, scale).Box;

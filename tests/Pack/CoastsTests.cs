@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public class CoastsTests
 {
-    /// <summary>Longitudes and latitudes in turns.</summary>
+    /// <summary>Longitudes and latitudes alternately.</summary>
     [Theory]
     [InlineData("10 0 20 0 20 10 10 10 10 0", "10..20")]
     [InlineData("170 60 -170 60 -170 70 170 70 170 60", "170..180 -180..-170")]

@@ -58,14 +58,14 @@ public sealed class RowTablesTests
     [InlineData("number         price", "numbr          price", 8, "declares no columns")]
     [InlineData("table game.shop", "table Units.Archer", 5, "Archer in Units.Archer is a value already")]
     [InlineData("table Units text", "Units", 1, "expected \"table\"")]
-    public void Each_fault_is_told_with_its_line(string from, string to, int line, string problem)
+    public void Each_fault_is_reported_with_its_line(string from, string to, int line, string problem)
     {
         Assert.Contains(from, Good);
         Assert.Contains(Read(Good.Replace(from, to)).Errors, error => error.StartsWith($"a.txt({line}): error TABLE: ") && error.Contains(problem));
     }
 
     [Fact]
-    public void All_faults_are_told_at_once() =>
+    public void All_faults_are_reported_at_once() =>
         Assert.Equal(3, Read(Good.Replace("20_000", "x").Replace("1d12h", "y").Replace("Horseman  -", "Knight    -")).Errors.Count);
 
     private static RowTables Read(string source)

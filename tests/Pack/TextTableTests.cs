@@ -43,7 +43,7 @@ public sealed class TextTableTests
     [InlineData("\" [1] ч\"", "[1] - ч", "(2)", "RU has \"-\"")]
     [InlineData("\" [1] h\"\n  ES", "Tu t’enfuis [1]\n  ES", "(2)", "FR has \"Tu\"")]
     [InlineData("\" [1] ч\"", "Можешь [1]", "(2)", "RU has \"Можешь\"")]
-    public void Each_fault_is_told_with_its_line(string from, string to, string line, string problem)
+    public void Each_fault_is_reported_with_its_line(string from, string to, string line, string problem)
     {
         Assert.Contains(from, Good);
         Assert.Contains(Read(Good.Replace(from, to)).Errors, error => error.StartsWith("a.txt" + line) && error.Contains(problem));
@@ -115,7 +115,7 @@ public sealed class TextTableTests
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void In_a_draft_a_new_thing_is_called_as_its_row(bool isDraft)
+    public void In_a_draft_a_new_thing_is_named_after_its_row(bool isDraft)
     {
         var (rows, table) = (new RowTables(), Read(Good + "\nitem1Name\n  * Plume", isDraft));
         rows.Read("b.txt", ["table Items text", "Feather  light", "silkCord  light"]);

@@ -11,7 +11,7 @@ public sealed class WorldTablesTests
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void Great_cities_have_stars_by_their_size_and_capitals_one_more_towns_have_one()
+    public void Great_cities_have_stars_by_their_size_capitals_one_more_and_towns_one()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 
@@ -28,7 +28,7 @@ public sealed class WorldTablesTests
     [InlineData("\t7", "\t13", "cities.tsv(3)", "1 to 12")]
     [InlineData("\t7", "", "cities.tsv(3)", "expected 7 cells")]
     [InlineData("fr-paris\t", "fr-pari\t", "nations.tsv", "the capital of FR")]
-    public void Each_fault_is_told_with_its_line(string from, string to, string place, string problem)
+    public void Each_fault_is_reported_with_its_line(string from, string to, string place, string problem)
     {
         Assert.Contains(from, Cities);
         Assert.Contains(Read(Cities.Replace(from, to), Nations).Errors, error => error.StartsWith(place) && error.Contains(problem));

@@ -15,7 +15,7 @@ public static class ProgramArchive
         zip.CreateEntryFromFile(program, Path.GetFileName(program));
     }
 
-    /// <summary>Linux and macOS find the program executable, also when it was packed on Windows, which knows no such right.</summary>
+    /// <summary>On Linux and macOS the program is executable, even when it was packed on Windows, which has no such permission.</summary>
     public static void WriteTar(string program, string archive)
     {
         using var content = File.OpenRead(program);

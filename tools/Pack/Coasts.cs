@@ -6,7 +6,7 @@ namespace Quorvel.Pack;
 /// <summary>The world's coasts as closed rings in degrees, cut where the map's left and right edges meet.</summary>
 public static class Coasts
 {
-    /// <summary>Places are stored in these parts of a degree, half a kilometre.</summary>
+    /// <summary>Places are stored in steps of half a kilometer: this many make a degree.</summary>
     public const int Steps = 200;
 
     public readonly record struct Point(double Longitude, double Latitude);
@@ -34,7 +34,7 @@ public static class Coasts
         }
     }
 
-    /// <summary>The parts of a ring between 180 degrees west and east. Without the cut, land that crosses the line would become a stripe round the world.</summary>
+    /// <summary>The parts of a ring between 180 degrees west and east. Without the cut, land that crosses the line would become a stripe around the world.</summary>
     public static IEnumerable<List<Point>> Cut(IReadOnlyList<Point> ring)
     {
         var (whole, shift) = (new List<Point>(), 0);
@@ -43,7 +43,7 @@ public static class Coasts
             if (at > 0) shift -= (int)Math.Round((ring[at].Longitude - ring[at - 1].Longitude) / 360) * 360;
             whole.Add(ring[at] with { Longitude = ring[at].Longitude + shift });
         }
-        // Round the pole there is no way back but along the map's lower or upper edge.
+        // Around a pole, the only way back is along the map's lower or upper edge.
         if (Math.Abs(whole[^1].Longitude - whole[0].Longitude) > 180)
         {
             var pole = whole.Average(point => point.Latitude) < 0 ? -90 : 90;

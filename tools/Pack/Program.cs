@@ -17,7 +17,7 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Lists the outlines of all icons, a line for each behind its names: Pack glyphs OUTPUT.
+// Lists the outlines of all icons, each on a line after its names: Pack glyphs OUTPUT.
 if (args is ["glyphs", var outlines])
 {
     Directory.CreateDirectory(Path.GetDirectoryName(outlines)!);
@@ -63,7 +63,7 @@ if (errors.Count > 0) return 1;
 
 Directory.CreateDirectory(Path.Combine(output, "Lngs"));
 File.WriteAllText(Path.Combine(output, "Lngs", "lng.json"), texts.ToJson());
-// What computer players say is read while somebody plays, and a small part of all.
+// What computer players say is read during play, and is only a small part of all texts.
 File.WriteAllText(Path.Combine(output, "Lngs", "talk.json"), texts.ToJson(TextTable.Talk));
 var key = File.ReadAllText(keyFile).Trim();
 foreach (var (name, json) in world.Tables())

@@ -2,10 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Pack;
 
-/// <summary>What new things are called until somebody writes their names: as their tables call them. So a row is seen as soon as it stands there.</summary>
+/// <summary>Names for new things until somebody writes them: what their tables call them. So a new row can be seen in the game at once.</summary>
 public static partial class RowNames
 {
-    /// <summary>The keys of their names' texts, and the names.</summary>
+    /// <summary>The keys of the texts that name them, and the names.</summary>
     public static IEnumerable<(string Key, string Name)> Of(RowTables tables) =>
     [
         .. tables.Names("Items").Select((name, at) => ($"item{at + 1}Name", Words(name))),

@@ -4,17 +4,17 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Pack;
 
 /// <summary>
-/// The game's balance, read from files with one row a thing, as one tree. Each table says where in the tree its rows go and what its columns hold:
+/// The game's balance as one tree, read from files with one row for each thing. Each table says where in the tree its rows go and what its columns hold:
 /// <code>
 /// table gameSettings.itemControlV2
-///   number   gemPrice palaceRatio   # remarks stand behind a "#"
+///   number   gemPrice palaceRatio   # remarks follow a "#"
 ///   number?  vipLv                  # may be left out, by a "-"
 ///   flag     inShop = yes           # for all rows, unless the heading names it, too
 ///
 /// package     gemPrice  palaceRatio  vipLv
 /// DoubleLoot  80        25           -
 /// </code>
-/// Two blanks or more part the cells. A table of single values has its type behind its name and no heading.
+/// Two or more blanks separate the cells. A table of single values has its type after its name, and no heading.
 /// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>
 public sealed partial class RowTables
@@ -163,7 +163,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>Whether the table has such a row; or, where a column is named behind the table, a row with that in it.</summary>
+    /// <summary>Whether the table has such a row; or, where a column is named after the table, a row with that value in it.</summary>
     private bool Has(string path, string value) =>
         Find(path) is { } rows ? rows.ContainsKey(value)
         : path.LastIndexOf('.') is > 0 and var dot && Find(path[..dot]) is { } others
@@ -212,7 +212,7 @@ public sealed partial class RowTables
         public List<Column> Columns { get; } = [];
         public List<Column>? Heading { get; set; }
 
-        /// <summary>Each row is a value, no branch.</summary>
+        /// <summary>True when each row is a value, not a branch.</summary>
         public bool HasValues { get; set; }
     }
 }

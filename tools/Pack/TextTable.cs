@@ -7,7 +7,7 @@ namespace Quorvel.Pack;
 /// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
 /// indented line below, or one line for all of them behind a "*". "{Archer}" in a text stands for the text of that key.
 /// A key like "{Tasks category=buildings}Name" stands for one of each such row in a table: "task100Name", "task101Name"… In its texts,
-/// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key of its own goes before.
+/// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key of its own takes precedence.
 /// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>
 /// <param name="isDraft">Texts may lack languages: those who speak them read English, and the developer is warned.</param>
@@ -16,10 +16,10 @@ public sealed partial class TextTable(bool isDraft = false)
     /// <summary>The languages in the order in which every key gives them.</summary>
     public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
 
-    /// <summary>Languages of another script, where a sentence that equals the English one was forgotten.</summary>
+    /// <summary>Languages in other scripts: a sentence that equals the English one hasn't been translated.</summary>
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
-    /// <summary>Keys of what computer players say in the chat begin so. They alone say "tu" and "ты" to the player.</summary>
+    /// <summary>What the keys of computer players' chat messages begin with. Only these messages say "tu" and "ты" to the player.</summary>
     public const string Talk = "Talk";
 
     /// <summary>What a language never has in a text of the game, and what belongs there.</summary>
@@ -77,7 +77,7 @@ public sealed partial class TextTable(bool isDraft = false)
         Finish(entry);
     }
 
-    /// <summary>Writes the texts of families, and puts those of other keys in where they are named. Called once, when all files are read.</summary>
+    /// <summary>Writes the texts of families, and inserts those of other keys where they are named. Called once, when all files are read.</summary>
     public void Join(RowTables? tables = null)
     {
         var own = places.Keys.ToHashSet();
@@ -118,7 +118,7 @@ public sealed partial class TextTable(bool isDraft = false)
     /// One object from key to an object from language to text. Line breaks stay the two characters that stand in the
     /// source; the game turns them into lines.
     /// </summary>
-    /// <param name="beginning">Only texts whose keys begin so.</param>
+    /// <param name="beginning">Only texts whose keys begin with this.</param>
     public string ToJson(string beginning = "")
     {
         var json = new StringBuilder("{");
@@ -133,7 +133,7 @@ public sealed partial class TextTable(bool isDraft = false)
         return json.Append("\n}\n").ToString();
     }
 
-    /// <summary>In a draft, things whose names no text tells are called so.</summary>
+    /// <summary>In a draft, gives these names to things that no text names.</summary>
     public void Name(IEnumerable<(string Key, string Name)> things)
     {
         foreach (var (key, name) in things)
@@ -145,7 +145,7 @@ public sealed partial class TextTable(bool isDraft = false)
         }
     }
 
-    /// <summary>Makes the texts of a family's rows, but for those that have their own.</summary>
+    /// <summary>Makes the texts of a family's rows, except for those that have their own.</summary>
     private void Expand(Entry family, RowTables? tables, HashSet<string> own)
     {
         var parts = Family().Match(family.Key).Groups;
@@ -188,7 +188,7 @@ public sealed partial class TextTable(bool isDraft = false)
         }
     }
 
-    /// <summary>Placeholders and colours, which must be the same in every language whatever their order.</summary>
+    /// <summary>Placeholders and colors, which must be the same in every language whatever their order.</summary>
     private static string Marks(string text) =>
         string.Join(' ', Mark().Matches(text).Select(match => match.Value).Order(StringComparer.Ordinal));
 
@@ -221,7 +221,7 @@ public sealed partial class TextTable(bool isDraft = false)
     [GeneratedRegex(@"\b(tu|te|toi|ton|ta|tes|tien|tiennes?|t[’'](?=\w))\b", RegexOptions.IgnoreCase)]
     private static partial Regex Tu();
 
-    /// <summary>With its verbs, which end like a few other words.</summary>
+    /// <summary>"ты" with its verbs, which end like a few other words.</summary>
     [GeneratedRegex(@"\b(ты|теб[яе]|тобо[йю]|тво(й|я|ё|е|и|ю|его|ей|ему|ём|ем|им|ими|их)|(?!лишь|брешь|тишь|плешь)\w+[еёи]шь(ся)?)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Ty();
 
