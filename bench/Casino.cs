@@ -5,12 +5,12 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>What comes back of the stakes, over many bets of each kind at each level: no bet for gold may bring more than it takes, not even for who sells all scrolls and items.</summary>
+/// <summary>How much of the stakes comes back, over many bets of each kind at each level: no bet for gold may bring more than it takes, even if the player sells all scrolls and items.</summary>
 static class Casino
 {
     private static readonly string[] resources = ["money", "material", "civilizationRes", "timeSand"];
 
-    /// <summary>Places 100,000 bets of each kind and level, or as many as are given; with "mastered" for a player who knows all about his soldiers' scrolls, and finds those of any others.</summary>
+    /// <summary>Places 100,000 bets of each kind and level, or as many as are given; with "mastered" for a player who has mastered all scrolls of his soldiers, and so finds those of any soldiers.</summary>
     public static int Run(string[] args)
     {
         var count = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 100_000);
@@ -24,7 +24,7 @@ static class Casino
         Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
-            // The most that a level of the stakes can know.
+            // The highest level of the barracks that has these stakes.
             game.d.db["buildings"].Set(("barrackLv", level == 10 ? 22 : level * 2 + 1), ("palaceLv", 10));
             foreach (var scroll in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", args.Contains("mastered") ? 100 : 0);
             foreach (var soldier in game.d.db["Units"].list.Take(game.d.db.Int("buildings", "barrackLv")))

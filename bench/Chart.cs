@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Curves over the same days in one field, each with its colour and its name at the side.</summary>
+/// <summary>Curves over the same days in one field, each with its color and its name at the side.</summary>
 static class Chart
 {
     private const int Width = 1180, Height = 300, Left = 70, Right = 230, Above = 34, Below = 26;

@@ -6,8 +6,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// What every client asks about the world's 3,000 cities, the way there and back included. Promise: all of them within 20 ms, also when the windows of a night
-/// must be made up first; the open ones, every 20 s, within a few.
+/// What every client asks about the world's 3,000 cities, the way there and back included. Promise: all of them within 20 ms, even when the windows of a
+/// night must be caught up on first; the open ones, asked for every 20 s, within a few.
 /// </summary>
 public class CitiesBench
 {

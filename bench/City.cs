@@ -39,7 +39,7 @@ sealed class City
 
     public Stage Stage { get; }
 
-    /// <summary>Work goes on at so many buildings: they shimmer and count down with every frame.</summary>
+    /// <summary>Starts work at a number of buildings, which then shimmer and count down with every frame.</summary>
     public void Work(int count)
     {
         game.d.serverTime += 33;

@@ -16,7 +16,7 @@ internal static class Conquest
     private const long Minute = 60_000, Day = 24 * 60 * Minute;
     private const int AttacksAtOnce = 5;
 
-    /// <summary>What an army is worth, in thousands, after so many days.</summary>
+    /// <summary>What an army is worth, in thousands, after a number of days.</summary>
     private static readonly (double Day, double Worth)[] growth = [(0, 200), (1, 600), (7, 4500), (14, 7000), (30, 31_000)];
 
     public static int Run(string[] args)
@@ -75,7 +75,7 @@ internal static class Conquest
 
         BSONObject Ask(string service, string fields) => player.Ask(service, fields);
 
-        // What has come by mail is booked, and the worth of the soldiers who came home returned.
+        // Books what has come by mail, and returns the worth of the soldiers who came home.
         long Mail(BSONObject army)
         {
             var (home, messages) = (0L, player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"]);
@@ -104,7 +104,7 @@ internal static class Conquest
         return 1000 * growth[^1].Worth;
     }
 
-    /// <summary>The best city near him that is open, not his own, and no stronger than his army.</summary>
+    /// <summary>The best city near the player that is open, not his own, and no stronger than his army.</summary>
     private static CityPlace Target(TestServer server, string player, long value, List<string> attacked) => server.World.Do(() =>
     {
         var own = server.World.CityIndex.CitiesOf(player).ToHashSet();
@@ -112,7 +112,7 @@ internal static class Conquest
             .OrderByDescending(city => city.Stars).FirstOrDefault();
     });
 
-    /// <summary>From Paris.</summary>
+    /// <summary>The distance from Paris.</summary>
     private static long Distance(CityPlace city)
     {
         var (place, home) = (GeographyTables.Cities[city.Id], GeographyTables.Capital("FR"));

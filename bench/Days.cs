@@ -5,12 +5,12 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The balance over a month: a player looks in three times a day for ten minutes, and the city goes on without him. His curves tell where it stands still,
+/// The balance over a month: a player looks in three times a day for ten minutes, and the city goes on without him. The curves show where he makes no progress,
 /// and which stores are full for days.
 /// </summary>
 static class Days
 {
-    /// <summary>Hours until the next visit: he comes at eight, at one and at eight.</summary>
+    /// <summary>Hours until the next visit: the player comes at eight, at one and at eight.</summary>
     private static double[] pauses = [5, 7, 12];
 
     private static double minutes = 10;
@@ -20,7 +20,7 @@ static class Days
 
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
-    /// <summary>What is drawn: a panel a theme, a line for each of its curves.</summary>
+    /// <summary>What is drawn: a panel for each theme, with a line for each of its curves.</summary>
     private static readonly Panel[] panels =
     [
         new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),
@@ -76,19 +76,19 @@ static class Days
         ]),
     ];
 
-    /// <summary>What he has got in all, whatever he has spent since.</summary>
+    /// <summary>What the player has received in all, including what he has spent since.</summary>
     private static Curve Received(string good, double unit = 1) =>
         new(good + " received", player => player.Earned[Array.IndexOf(Newcomer.GoodsNames, good)] / unit);
 
     private sealed record Panel(string Title, Curve[] Curves);
 
-    /// <param name="IsStore">It must not stay full; all others must grow.</param>
+    /// <param name="IsStore">True for a store, which must not stay full; all other curves must grow.</param>
     private sealed record Curve(string Name, Func<Newcomer, double> Value, bool IsStore = false)
     {
-        /// <summary>At the end of each visit.</summary>
+        /// <summary>The values at the end of each visit.</summary>
         public List<(double Day, double Value)> Points { get; } = [];
 
-        /// <summary>The longest time in which he left it as full as it was, or no higher than before.</summary>
+        /// <summary>The longest time in which a store stayed full, or another value didn't grow.</summary>
         public (double Days, double From) Pause
         {
             get
@@ -105,8 +105,8 @@ static class Days
     }
 
     /// <summary>
-    /// Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights, with "--brief" he looks in once a day
-    /// for four minutes, with "--founds" he leads a brotherhood of his own. With "--keep FOLDER" at the end his city can be played on.
+    /// Plays for thirty days, or for as many as are given; with "-v" the player tells what he does, with "--waits" he never fights, with "--brief" he
+    /// looks in once a day for four minutes, with "--founds" he leads a brotherhood of his own. With "--keep FOLDER" at the end his city can be played on.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -142,7 +142,7 @@ static class Days
 
     private static int[] Shown(int days) => [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
 
-    /// <summary>What each kind of deed brings a day, on average since the day shown before, and its part of what deeds bring in percent.</summary>
+    /// <summary>What each kind of deed brings a day, on average since the day shown before, and its share of what all deeds bring, in percent.</summary>
     private static void TellSources(Newcomer player, int days)
     {
         var shown = Shown(days);

@@ -58,7 +58,7 @@ static class FullHouse
         var guest = server.Guest();
         var people = Population.Add(server, guest, Accounts).Take(Playing).ToList();
         var store = server.World.Store;
-        // Who plays has the rest of an account, too.
+        // Those who play have the rest of an account, too.
         foreach (var some in people.Chunk(500))
             server.World.Do(() =>
             {
@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // Others have found them before.
+        // Each of them has been shown to other players before.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {
@@ -95,7 +95,7 @@ static class FullHouse
         var (all, few) = (own.ProcessorAffinity, (nint)(1 << Cores) - 1);
         own.ProcessorAffinity = few;
         var started = Process.Start(begin);
-        // The players take the others, if there are any.
+        // The players take the other cores, if there are any.
         own.ProcessorAffinity = (all & ~few) == 0 ? all : all & ~few;
         return started;
     }
@@ -161,7 +161,7 @@ static class FullHouse
     {
         private readonly Device device = new(port) { Uuid = id, Password = password };
         private readonly Random random = new(id.GetHashCode());
-        /// <summary>About how many ships he has: some are newcomers, some have played for weeks.</summary>
+        /// <summary>About how many ships the player has: some are newcomers, some have played for weeks.</summary>
         private readonly int army = (int)Math.Pow(10, 1 + 2.5 * new Random(id.GetHashCode()).NextDouble());
         private uint number;
         private readonly List<string> booked = [];
@@ -169,7 +169,7 @@ static class FullHouse
 
         public async Task Play()
         {
-            // They come one after the other.
+            // The players come one after another.
             await Pause(start.TotalSeconds * 0.8 * random.NextDouble());
             device.ShakeHands();
             await Beat($"\"heartbeatInitSession\":\"{device.Session}\",");
@@ -205,7 +205,7 @@ static class FullHouse
             if (random.Next(2) == 0) await Ask("ServiceGetRank", "");
         }
 
-        /// <summary>What the game tells with each of them: an army that has changed, and the battles that it has booked.</summary>
+        /// <summary>What the game reports with each heartbeat: an army that has changed, and the battles that it has booked.</summary>
         private async Task Beat(string begins)
         {
             var keys = string.Concat(booked.Select(static report => $",\"{report}\":1"));

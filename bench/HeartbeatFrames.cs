@@ -6,9 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The game's frames beside heartbeats of a player database of 5 MB, over the real link and to the server in the same process, and beside
+/// The game's frames during heartbeats of a player database of 5 MB, over the real link and to the server in the same process, and during
 /// answers that bring 3,000 cities. None may hold up a frame for longer than 2 ms, not even one that brings everything. On a busy machine,
-/// run it with priority (chrt -f 10), or it measures the others.
+/// run it with priority (chrt -f 10), or it measures other programs, too.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
 {
@@ -56,7 +56,7 @@ public sealed class HeartbeatFrames : IDisposable
         server.Dispose();
     }
 
-    /// <summary>Lets one heartbeat follow the other, each with what the game tells before it.</summary>
+    /// <summary>Lets one heartbeat follow another, and calls "tell" before each to change what the game reports.</summary>
     private void Measure(string name, Action tell)
     {
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
@@ -95,7 +95,7 @@ public sealed class HeartbeatFrames : IDisposable
         }
     }
 
-    /// <summary>Each answer makes all lists anew.</summary>
+    /// <summary>Each answer has all lists made anew.</summary>
     private Action ReceiveCities()
     {
         var (cities, army) = (BSONObject.obj, "{\"own\":1200,\"unitPhase\":7,\"star\":3}");

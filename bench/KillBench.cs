@@ -8,7 +8,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and looks what the next start
+/// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and checks what the next start
 /// finds. Promise: money, material, time sand, gems, soldiers, buildings and what chests bring are all as they were at one moment less than a second before.
 /// Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time, which knows only
 /// what the server was told.
@@ -17,17 +17,17 @@ static class KillBench
 {
     private const int LongestMoment = 1000;
 
-    /// <summary>What a gift counts for the brotherhood.</summary>
+    /// <summary>How many points a gift is worth to the brotherhood.</summary>
     private const int GiftPoints = 5000;
 
     /// <summary>The soldiers of a new brotherhood.</summary>
     private const int Lendable = 20;
 
-    /// <summary>They are sent to cities that are closed, and come home. Nobody else has soldiers of that type.</summary>
+    /// <summary>The type of the soldiers that are sent to closed cities and come home. Nobody else has soldiers of that type.</summary>
     private const string Travellers = "airForce";
     private const int Travelling = 30;
 
-    /// <summary>So many borrowed soldiers were still there at the next start.</summary>
+    /// <summary>How often borrowed soldiers were still there at the next start.</summary>
     private static int loans;
 
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "battle", "chest"];
@@ -73,7 +73,7 @@ static class KillBench
         }
     }
 
-    /// <summary>All but the server's world.</summary>
+    /// <summary>Deletes everything except the server's world.</summary>
     private static void ForgetDevice(string folder)
     {
         foreach (var file in Directory.GetFiles(folder)) File.Delete(file);
@@ -112,10 +112,10 @@ static class KillBench
 
         public override string ToString() => $"{deed}, killed after {moment} ms";
 
-        /// <summary>Name and password.</summary>
+        /// <summary>The player's name and password.</summary>
         public string Account { get; private set; }
 
-        /// <summary>The age of what the next life found, at this one's end; none when there never was such a state.</summary>
+        /// <summary>How old the state that the next life found was when this one ended; no age if there never was such a state.</summary>
         public Result Compare(Life next, bool isMoving)
         {
             var ages = next.Found.Select(found => States.FindLastIndex(state => Own(state.State) == Own(found))).Select(at =>
@@ -141,7 +141,7 @@ static class KillBench
 
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>Starts the game, tells what it finds, does the deed, and lives on until it is killed.</summary>
+    /// <summary>Starts the game, reports what it finds, does the deed, and goes on until it is killed.</summary>
     private static void Play(string folder, string deed, bool restless, string[] account)
     {
         var running = new RunningGame(Path.Combine(folder, "player"));
@@ -193,7 +193,7 @@ static class KillBench
 
     /// <summary>
     /// The player presides over a brotherhood of his own. When all that waited has arrived, each gift must have counted once, there and for him, and each
-    /// soldier be here or there. Whom he has borrowed falls, so that he can borrow again.
+    /// soldier be either here or there. Borrowed soldiers fall, so that he can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -227,7 +227,7 @@ static class KillBench
         BSONObject own() => running.World.Store.Find("brotherhoods", game.getUBID());
     }
 
-    /// <summary>When all orders have been answered and everybody is back, none of those who travel may be missing or there twice. For a battle they all go.</summary>
+    /// <summary>When all orders have been answered and everybody is back, none of those who travel may be missing or there twice. All of them go to a battle.</summary>
     private static void SettleArmies(RunningGame running, Action tell)
     {
         var (game, db) = (running.Game, running.Game.d.db);
@@ -252,7 +252,7 @@ static class KillBench
         lock (Database.gate)
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
-            // What was paid back over a full store goes with the next income.
+            // What a refund puts beyond a full store vanishes with the next income.
             var stocks = Names.Resources.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
@@ -268,13 +268,13 @@ static class KillBench
 
         private XSONObject info => game.d.db["playerInfo"];
 
-        /// <summary>Returns whether it has come to its end.</summary>
+        /// <summary>Does a deed. The function that it returns says whether the deed is finished.</summary>
         public Func<bool> Do(string deed)
         {
             lock (running.Stage.Gate)
             {
                 foreach (var stock in new[] { "money", "material", "timeSand" }) info[stock]["curPoints"].SetNumber(info.Long(stock, "maxPoints"));
-                // What the deeds below are given is no secret from the server.
+                // The server learns of everything that the deeds below are given.
                 game.sync.setUnits();
                 game.sync.setBuilding();
                 switch (deed)
@@ -340,7 +340,7 @@ static class KillBench
             row.claimRewards();
         }
 
-        /// <summary>It stands there for a moment, open.</summary>
+        /// <summary>Opens a chest, which stays there for a moment, open.</summary>
         private Func<bool> OpenChest()
         {
             var chests = info["king"]["chest"]["slotData"];

@@ -7,9 +7,9 @@ using Quorvel.Server;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Three real clients in one match, in processes of their own and in real time: one beside the server, as a witness, one on a good line and one on a line with
-/// 800 ms there and back. Both lines are cut for twenty seconds again and again. Promise: at most twenty seconds after a cut the map is as new as the witness's, and
-/// from then on each change is there within two seconds.
+/// Three real clients in one match, in processes of their own and in real time: one beside the server, as a witness, one on a good connection and one with
+/// 800 ms there and back. Both connections are cut for twenty seconds again and again. Promise: at most twenty seconds after a cut the map is as new as
+/// the witness's, and from then on each change is there within two seconds.
 /// </summary>
 static class Lag
 {
@@ -36,7 +36,7 @@ static class Lag
         Thread.Sleep(5000);
         for (var cut = 0; cut < cuts; cut++)
         {
-            // Both at once, and one alone; connections that end, and such that stand still.
+            // Both at once, or only one; connections that end, or that stand still.
             var breaks = cut % 2 == 0;
             var hit = (cut / 2 % 3) switch { 0 => [(near, quick), (far, slow)], 1 => [(far, slow)], _ => new[] { (near, quick) } };
             foreach (var (line, watcher) in hit)
@@ -52,7 +52,7 @@ static class Lag
             }
             Thread.Sleep(40_000);
         }
-        // What each of them shows at the same version is the same.
+        // At the same version, all of them must show the same.
         var (texts, isSame) = (new string[3], false);
         for (var times = 0; times < 30 && !isSame; times++)
         {
@@ -67,7 +67,7 @@ static class Lag
         return isKept ? 0 : 1;
     }
 
-    /// <summary>A player who does what the lines of the input say, and tells each version of the map that he sees.</summary>
+    /// <summary>A player who does what the lines of the input say, and reports each version of the map that he sees.</summary>
     private static void Play(string folder, string port)
     {
         var running = new RunningGame(Path.Combine(folder, "player"), "127.0.0.1:" + port);
@@ -84,7 +84,7 @@ static class Lag
         running.Until(() => false, () =>
         {
             var game = running.Game;
-            // A busy machine is nobody's slow line.
+            // A busy machine doesn't count as a slow connection.
             if (DateTime.UtcNow - last > TimeSpan.FromSeconds(0.5)) Say("stood still");
             last = DateTime.UtcNow;
             if (game.activeArena is { } arena && game.u.RTSUI.Active && arena.Long("ctl", "version") is var version && version != told)
@@ -110,11 +110,11 @@ static class Lag
         }
     }
 
-    /// <summary>Fields that came one after another stand in another order than those that came at once.</summary>
+    /// <summary>Fields that came one after another are in a different order than those that came at once.</summary>
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 
-    /// <summary>One of the clients, as its process tells of it.</summary>
+    /// <summary>One of the clients, as its process reports it.</summary>
     private sealed class Watcher : IDisposable
     {
         private readonly string name;
@@ -139,7 +139,7 @@ static class Lag
         public List<(DateTime At, long Version)> Shown { get; } = [];
         public List<(DateTime Begin, DateTime End, bool Breaks)> Cuts { get; } = [];
 
-        /// <summary>When this machine had no time for it.</summary>
+        /// <summary>When this machine had no time for the client.</summary>
         public List<DateTime> Stalls { get; } = [];
 
         public void Tell(string wish) => process.StandardInput.WriteLine(wish);

@@ -60,7 +60,7 @@ static class LostReplies
         Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), cut, fought);
     }
 
-    /// <summary>The same opponent is there for each battle.</summary>
+    /// <summary>Lets the guest fight the same opponent again, as before each battle.</summary>
     private static void Allow(TestServer server, Device guest, string rival) => server.World.Do(() =>
     {
         server.Rest(guest);
@@ -146,7 +146,7 @@ static class LostReplies
             Start();
         }
 
-        /// <summary>Half of them between change and reply, half at moments from 0 to 10 ms after the request.</summary>
+        /// <summary>Kills the server: half of the times between change and reply, the other half from 0 to 10 ms after the request.</summary>
         public void Kills(int kills)
         {
             for (var kill = 0; kill < kills; kill++)
@@ -168,7 +168,7 @@ static class LostReplies
             Tell($"{kills} kills of the server", asked, Counted());
         }
 
-        /// <summary>Stopped for 15 seconds, while the client gives up after 12 and asks again.</summary>
+        /// <summary>Stops the server for 15 seconds, while the client gives up after 12 and asks again.</summary>
         public void Standstill()
         {
             var before = asked;

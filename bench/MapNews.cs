@@ -5,7 +5,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>30 players watch one real-time match, each over his own link, and send soldiers around. Promise: below 2 ms and 100 KB a second, and nothing while nothing changes.</summary>
+/// <summary>30 players watch one real-time match, each over a link of his own, and send soldiers around. Promise: below 2 ms and 100 KB a second, and nothing without changes.</summary>
 static class MapNews
 {
     private const int ThreadTime = 3;
@@ -61,7 +61,7 @@ static class MapNews
         Console.WriteLine($"Half a day of the world's war in which nobody looked: {string.Join(", ", made.Select(static time => $"{time:0}"))} ms");
         return times.Average() < 2 && bytes < 100 ? 0 : 1;
 
-        // What the processor did for this thread, so that a busy machine tells the same, and fights beside it don't count.
+        // The processor's time for this thread: a busy machine doesn't change it, and fights on other threads don't count.
         static double Worked()
         {
             if (!OperatingSystem.IsLinux()) return Environment.CpuUsage.TotalTime.TotalMilliseconds;

@@ -87,8 +87,8 @@ static class Matches
 
         BSONObject Ask(string command, string uaid) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{uaid}\"");
 
-        // He spreads his army over valuable cities, and never leaves one without a good part of it. He attacks where his soldiers are told to be clearly stronger; who
-        // was beaten tries again.
+        // The player spreads his army over valuable cities, and never leaves one without a good part of it. He attacks where the game calls his soldiers
+        // clearly stronger, and tries again after a defeat.
         bool Move()
         {
             var (cities, own) = (map["cities"], map["player"]["cities"]);
@@ -117,7 +117,7 @@ static class Matches
 
     private static long Size(BSONObject army) => army["units"]?.list.Sum(static unit => unit["own"].n) ?? 0;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the way takes, in seconds.</summary>
     private static double Way(string from, string to)
     {
         var places = Tables.Of("gameSettings")["RTSLocations"];

@@ -6,9 +6,9 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// What the game takes of the machine: memory in the city, once every screen was open, and minutes later, while they are opened again and again;
-/// the processor's time and the garbage of a city without an open window, and the time to open each screen. The server, the sound and a window's picture belong to it.
-/// Promises: below 250 MB, 3 % of a core, and each screen open within a game's frame.
+/// What the game takes of the machine: memory in the city, after every screen has been open, and minutes later, while they are opened again and again; the
+/// processor's time and the garbage of a city without an open window, and the time to open each screen. The server, the sound and a window's picture are
+/// included. Promises: below 250 MB, 3 % of a core, and each screen open within a game's frame.
 /// </summary>
 static class Memory
 {
@@ -97,7 +97,7 @@ static class Memory
             return longest;
         }
 
-        // As the window does while the player only watches: the display's rate where something moves, else the game's, and half of that for signs of life.
+        // As the window does while the player only watches: the display's rate where something moves, otherwise the game's, and half of that for signs of life.
         int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)

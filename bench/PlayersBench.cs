@@ -21,7 +21,7 @@ public class PlayersBench
         server = new TestServer();
         device = server.Guest();
         Population.Add(server, device, Accounts);
-        // Nobody has them at hand any more.
+        // After a restart, the server has none of the accounts in memory.
         server.Restart();
     }
 

@@ -3,7 +3,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have a barrack, and all some soldiers.</summary>
+/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have barracks, and all have some soldiers.</summary>
 static class Population
 {
     private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];

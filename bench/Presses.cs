@@ -7,13 +7,14 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, with an odd number as a brotherhood's leader, or, with "map", on the battle map. In between he types,
-/// drags, logs out, goes on from another device, speaks another language, and the game is killed or sleeps for hours. Promise: no exception, no wait
-/// without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that device and server know differently a second after a deed.
+/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, as a brotherhood's leader if the second number is odd, or,
+/// with "map", on the battle map. In between he types, drags, logs out, goes on from another device, speaks another language, and the game is killed or
+/// sleeps for hours. Promise: no exception, no wait without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that
+/// device and server know differently a second after a deed.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds after which a wait counts as endless, and seconds until device and server must agree.</summary>
     private const double LongestWait = 40, Rest = 1;
 
     /// <summary>Seconds until what has opened has come to rest.</summary>
@@ -21,12 +22,12 @@ sealed partial class Presses : PlayedGame
 
     private const int Hour = 3_600_000, Barrack = 10, Soldiers = 300;
 
-    /// <summary>They end the game, or give the account another password, which an earlier device doesn't know.</summary>
+    /// <summary>What ends the game, or gives the account a different password, which an earlier device doesn't know.</summary>
     private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
-    /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
+    /// <summary>What changes all the time, and what the server counts by itself or isn't told.</summary>
     private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages"];
 
     private readonly Random random;
@@ -81,7 +82,7 @@ sealed partial class Presses : PlayedGame
         if (time % 10 == 0 && !client.UI.RTSUI.Active) Compare();
     }
 
-    /// <summary>At the window that lies above all others, or at the display.</summary>
+    /// <summary>Looks for faults on the topmost window or, if none is open, on the main screen.</summary>
     private void Look()
     {
         client.Advance(Opening);
@@ -130,13 +131,13 @@ sealed partial class Presses : PlayedGame
                 client.Stage.Pointer.Release(place * 0.5f);
                 return $"dragged from {place}";
         }
-        // The least known first.
+        // What has been pressed least comes first.
         if (Within(client.Stage.Top).MinBy(item => pressed.GetValueOrDefault(item.Path) + 3 * random.NextDouble()) is not { } chosen)
         {
             client.Press(Key.Escape);
             return "found nothing";
         }
-        // He leaves what he knows.
+        // A window whose buttons are known is closed.
         if (pressed.GetValueOrDefault(chosen.Path) > 1 && random.Next(3) > 0 && client.UI is { activePopupUI: { Active: true } } or { rtsMap.activePopupUI: { Active: true } })
         {
             client.Press(Key.Escape);
@@ -152,7 +153,7 @@ sealed partial class Presses : PlayedGame
 
     private static bool IsForbidden(SceneObject item) => item is not null && (forbidden.Contains(item.Name) || IsForbidden(item.Parent));
 
-    /// <summary>All that a player could press now.</summary>
+    /// <summary>Everything that a player could press now.</summary>
     private IEnumerable<SceneObject> Within(SceneObject parent) => parent.Children.Where(static item => item.Active && !forbidden.Contains(item.Name))
         .SelectMany(item => CanBePressed(item) ? Within(item).Prepend(item) : Within(item));
 
@@ -187,7 +188,7 @@ sealed partial class Presses : PlayedGame
         game.syncLocalDB();
     }
 
-    /// <summary>What happens by itself, such as the end of a battle, may have happened just now: what counts is the second look.</summary>
+    /// <summary>What happens by itself, such as the end of a battle, may have happened just now, so only what a second look finds counts.</summary>
     private void Compare()
     {
         if (Differences().Count > 0) Differences().ForEach(Tell);
@@ -195,7 +196,7 @@ sealed partial class Presses : PlayedGame
 
     private List<string> Differences()
     {
-        // A reply may bring something, such as an attack. The next heartbeat tells what that has changed.
+        // A reply may bring something, such as an attack. The next heartbeat reports what that has changed.
         for (BSONObject told = null; told != game.sync.syncData;)
         {
             told = game.sync.syncData;

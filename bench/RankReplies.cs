@@ -76,7 +76,7 @@ static class RankReplies
         using var server = new GameServer(new ServerSettings { Folder = folder, Clock = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + ahead });
         var device = new Device(server.Addresses.Game) { Uuid = id, Password = password };
         device.ShakeHands();
-        // The first proof of a password takes its time.
+        // The first check of a password takes a while.
         device.Beat("");
         Console.WriteLine($"{Accounts} accounts, {GeographyTables.Cities.Count} cities");
         foreach (var when in new[] { "first", "after changes", "in between", "in between" })

@@ -11,7 +11,7 @@ sealed class RunningGame
     private readonly Task<GameServer> starting;
 
     /// <param name="data">The player's folder, as the program's option "--data" takes it.</param>
-    /// <param name="server">The address of another process's server; else the game brings its own.</param>
+    /// <param name="server">The address of another process's server; if null, the game brings its own.</param>
     public RunningGame(string data, string server = null)
     {
         Log.Sink = static (_, _) => { };
@@ -38,7 +38,7 @@ sealed class RunningGame
         (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + starting.Result.Addresses.Game, "");
     }
 
-    /// <summary>No gems come by themselves.</summary>
+    /// <summary>From now on, no gems come by themselves.</summary>
     public void StopGifts() => starting.Result.World.Do(() => starting.Result.World.Players.Find(Game.d.uuid)["playerInfo"].SetField("treasureNext", long.MaxValue));
 
     /// <summary>Frames pass until something holds; each of them is followed by the given work.</summary>

@@ -11,7 +11,7 @@ namespace Quorvel.Bench;
 /// </summary>
 static class ScreenPictures
 {
-    /// <summary>Until what moves has come to rest.</summary>
+    /// <summary>How many frames it takes until everything that moves has come to rest.</summary>
     private const int Frames = 15;
 
     /// <param name="args">Sizes such as 1920x1080, languages such as de, jp or zh-TW, and parts of the names of themes, screens and looks; any of them may be left out.</param>
@@ -29,7 +29,7 @@ static class ScreenPictures
         ScreenSources.Use();
         foreach (var (language, system) in languages)
         {
-            // Of the way into the city only the screens' faults matter here.
+            // The log of the way into the city doesn't matter here, only the screens' faults do.
             Log.Sink = (_, _) => { };
             using var client = TestClient.InCity(system);
             var book = new LookBook(client);

@@ -8,7 +8,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player's way to the server: all bytes take their time, and now and then nothing passes. Then either connections end and no new ones are made, or all
+/// A player's way to the server: every byte takes a while, and now and then nothing passes. Then either connections end and no new ones are made, or all
 /// stand still and go on afterwards.
 /// </summary>
 sealed class SlowLine
@@ -68,7 +68,7 @@ sealed class SlowLine
         });
     }
 
-    /// <summary>A request and its reply, in which this line's own ports stand for the server's.</summary>
+    /// <summary>A request and its reply, in which the ports of this class stand for the server's.</summary>
     private Task Ask(TcpClient client, int port) => Carry(client, port, async (near, far) =>
     {
         var request = await Wire.Read(near);

@@ -114,7 +114,7 @@ static class StartBench
         return result;
     }
 
-    /// <summary>What this thread has spent on compiling.</summary>
+    /// <summary>The time that this thread has spent on compiling.</summary>
     private static TimeSpan Compiled => JitInfo.GetCompilationTime(currentThread: true);
 
     /// <summary>The processor's time counts all threads, and hardly changes with what else the machine does.</summary>

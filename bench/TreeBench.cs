@@ -7,7 +7,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Bench;
 
-/// <summary>The game's trees beside the platform's and the most used package's, on a player database of 5 MB.</summary>
+/// <summary>The game's trees compared with the platform's and the most used package's, on a player database of 5 MB.</summary>
 [MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {

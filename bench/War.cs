@@ -44,7 +44,7 @@ sealed class War
 
     public SceneObject Place(string id) => Game.u.rtsMap.getLocation(id);
 
-    /// <summary>A moment of the war: who has arrived makes room for another one, and there are always as many strikes.</summary>
+    /// <summary>A moment of the war: an army that has arrived makes room for another one, and there are always equally many strikes.</summary>
     public void Step(double seconds = 1 / 60.0)
     {
         var now = Game.u.rtsMap.now;
@@ -81,7 +81,7 @@ sealed class War
     private void March()
     {
         var (source, now) = (cities[random.Next(cities.Count)], Game.u.rtsMap.now);
-        // To one of the nearest.
+        // To one of the nearest cities.
         var target = cities.Where(id => id != source).OrderBy(id => (Place(id).Position - Place(source).Position).LengthSquared()).ElementAt(random.Next(4));
         var (id, begun, lasts) = ($"w{++last}", last <= Marches ? random.Next(20_000) : 0, random.Next(25_000, 90_000));
         var march = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0].deepClone();
@@ -93,7 +93,7 @@ sealed class War
     }
 
     /// <summary>
-    /// Plays so many minutes of the war frame by frame, and tells how long the processor works for each: "war 10 1920x1080". What others do on the
+    /// Plays a number of minutes of the war frame by frame, and prints how long the processor works on a frame: "war 10 1920x1080". What others do on the
     /// same machine meanwhile doesn't count.
     /// </summary>
     public static int Run(string[] args)
@@ -194,7 +194,7 @@ sealed class War
             for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
             Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
         }
-        // What is told of the chosen place lies over all that passes by.
+        // What the map says about the chosen place lies above everything that passes by.
         zoom.lookAt(new(250, 480), 430);
         war.Game.u.rtsMap.activeLocationID = "istanbul";
         war.Pass(0.5);

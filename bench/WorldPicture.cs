@@ -10,7 +10,7 @@ sealed class WorldPicture
     /// <summary>9 in the morning of a summer's day: night over the Pacific.</summary>
     private static readonly long Morning = new DateTimeOffset(2026, 6, 21, 9, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-    /// <param name="times">So many places for each city; those beyond the first lie near it and have no name.</param>
+    /// <param name="times">How many places there are for each city; those beyond the first lie near it and have no name.</param>
     public WorldPicture(int pixelWidth, int pixelHeight, float degrees, int times = 1)
     {
         GC.KeepAlive(typeof(GameScene));

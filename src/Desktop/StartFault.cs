@@ -14,7 +14,7 @@ internal sealed partial class StartFault(string text, string about, Exception? c
 {
     private const uint ErrorSign = 0x10;
 
-    /// <summary>Reports it in the terminal, in the log and in a window that waits for the player: whoever starts the game by its icon reads neither of the others.</summary>
+    /// <summary>Reports it in the terminal, in the log and in a window that waits for the player: a player who starts it by its icon sees only that.</summary>
     /// <param name="language">The system's name for the language of a player who has chosen none in the game.</param>
     public static void Tell(Exception failure, string? language)
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The ground that an object takes up. When boxes overlap, their objects are told; nothing is pushed away.</summary>
+/// <summary>The ground that an object takes up. Their objects notice when boxes overlap; nothing is pushed away.</summary>
 public sealed class OverlapBox : Behaviour
 {
     private Vector2 offset;
