@@ -8,7 +8,7 @@ using Quorvel.Bench;
 
 namespace Quorvel.Bench;
 
-/// <summary>Runs all benchmarks in this process, which takes seconds in place of minutes.</summary>
+/// <summary>Runs all benchmarks in this process, which takes seconds instead of minutes.</summary>
 public sealed class InProcess : ManualConfig
 {
     public InProcess() => AddJob(Job.ShortRun.WithIterationCount(10).WithToolchain(InProcessEmitToolchain.Instance));

@@ -95,7 +95,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True pales whatever is only a zero: "+ 0 %", or the hours in "6d : 0h".</summary>
+    /// <summary>True makes a part pale that is only a zero: "+ 0 %", or the hours in "6d : 0h".</summary>
     public bool PaleZeros
     {
         get => paleZeros;
