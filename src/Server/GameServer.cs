@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game server on its three ports. In the game's own process it takes free ones; started again on the same folder and ports,
-/// it goes on where it ended, however it ended.
+/// The game server on its three ports. In the game's own process it takes free ones; started again on the same folder and ports, it continues where it
+/// stopped, however it stopped.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -42,7 +42,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>All that the server knows, for services and tests in the same process.</summary>
+    /// <summary>Everything that the server knows, for services and tests in the same process.</summary>
     public World World { get; }
 
     /// <summary>Where clients are told to go; the game's port is their gateway too.</summary>
@@ -50,7 +50,7 @@ public sealed class GameServer : IDisposable
 
     public Notices Notices { get; } = new();
 
-    /// <summary>Has all real-time maps tell their news and computer players speak now, for tests whose time runs faster than ours.</summary>
+    /// <summary>Makes all real-time maps send their news and computer players speak now, for tests whose time runs faster than ours.</summary>
     public void TellNews()
     {
         arenas.Tell();

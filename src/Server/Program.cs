@@ -15,7 +15,7 @@ const string Help = """
       --host NAME         the host name that clients are told, if they should use a different address from the one they reached
     """;
 
-// The game writes and reads its numbers and times alike on every system.
+// The game writes and reads its numbers and times the same way on every system.
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
 var chosen = new Dictionary<string, string>();

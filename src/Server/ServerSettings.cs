@@ -2,10 +2,10 @@ using System.Net;
 
 namespace Quorvel.Server;
 
-/// <summary>What is decided where the server is started.</summary>
+/// <summary>The choices that are made when the server is started.</summary>
 public sealed class ServerSettings
 {
-    /// <summary>Holds all that the server keeps.</summary>
+    /// <summary>Holds everything that the server stores.</summary>
     public required string Folder { get; init; }
 
     /// <summary>Only this machine reaches the server, unless another address is given.</summary>
@@ -25,7 +25,7 @@ public sealed class ServerSettings
     /// <summary>Moves the world's time on, for good: each start adds to what earlier ones have added.</summary>
     public TimeSpan Ahead { get; init; }
 
-    /// <summary>Nothing is begun for who has waited so long: after 12 seconds a client gives up, and asks again.</summary>
+    /// <summary>Nothing is begun for a client that has waited this long: after 12 seconds it gives up, and asks again.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(10);
 
     /// <summary>Players are told what this release brings.</summary>
@@ -34,7 +34,7 @@ public sealed class ServerSettings
     /// <summary>The world's files are copied once a day.</summary>
     public bool MakesCopies { get; init; }
 
-    /// <summary>The world is the player's own: whoever has begun there finds his city again, however late he comes.</summary>
+    /// <summary>The world is the player's own: whoever has begun there finds his city again, however late he comes back.</summary>
     public bool ForgetsNobody { get; init; }
 
     /// <summary>New players find a palace and are past the tutorial: for tests and measurements.</summary>

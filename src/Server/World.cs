@@ -23,7 +23,7 @@ public sealed class World : IDisposable
     private int left;
     private bool working;
 
-    /// <summary>A world that can't be read is closed again: its files can be moved away.</summary>
+    /// <summary>A world that can't be read is closed again, so that its files can be moved away.</summary>
     internal static World Open(ServerSettings settings)
     {
         Directory.CreateDirectory(settings.Folder);
@@ -51,7 +51,7 @@ public sealed class World : IDisposable
         Store = store;
         checkpoints = new Checkpoints(this);
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        // The key comes after the first tree: a world that has one, and no tree, is damaged.
+        // The key is made after the first tree: a world that has a key but no tree is damaged.
         store.OnDisk().Wait();
         Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"]?.str);
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
@@ -78,7 +78,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// The server's time, in milliseconds since 1970. It never goes back: after a clock that ran ahead is set right, everybody would wait for what was due.
+    /// The server's time, in milliseconds since 1970. It never goes back: otherwise, once a clock that ran ahead was set right, everybody would have to wait
+    /// again for what was already due.
     /// </summary>
     public long Now
     {
@@ -137,7 +138,7 @@ public sealed class World : IDisposable
     internal GeographyTables Geography { get; }
 
     /// <summary>
-    /// Everything that reads or changes the world runs in here. After an exception, nothing was changed. Work inside other work belongs to it.
+    /// Everything that reads or changes the world runs in here. After an exception, nothing has changed. Work that begins inside other work is part of it.
     /// </summary>
     public T Do<T>(Func<T> work)
     {
@@ -166,7 +167,7 @@ public sealed class World : IDisposable
         }
     }
 
-    /// <summary>The same for requests, of which many come at once: one thread does them in a row, and none waits.</summary>
+    /// <summary>The same for requests, many of which come at once: one thread does them one after another, and no other thread waits.</summary>
     internal Task<T> Next<T>(IPAddress from, Func<T> work)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -196,7 +197,7 @@ public sealed class World : IDisposable
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
-    /// <summary>Does what a world that was made before it lacks, such as a new table.</summary>
+    /// <summary>Does, once in each world, what an older one still lacks, such as filling a new table.</summary>
     internal void Once(string name, Action work) => Do(() =>
     {
         if (Store.Find("setting", name) is not null) return;
@@ -204,7 +205,7 @@ public sealed class World : IDisposable
         work();
     });
 
-    /// <summary>From where the last run ended.</summary>
+    /// <summary>Continues the clock from where the last run ended.</summary>
     private void GoOn(long more)
     {
         var kept = Store.Find("setting", "clock");
@@ -219,7 +220,7 @@ public sealed class World : IDisposable
         Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
     }
 
-    /// <summary>Somebody plays: what is to happen once a day may begin.</summary>
+    /// <summary>Somebody is playing, so the copy of the day may be made.</summary>
     internal void CopyWhenDue() => copies?.MakeWhenDue();
 
     private long KeptMaskKey()

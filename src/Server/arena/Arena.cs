@@ -2,14 +2,14 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The arena's list, best first: who beats somebody on offer takes his place, and who stays away is passed.</summary>
+/// <summary>The arena's list, best first: whoever beats an opponent on offer takes his place, and whoever stays away is overtaken.</summary>
 public sealed class Arena
 {
     private const string Offers = "arenaOffer";
     private const long Shift = 8 * Hour;
     private const int Pursuers = 10, Passing = 3, Named = 10;
 
-    /// <summary>How far up the offered places lie, as parts of the own one.</summary>
+    /// <summary>How far up the offered places lie, as parts of the player's own place.</summary>
     private static readonly double[] steps = [0.98, 0.94, 0.88, 0.8, 0.7];
 
     private const double Farthest = 0.6;
@@ -29,11 +29,11 @@ public sealed class Arena
         });
     }
 
-    /// <summary>The ids of those who lead it.</summary>
+    /// <summary>The ids of the players at the top of the list.</summary>
     public List<string> Best(int count) => order.Best(count);
 
-    /// <summary>Some above the player, nearer and farther ones, until the next shift. He enters the list last.</summary>
-    /// <param name="others">Those whom he was offered lately make room for their neighbours, as far as there are any.</param>
+    /// <summary>Some opponents above the player, near and far, who stay until the next shift. A new player enters the list in last place.</summary>
+    /// <param name="others">The opponents whom he was offered lately make room for their neighbors, as far as there are any.</param>
     internal BSONObject Offer(Player player, bool others = false)
     {
         if (order.PlaceOf(player.Id) == 0) order.Put(player.Id, order.Count + 1);
@@ -45,22 +45,22 @@ public sealed class Arena
         return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
-    /// <summary>Whether the player was offered him. A newer list may still be on its way to the device.</summary>
+    /// <summary>Whether the player was offered this opponent. A newer list may still be on its way to the device.</summary>
     internal bool HasOffered(Player player, Player opponent) => OfferedTo(player).Contains(opponent.Id);
 
     private HashSet<string> OfferedTo(Player player) =>
         world.Store.Find(Offers, player.Id) is { } offer ? [.. offer.Must("opponents").list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.Text())] : [];
 
-    /// <summary>Counts for the place that the loser holds now.</summary>
+    /// <summary>The victory counts for the place that the loser holds now.</summary>
     internal void Win(Player player, string opponent)
     {
         if (order.PlaceOf(opponent) is > 0 and var place && place < order.PlaceOf(player.Id)) order.Put(player.Id, place);
     }
 
-    /// <summary>Those behind him move up.</summary>
+    /// <summary>Everybody behind the player moves up.</summary>
     internal void Forget(Player player) => order.Remove(player.Id);
 
-    /// <summary>With each shift that the player was away, stronger ones from just below have passed him. A message names them.</summary>
+    /// <summary>In each shift that the player has missed, stronger players from just below have overtaken him. A message names them.</summary>
     internal void PassWhenDue(Player player)
     {
         if (world.Store.Find(Offers, player.Id) is not { } offer || world.Now - offer.Long("seen") is var away && away < Shift) return;

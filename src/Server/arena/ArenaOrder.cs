@@ -1,14 +1,14 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// Who holds which place of a long list, in a table beside the store's trees: who moves takes a number between those of his new neighbours, and nobody else's
-/// line is written.
+/// Who holds which place on a long list, in a table beside the store's trees: whoever moves takes a number between those of his new neighbors, and nobody
+/// else's row is written.
 /// </summary>
 internal sealed class ArenaOrder
 {
     private const long Apart = 1L << 40;
 
-    /// <summary>So many on both sides make room where no number is left.</summary>
+    /// <summary>How many players on each side make room where no number is left.</summary>
     private const int Neighbours = 100;
 
     private readonly Store store;
@@ -44,7 +44,7 @@ internal sealed class ArenaOrder
         }
     }
 
-    /// <summary>The first ones. The others needn't be read for them.</summary>
+    /// <summary>The ids of the first players. The others needn't be read for that.</summary>
     public List<string> Best(int count) =>
         store.Ask("SELECT id FROM arenaRows ORDER BY number LIMIT $0", static row => row.GetString(0), count) is { Count: > 0 } best ? best : [.. Lines.Take(count).Select(static line => line.Id)];
 
@@ -56,7 +56,7 @@ internal sealed class ArenaOrder
         return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
     }
 
-    /// <summary>Gives the player that place; who held it and all behind him move back.</summary>
+    /// <summary>Gives the player that place; whoever held it and everybody behind him move back.</summary>
     public void Put(string id, int place)
     {
         if (PlaceOf(id) is > 0 and var own) Lines.RemoveAt(own - 1);

@@ -6,7 +6,7 @@ internal sealed class ArenaServices(World world)
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player, others: true)));
-        // The battles are fought and booked here: what a device says of one only asks for the list.
+        // The battles are fought and booked here: a device that reports one only gets the list.
         services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         services.ForBattles("arena", (player, other) => other is not null && (world.Arena.HasOffered(player, other) ? true : throw Offers.Refused(player)), battle =>
         {

@@ -2,24 +2,26 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A kind of battle, as its theme enters it. The fight itself follows the rules that the device has, too.</summary>
-/// <param name="MayAttack">Whom a player may attack; asked by the attack alone, as it uses up the offer of the opponent. Opponents without an account are null.</param>
+/// <summary>A kind of battle, as its theme defines it. The fight itself follows the same rules as on the device.</summary>
+/// <param name="MayAttack">
+/// Whom a player may attack; only the attack itself asks, since that uses up the offer of the opponent. Opponents without an account are null.
+/// </param>
 /// <param name="Follow">What a battle changes in the world. Soldiers and goods are booked by both players' devices.</param>
 internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<Fought> Follow);
 
 /// <summary>A battle that was just fought.</summary>
 /// <param name="Opponent">Null when he has no account.</param>
-/// <param name="Reply">Takes what the attacker needs beside the report.</param>
+/// <param name="Reply">Takes what the attacker needs besides the report.</param>
 internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply)
 {
     private const long Rest = Hour;
 
-    /// <summary>The same in the kinds of battles that are fought against players alone.</summary>
+    /// <summary>The opponent in the kinds of battles that are fought only against players.</summary>
     public Player Defender => Opponent ?? throw new Refusal("verificationFailed");
 
     public long Stars => Report.Long("stars");
 
-    /// <summary>Honor for both, and a report for the attacked.</summary>
+    /// <summary>Honor for both, and a report for the defender.</summary>
     public void BookHonor()
     {
         Attacker.Honor += Honor(Report, "attackerHonorInc");

@@ -8,7 +8,7 @@ internal sealed class BattleServices(World world)
 {
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
-    /// <summary>In hours; that of the highest VIP level.</summary>
+    /// <summary>The shield of the highest VIP level, in hours.</summary>
     private static readonly long longestShield = GameSettings.All.Must("vip").Must("v10").Must("vipShield").n;
 
     public void Enter(Services services)
@@ -19,7 +19,7 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
         services.Again("ServiceProtect", ShowShield);
 
-        // A shield holds off random and chosen attackers alone.
+        // A shield holds off only random and chosen attackers.
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
         {
             battle.BookHonor();
@@ -40,7 +40,7 @@ internal sealed class BattleServices(World world)
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
         var report = request.Battle?.Report;
-        // Late from a device that was left: its price has been given back since.
+        // This comes late, from a device that the player has left: the price has been given back since.
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         var (other, avenges) = (world.Players.Find(id), Avenges(request));
         if (id == player.Id || services.RuleOf(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
@@ -66,7 +66,7 @@ internal sealed class BattleServices(World world)
         return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
     }
 
-    /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and for him alone.</summary>
+    /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and only for him.</summary>
     private void BookOwn(Request request, BSONObject reply)
     {
         var (player, report) = (request.Player, request.Tree("battleFinale"));
@@ -99,7 +99,7 @@ internal sealed class BattleServices(World world)
         foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, request.Player["battles"][field]);
     }
 
-    /// <summary>A computer opponent that the device has made: complete, whatever came.</summary>
+    /// <summary>A computer opponent that the device has made, with all its fields, whatever the device has sent.</summary>
     private static BSONObject Campaigner(BSONObject raw)
     {
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;

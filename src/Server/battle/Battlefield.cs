@@ -2,9 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>
-/// An attacker's game state, as far as a battle asks for it, so that the device's own rules decide here too.
-/// </summary>
+/// <summary>An attacker's game state, as far as a battle needs it, so that the device's own rules decide here, too.</summary>
 internal sealed class Battlefield : DataEngine
 {
     private readonly BSONObject order, record;
@@ -28,13 +26,13 @@ internal sealed class Battlefield : DataEngine
         record.Must("buff").Fill(attacker.SectionOrNull("buff") ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
             record.Must("brotherhood").With(("warStatus", own.Tree.Long("warStatus")), ("oppBro", Row.Of(("ubid", own.Tree.Text("oppBro", "ubid")))));
-        // A copy, as the fight may come later, while others change the world. The tables never change.
+        // A copy, since the fight may come later, while others change the world. The tables never change.
         record = record.With(
             ("buildings", Row.Of(("barrackLv", attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
             .With(("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now };
-        // Of cities that are alike the one with the highest level is enough: no others would count.
+        // Of cities that are alike, the one with the highest level is enough: the others wouldn't count.
         held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities.Must(held.City)))
             .GroupBy(static held => (held.Place.Long("buf"), held.Place.Long("st"))).Select(static alike => alike.MaxBy(static held => held.Level))];
     }
@@ -43,7 +41,7 @@ internal sealed class Battlefield : DataEngine
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject? army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
-    /// <summary>The same for later: where it is fought then, nobody who works on the world waits for it.</summary>
+    /// <summary>Prepares the battle for later: it is then fought where nobody who works on the world has to wait for it.</summary>
     public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
     {
         var areEnemies = defender.Must("playerInfo")["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
@@ -51,10 +49,10 @@ internal sealed class Battlefield : DataEngine
         return () => field.Fight(defender, id);
     }
 
-    /// <summary>The attacker as he is now. Where he fights later, nobody who works on the world waits for it.</summary>
+    /// <summary>The attacker as he is now, to fight later, where nobody who works on the world has to wait for it.</summary>
     public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
 
-    /// <summary>The same for an army of its own.</summary>
+    /// <summary>Fights with the given army.</summary>
     public BSONObject Fight(BSONObject defender, string id, BSONObject army)
     {
         record.SetField("units", army);
@@ -73,7 +71,7 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Once, as players read it. Devices add the council's bonus for a price and again for the army, but of their orders only the numbers count.
+        // Only once, as players read it. Devices add the council's bonus for a price and again for the army, but only the numbers of their orders count.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
@@ -90,7 +88,7 @@ internal sealed class Battlefield : DataEngine
         return report.ToBSONObject();
     }
 
-    /// <summary>By the cities that the attacker holds.</summary>
+    /// <summary>Strengthens the soldiers by the cities that the attacker holds.</summary>
     private void Strengthen()
     {
         if (held.Count == 0) return;
@@ -126,7 +124,7 @@ internal sealed class Battlefield : DataEngine
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
-    /// <summary>The report goes to both sides, so it holds no more than a device finds.</summary>
+    /// <summary>The report goes to both sides, so it names no more loot than a device can find.</summary>
     private XSONObject Estimated(string kind, int star)
     {
         const int MostFinds = 10, LongestName = 30;

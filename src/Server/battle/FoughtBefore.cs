@@ -19,12 +19,14 @@ internal sealed class FoughtBefore
         fight = Battlefield.Ready(world, attacker, shown, request.Text("mode"), request.Text("defenderID"), request.Body);
     }
 
-    /// <summary>Null when somebody has changed since.</summary>
+    /// <summary>Null when one of the sides has changed since.</summary>
     public BSONObject? Report => Sides == before ? report : null;
 
     private string Sides => world.Players.Shown(attacker.Id) + (defender is null ? "" : world.Players.Shown(defender.Id));
 
-    /// <summary>To be called in a turn; the result isn't. Whether the battle may be fought at all is asked when it is to count.</summary>
+    /// <summary>
+    /// Must be called in one of the world's turns, and the result outside them. Whether the battle may be fought at all is checked when it is to count.
+    /// </summary>
     public static Action? Ready(World world, Request request, Func<Request, Player?, BSONObject> show)
     {
         if (request.Player.Session != request.Session.Id) return null;

@@ -7,27 +7,30 @@ internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
 
-    /// <summary>A world with so many computer players has no more of them come: there, several players are offered the same opponents.</summary>
+    /// <summary>In a world with this many computer players no more are added: there, several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
-    /// <summary>So many are looked at for one kind of opponents, on either side of its middle; more where these don't suffice.</summary>
+    /// <summary>How many players are looked at for one kind of opponents, on either side of its middle; the second number where the first doesn't suffice.</summary>
     private static readonly int[] seen = [12, 200];
 
     /// <summary>
-    /// In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger. Those who are no match at
-    /// all don't come first, else whoever attacks the first ones never thinks.
+    /// What the armies of the opponents on each list are worth compared with the player's own, in percent, two of each kind: some whom he beats, some like
+    /// him, some stronger. Those who are no match at all don't come first, otherwise whoever attacks the first ones would never have to think.
     /// </summary>
     private static readonly (int From, int To)[] kinds = [(30, 80), (80, 120), (10, 30), (120, 200)];
 
     private const int OfEach = 2;
 
-    /// <summary>So many of a kind come in turns for who searches on.</summary>
+    /// <summary>How many opponents of a kind take turns while a player keeps searching.</summary>
     private const int Circle = 3 * OfEach;
 
-    /// <summary>Nobody finds a player whose honor is so far below his own, as a part of it and by itself: else who sends his army away would be shown newcomers, and call it back.</summary>
+    /// <summary>
+    /// Nobody is shown players whose honor is this many times lower than his own, unless it is lower by no more than the second number: otherwise a player
+    /// could send his army away, be shown newcomers, and call it back.
+    /// </summary>
     private const int Beneath = 4, NearlyAlike = 100;
 
-    /// <summary>Who was offered to whom, and until when. After a restart all are free.</summary>
+    /// <summary>Who was offered to whom, and until when. After a restart everybody is free.</summary>
     private readonly Dictionary<string, (string By, long Until)> held = [];
 
     public void Enter(Services services)
@@ -38,7 +41,9 @@ internal sealed class MatchServices(World world)
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
-    /// <summary>Players of each kind, all of them weaker for who loses often. Until they are freed, others get them only in a crowded world.</summary>
+    /// <summary>
+    /// Offers players of each kind, all of them weaker for somebody who often loses. Until they are freed, others are offered them only in a crowded world.
+    /// </summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
@@ -56,9 +61,9 @@ internal sealed class MatchServices(World world)
         reply.AddField("oppPlayers", opponents);
     }
 
-    /// <summary>Those nearest by honor, whom he has just passed over last: a small world may have few others.</summary>
-    /// <param name="opponents">Who is offered already.</param>
-    /// <param name="passed">Whom he knows, from who was shown to him longest ago.</param>
+    /// <summary>Those nearest by honor. Opponents whom the player has just passed over come last: a small world may have few others.</summary>
+    /// <param name="opponents">The opponents who are on offer already.</param>
+    /// <param name="passed">Those whom he knows, numbered from the one who was shown to him longest ago.</param>
     private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, int> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
@@ -72,9 +77,9 @@ internal sealed class MatchServices(World world)
             if (unknown >= OfEach || free.Count >= Circle) return free[..OfEach];
         }
         var isCrowded = world.Players.ComputerCount >= Crowded;
-        // Who was offered to somebody longest ago has been attacked by now, or passed over.
+        // Whoever was offered to somebody longest ago has been attacked by now, or passed over.
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
-        // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
+        // Everybody else of that strength is shielded, is recovering from a battle, or was offered to somebody.
         for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)
             free.Insert(0, Crowd.Match(world, player, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
         return free[..OfEach];
@@ -83,7 +88,7 @@ internal sealed class MatchServices(World world)
             && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);
     }
 
-    /// <summary>For revenge, until it was taken: on who has attacked the player himself, or stands on his brotherhood's list.</summary>
+    /// <summary>Offers a target for revenge, until it has been taken: somebody who has attacked the player himself, or who is on his brotherhood's list.</summary>
     private void OfferTarget(Request request, BSONObject reply)
     {
         var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));

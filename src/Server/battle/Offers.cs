@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Whom each player may attack: those whom a search or a revenge has shown him, each once.</summary>
 internal sealed class Offers(World world)
 {
-    /// <summary>So long a device shows them.</summary>
+    /// <summary>How long a device shows them.</summary>
     public const long Valid = 600_000;
 
     private const string Kind = "offer";
@@ -15,7 +15,7 @@ internal sealed class Offers(World world)
 
     private const int Newest = 64;
 
-    /// <summary>No search finds somebody who was attacked lately: friends of like strength would empty each other's cities, one after the other.</summary>
+    /// <summary>No search finds somebody who was attacked lately: otherwise friends of equal strength would keep emptying each other's cities.</summary>
     private const long Rest = 8 * Hour;
 
     /// <summary>Who was attacked, and until when he is left alone. After a restart nobody is.</summary>
@@ -25,7 +25,7 @@ internal sealed class Offers(World world)
 
     public bool Rests(string player) => resting.TryGetValue(player, out var until) && until > world.Now;
 
-    /// <summary>A device that looks for more keeps whom it has, as long as the new ones.</summary>
+    /// <summary>A device that searches for more opponents keeps those it has, for as long as the new ones.</summary>
     public void Note(Player player, string mode, params IEnumerable<string> opponents)
     {
         var (known, offered) = (world.Store.Find(Kind, player.Id) ?? BSONObject.obj, opponents.Select(id => mode + id).ToHashSet());
@@ -35,7 +35,7 @@ internal sealed class Offers(World world)
 
     public bool Holds(Player player, string mode, string opponent) => world.Store.Find(Kind, player.Id)?[mode + opponent]?.n > world.Now;
 
-    /// <summary>Whom such searches have shown him lately, by their ids, numbered from who was shown longest ago.</summary>
+    /// <summary>The players whom such searches have shown him lately, by id, numbered from the one who was shown longest ago.</summary>
     public Dictionary<string, int> Known(Player player, string mode) => (world.Store.Find(Kind, player.Id) ?? BSONObject.obj).keys
         .Where(offer => offer.StartsWith(mode, StringComparison.Ordinal)).Index().ToDictionary(offer => offer.Item[mode.Length..], static offer => 1 + offer.Index);
 

@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns it in his first hour: the first one whom he
+/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns this in his first hour: the first one whom he
 /// attacks strikes back, with so few soldiers that the city holds, and gives him a reason for revenge.
 /// </summary>
 internal sealed class Raids(World world)
 {
     private const string Kind = "raid", Avenger = "avenger";
 
-    /// <summary>An army at home is worth so many times that of who strikes back.</summary>
+    /// <summary>How many times as much an army at home is worth as that of whoever strikes back.</summary>
     private const int Stronger = 3;
 
     public void ComeWhenDue(Player player)
@@ -24,7 +24,7 @@ internal sealed class Raids(World world)
         if (due > world.Now) return;
         var (avenger, army) = (world.Players.Find(raid.Text(Avenger)), player.ArmyWorth);
         var isOpen = !player.IsProtected && player.PalaceLevel >= 2 && army > 0;
-        // Who strikes back waits for the newcomer's soldiers to be at home.
+        // Whoever strikes back waits until the newcomer's soldiers are at home.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
         if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
@@ -33,7 +33,7 @@ internal sealed class Raids(World world)
         // Whoever comes home reads when he was attacked, not when he looked.
         report.SetField("validTimestamp", due);
         player.Report(report);
-        // Who attacks can be attacked.
+        // Whoever attacks can be attacked.
         raider["battles"].SetField("protectUntil", 0);
         raider.Keep("battles");
     }

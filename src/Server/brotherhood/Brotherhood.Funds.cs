@@ -5,10 +5,10 @@ namespace Quorvel.Server;
 /// <summary>What it has: level, bonuses, funds and soldiers.</summary>
 internal sealed partial class Brotherhood
 {
-    /// <summary>The soldiers whom a member got last, in his section "interact".</summary>
+    /// <summary>The soldiers whom a member borrowed last, in his section "interact".</summary>
     public const string Lent = "lent";
 
-    /// <summary>Notes what a member has given, and how far that has brought them all.</summary>
+    /// <summary>Notes what a member has given, and how far that has brought the brotherhood.</summary>
     public void Credit(string member, long points)
     {
         KeepLevel();
@@ -19,7 +19,7 @@ internal sealed partial class Brotherhood
         tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
     }
 
-    /// <summary>A level that was reached by an older table stays, and goes on from where it begins now. False when nothing was missing.</summary>
+    /// <summary>A level that was reached under an older table stays, and goes on from where it begins now. False when nothing was missing.</summary>
     public bool KeepLevel()
     {
         var begin = BrotherhoodTables.Begin(tree.Long("lv"));
@@ -53,11 +53,11 @@ internal sealed partial class Brotherhood
     /// <summary>No fund grows beyond what devices can count.</summary>
     public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
 
-    /// <summary>Counts anew how many places the soldiers take.</summary>
+    /// <summary>Recounts how many places the soldiers take.</summary>
     public void CountSoldiers() =>
         tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
-    /// <summary>Soldiers of one type leave the barrack, and every member reads who has them.</summary>
+    /// <summary>Soldiers of one type leave the barracks, and every member reads who has them.</summary>
     public void Lend(Player borrower, string type, long amount, long at)
     {
         var soldiers = tree.Must("units").Must(type);
@@ -74,7 +74,7 @@ internal sealed partial class Brotherhood
         var army = player["units"]["broArmy"];
         if (lent is not null)
         {
-            // While his device hasn't told that it heard the yes, they are all there.
+            // Until his device has reported that it heard the yes, all of them are still there.
             var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));

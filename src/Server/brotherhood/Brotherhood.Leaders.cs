@@ -13,7 +13,7 @@ internal sealed partial class Brotherhood
 
     public bool IsOfficer(string player) => IsPresident(player) || Members.Long(player, "officer") == 1;
 
-    /// <summary>A member becomes officer, an officer president; he hears of it.</summary>
+    /// <summary>A member becomes an officer, an officer becomes president, and he is told so.</summary>
     public void Promote(string id)
     {
         var member = Members[id] ?? throw new Refusal("verificationFailed");
@@ -26,7 +26,7 @@ internal sealed partial class Brotherhood
         Keep();
     }
 
-    /// <summary>Friends don't fall to a computer player: people come first, then officers, then who has given most.</summary>
+    /// <summary>Friends aren't left to a computer president: people come first, then officers, then whoever has given most.</summary>
     private Player Heir => Players.OrderBy(static player => player.IsComputer)
         .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();
 

@@ -13,7 +13,7 @@ internal sealed partial class Brotherhood
 
     public bool IsFull => Members.Count >= tree.Long("maxMember");
 
-    /// <summary>He takes part in its war. Others have joined since it began, or sit it out to make the sides alike.</summary>
+    /// <summary>Whether the player takes part in its war. Others have joined since it began, or sit it out to make the sides equal.</summary>
     public bool Fights(string player) => Members[player]?.HasField("warBlock") == false;
 
     public void Join(Player player, bool founds = false)
@@ -26,7 +26,7 @@ internal sealed partial class Brotherhood
         Introduce(player);
     }
 
-    /// <summary>Several computer players at once, who belong nowhere yet.</summary>
+    /// <summary>Takes in several computer players at once, none of whom belongs to a brotherhood yet.</summary>
     public void Welcome(IReadOnlyCollection<Player> players)
     {
         foreach (var player in players) Enter(player);
@@ -34,7 +34,7 @@ internal sealed partial class Brotherhood
         foreach (var player in players) Introduce(player);
     }
 
-    /// <summary>The member bears another name now, and may live elsewhere: a president takes his brotherhood along.</summary>
+    /// <summary>The member has a new name now, and may live elsewhere: a president takes his brotherhood along.</summary>
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);
@@ -75,7 +75,7 @@ internal sealed partial class Brotherhood
         Count();
     }
 
-    /// <summary>Counts members and honor anew, and stores the changes.</summary>
+    /// <summary>Recounts members and honor, and stores the changes.</summary>
     public void Count()
     {
         tree.SetField("currentMember", Members.Count);
@@ -93,7 +93,7 @@ internal sealed partial class Brotherhood
         player.Keep("interact");
     }
 
-    /// <summary>In both wars everybody sees at once whose fellow he is.</summary>
+    /// <summary>In both wars everybody sees at once whose fellow the player is.</summary>
     private void Introduce(Player player)
     {
         world.Cities.Introduce(player);

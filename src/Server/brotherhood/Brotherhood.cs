@@ -15,7 +15,7 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
     /// <summary>Name and icon, for lists and reports.</summary>
     public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree.Text("brotherhoodIcon")));
 
-    /// <summary>As a member gets it who has the tables of levels already.</summary>
+    /// <summary>The record as it is sent to a member who already has the tables of levels.</summary>
     public BSONObject Sent => BrotherhoodRecord.Whole(tree, withTables: false);
 
     public BSONObject Whole() => BrotherhoodRecord.Whole(tree, withTables: true);
@@ -35,7 +35,7 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
-    /// <summary>Adds to a list of the record, of which every member gets the newest.</summary>
+    /// <summary>Adds to a list of the record; every member gets its newest entries.</summary>
     public void Note(string list, BSONObject entry)
     {
         const int Newest = 20;
@@ -44,10 +44,10 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         tree.SetField(list, kept);
     }
 
-    /// <summary>Who has attacked a member, for the others to take revenge.</summary>
-    /// <param name="id">The attack's.</param>
-    /// <param name="attacker">His name.</param>
-    /// <param name="face">What members see of him.</param>
+    /// <summary>Notes who has attacked a member, so that the others can take revenge.</summary>
+    /// <param name="id">The attack's id.</param>
+    /// <param name="attacker">The attacker's name.</param>
+    /// <param name="face">What members see of the attacker.</param>
     public void Want(string id, string attacker, BSONObject face, Player victim, long at) => Note("wantedList", Row.Of(
         ("urid", id), ("attackerName", attacker), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
         ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));

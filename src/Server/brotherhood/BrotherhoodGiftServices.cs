@@ -9,13 +9,13 @@ internal sealed class BrotherhoodGiftServices(World world)
 {
     private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
 
-    /// <summary>In one gift, of one kind.</summary>
+    /// <summary>The most things of one kind in one gift.</summary>
     private const int MostThings = 10_000;
 
     /// <summary>A scroll or an item takes as much time to come by as this part of a store.</summary>
     private const double OfAStore = 0.01;
 
-    /// <summary>The part of a store for which the others thank.</summary>
+    /// <summary>The others say thanks for a gift that is at least this part of a store.</summary>
     private const double Generous = 0.2;
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
@@ -24,14 +24,14 @@ internal sealed class BrotherhoodGiftServices(World world)
 
     private void Donate(Request request, BSONObject reply)
     {
-        // Of an order counts what it has taken.
+        // For an order, what it has taken counts.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
         if (request.IsNew(gift.Text("syncKey")) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
         if (own is null) reply.Set(("request", "failed"), ("failReason", "verificationFailed"));
         else reply.AddField("brotherhood", request.Brotherhood(world).Sent);
     }
 
-    /// <summary>Soldiers of one type, for whose places a member's camps have room beside his own. None at all can be borrowed, too.</summary>
+    /// <summary>Lends soldiers of one type, as long as a member's camps have room for them besides his own. Borrowing none at all is allowed, too.</summary>
     public void Lend(Brotherhood own, Request request)
     {
         var (player, type, amount) = (request.Player, request.Text("unitType"), request.Number("amount"));
@@ -53,7 +53,9 @@ internal sealed class BrotherhoodGiftServices(World world)
         player.Keep("units");
     }
 
-    /// <summary>No more counts than the member has. The device may be ahead of his record, so of a resource as much as his store holds.</summary>
+    /// <summary>
+    /// A gift counts for no more than the member has. The device may be ahead of his record, so for a resource the limit is what his store can hold.
+    /// </summary>
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
@@ -95,7 +97,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         long RoomFor(string fund) => Math.Max(info.Long(fund, "curPoints"), info.Long(fund, "maxPoints"));
     }
 
-    /// <summary>His device has taken it off: he gets it back, by a no to his order, or else by a message.</summary>
+    /// <summary>The member's device has already taken the gift off: he gets it back, by a no to his order, or otherwise by a message.</summary>
     private static void SendHome(Request request, BSONObject gift)
     {
         if (request.Order is not null) throw new Refusal("verificationFailed");

@@ -45,7 +45,10 @@ internal sealed class BrotherhoodIndex
 
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
-    /// <summary>Enemies for a war, the best match first: members like the own ones in honor and number. The best one who searches, or a few who have no player to ask.</summary>
+    /// <summary>
+    /// Enemies for a war, the best match first: their members are like the brotherhood's own in honor and number. Either the best one that is searching, or a
+    /// few that have no player to ask.
+    /// </summary>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
         ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {(searching ? 1 : 3)}
@@ -66,5 +69,5 @@ internal sealed class BrotherhoodIndex
     }
 }
 
-/// <summary>What lists tell of a brotherhood.</summary>
+/// <summary>What lists show of a brotherhood.</summary>
 internal sealed record BrotherhoodLine(string Id, string Name, string Icon, string Nation, long Honor);

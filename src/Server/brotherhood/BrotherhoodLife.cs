@@ -3,26 +3,26 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the computer players of a brotherhood do while time passes, once a player belongs to it: they give, borrow and tell who has raided them. Where one of
-/// them presides, he spends, rewards who gives most and looks for wars; a player who presides gets applicants instead.
+/// What the computer players of a brotherhood do while time passes, once a player belongs to it: they give, borrow and report who has raided them. Where one
+/// of them presides, he spends the funds, rewards whoever gives most and looks for wars; a player who presides gets applicants instead.
 /// </summary>
 internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>Of a longer absence, nobody wants to hear all.</summary>
+    /// <summary>After a longer absence, nobody wants to hear everything.</summary>
     private const long Remembered = 30 * Day;
 
-    /// <summary>What a member with a palace of level 1 gives in a day; with a greater one he gives as many times more.</summary>
+    /// <summary>What a member with a palace of level 1 gives in a day; with a higher level he gives that many times as much.</summary>
     private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
-    /// <param name="First">So long after the first look it happens for the first time.</param>
-    /// <param name="Happen">At which time it does; returns how long it is until the next.</param>
+    /// <param name="First">How long after the first look it happens for the first time.</param>
+    /// <param name="Happen">Does it, at the given time; returns how long it is until the next time.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
-    /// <summary>The first spending and the first war still fall into the evening on which somebody joins.</summary>
+    /// <summary>The first spending and the first war still happen on the evening on which somebody joins.</summary>
     private Habit[] habits => field ??=
     [
         new("applicant", 20 * Second, (own, _, _) => Apply(own)),
@@ -34,11 +34,11 @@ internal sealed class BrotherhoodLife(World world)
         new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
     ];
 
-    /// <summary>What a gift counts.</summary>
+    /// <summary>How much a member's gift counts.</summary>
     public static long Worth(Player member) =>
         member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Long(GiftWorth.FactorOf(part.Fund)));
 
-    /// <summary>Makes up, in its order, what has come due since a member last looked.</summary>
+    /// <summary>Catches up, in order, on what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
     {
         // Its treasurer sees to the rest.
@@ -50,7 +50,7 @@ internal sealed class BrotherhoodLife(World world)
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
         if (isNew)
         {
-            // One of an older world may have few members yet.
+            // A brotherhood of an older world may still have few members.
             if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
             Note(own, life);
         }
@@ -94,7 +94,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day / givers.Count;
     }
 
-    /// <summary>After an absence he spends once what has come together.</summary>
+    /// <summary>After an absence, the president spends in one go what has accumulated.</summary>
     private long Spend(Brotherhood own, BSONObject life, long at)
     {
         const long Pause = Day / 2;
@@ -102,7 +102,7 @@ internal sealed class BrotherhoodLife(World world)
         return Pause;
     }
 
-    /// <summary>A twentieth of the soldiers of one type, if there are some left for others.</summary>
+    /// <summary>Lends somebody a twentieth of the soldiers of one type, if there are enough of them to leave some for others.</summary>
     private long Borrow(Brotherhood own, long at)
     {
         var (members, types) = (own.Computers.ToList(), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
@@ -126,14 +126,14 @@ internal sealed class BrotherhoodLife(World world)
         return 18 * Hour;
     }
 
-    /// <summary>War every other day. What was missed while no player looked in isn't made up.</summary>
+    /// <summary>War every other day. What was missed while no player looked in isn't caught up on.</summary>
     private long Search(Brotherhood own, long at)
     {
         if (own.IsLedByComputer) world.Wars.Search(own);
         return world.Now - at + 2 * Day;
     }
 
-    /// <summary>Under a computer president, the player who has given most in a week becomes officer, and with another such week president.</summary>
+    /// <summary>Under a computer president, the player who has given most in a week becomes an officer, and after another such week president.</summary>
     private long Reward(Brotherhood own, BSONObject life)
     {
         if (own.IsLedByComputer && own.People.MaxBy(given) is { } best && given(best) > 0)

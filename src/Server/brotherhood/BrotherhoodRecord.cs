@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A brotherhood's record as its members hold it, with a row for each thing that there is. Stored are only those that it has, and of a buff only its level:
-/// so a changed table reaches old brotherhoods, and lists of them are short to read.
+/// A brotherhood's record as its members hold it, with a row for each thing that there is. Only the things that it has are stored, and only the level of a
+/// buff: so a changed table reaches old brotherhoods, and lists of them are quick to read.
 /// </summary>
 public static class BrotherhoodRecord
 {
@@ -16,7 +16,7 @@ public static class BrotherhoodRecord
 
     private static readonly BSONObject items = PlayerDatabase.Items();
 
-    /// <param name="withTables">For who holds none yet: the tables of levels come with no later record.</param>
+    /// <param name="withTables">For a member who has none yet: the tables of levels come with no later record.</param>
     public static BSONObject Whole(BSONObject stored, bool withTables)
     {
         var whole = BSONObject.obj;
@@ -45,7 +45,7 @@ public static class BrotherhoodRecord
         return stored;
     }
 
-    /// <summary>Stored before records were cut to what they hold.</summary>
+    /// <summary>Whether the record was stored before records were cut down to what there is.</summary>
     public static bool IsOld(BSONObject stored) => stored["memberBuff"]?["1"]?.HasField("maxLv") == true;
 
     private static BSONObject Held(BSONObject store)

@@ -23,7 +23,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private void Found(Request request, BSONObject reply)
     {
         var player = request.Player;
-        // The same request again, after its reply was lost, finds the brotherhood that it founded.
+        // When the same request comes again because its reply was lost, it finds the brotherhood that it founded.
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
             world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
@@ -108,7 +108,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
     }
 
-    /// <summary>Who has attacked a member, for the others to take revenge.</summary>
+    /// <summary>Notes who has attacked a member, so that the others can take revenge.</summary>
     private void Want(Brotherhood brotherhood, Player player, string id)
     {
         if (brotherhood.Tree.Must("wantedList").list.Any(item => item.Text("urid") == id)) return;

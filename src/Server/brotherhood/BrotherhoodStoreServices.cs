@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a brotherhood owns: the president spends it on army, barrack, scrolls and buffs. Requests say what is meant; whether it may be, and what it takes,
-/// say the device's own rules over the record that lies here.
+/// What a brotherhood owns: the president spends it on the army, the barracks, scrolls and buffs. Requests say what is wanted; whether it is allowed, and
+/// what it takes, is decided by the device's own rules, applied to the record that is stored here.
 /// </summary>
 internal sealed class BrotherhoodStoreServices(World world)
 {
@@ -24,7 +24,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         var wanted = Row.Each(Names.Units.Select(type => type + "Amount"), name => Amount(request.Tree("trainCostData"), name));
         Steward.Do(own, request.Player.Id, game =>
         {
-            // Soldiers whom the barrack hasn't brought yet have no price.
+            // Soldiers whom the barracks haven't unlocked yet have no price.
             if (Names.Units.Any(type => wanted.Long(type + "Amount") > 0 && !game.isBroUnitTypeUnlocked(type))) return false;
             var cost = XSONObject.obj;
             game.getBroTrainCost(wanted.ToXSONObject(), cost);
@@ -33,7 +33,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         reply.AddField("brotherhood", own.Sent);
     }
 
-    /// <summary>To the present level it is done already: the request has come twice.</summary>
+    /// <summary>An upgrade to the present level is done already: the request has come twice.</summary>
     private void UpgradeBarrack(Request request, BSONObject reply)
     {
         var own = request.Brotherhood(world, president: true);
@@ -68,7 +68,7 @@ internal sealed class BrotherhoodStoreServices(World world)
             game.sellBroInventoryItem(sale.Text("itemType"), sale.Text("itemIndex"), (int)Amount(sale, "itemLv"), (int)Amount(sale, "sellAmount")));
     }
 
-    /// <summary>Asked for at the price of the level reached, it is done already: the request has come twice.</summary>
+    /// <summary>An upgrade that is asked for at the price of the level already reached is done: the request has come twice.</summary>
     private void UpgradeBuff(Request request, BSONObject reply)
     {
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));

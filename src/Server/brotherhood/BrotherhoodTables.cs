@@ -18,10 +18,10 @@ internal static class BrotherhoodTables
 
     public static BSONObject All => all.Value;
 
-    /// <summary>What members may be given, by its number.</summary>
+    /// <summary>The buffs that members may be given, by number.</summary>
     public static BSONObject Buffs { get; } = Tables.Listed("BrotherhoodBuffs");
 
-    /// <summary>The level that so much contribution has reached.</summary>
+    /// <summary>The level that this much contribution reaches.</summary>
     public static int Level(long contribution)
     {
         var level = 1;

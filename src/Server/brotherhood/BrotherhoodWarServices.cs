@@ -26,7 +26,7 @@ internal sealed class BrotherhoodWarServices(World world)
         });
     }
 
-    /// <summary>All members see who has done it. Of two who set out at the same time, the first counts.</summary>
+    /// <summary>All members see who has taken revenge. Of two who set out at the same time, the first counts.</summary>
     private void Avenge(Fought battle)
     {
         if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;

@@ -18,7 +18,7 @@ internal sealed class Brotherhoods(World world)
         return new Brotherhood(world, tree);
     }
 
-    /// <summary>One that the world's own lists name.</summary>
+    /// <summary>A brotherhood that the world's own lists name.</summary>
     private Brotherhood Of(string id) => Find(id) ?? throw new KeyNotFoundException($"brotherhood {id}");
 
     /// <summary>Name and icon of the brotherhood, or null for none.</summary>
@@ -29,13 +29,13 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored ones, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>What lists tell of these brotherhoods, in their order, without a look at their records.</summary>
+    /// <summary>What lists show of these brotherhoods, in their order, without a look at their records.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored ones whose names contain that text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Of);
 
-    /// <summary>Those of a nation, the most honored first. Where nobody has looked yet, computer players have theirs.</summary>
+    /// <summary>The brotherhoods of a nation, the most honored first. Where nobody has looked yet, those of computer players are made first.</summary>
     public List<Brotherhood> In(string nation)
     {
         settlers.Settle(nation);
@@ -48,12 +48,15 @@ internal sealed class Brotherhoods(World world)
     /// <summary>Those with a player among the members, the most honored first.</summary>
     public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Of);
 
-    /// <summary>The nation has one at least.</summary>
+    /// <summary>Makes sure that the nation has at least one.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
     public void GatherLeaders() => settlers.Gather();
 
-    /// <summary>The best enemy for a war among those who search one, or one of the best among those of computer players: with whom the last war is longest ago. Null for none.</summary>
+    /// <summary>
+    /// The best enemy for a war among those that are searching for one, or, among the best of those of computer players, the one with which the last war was
+    /// longest ago. Null for none.
+    /// </summary>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
 
@@ -81,7 +84,7 @@ internal sealed class Brotherhoods(World world)
 
     private const int Recruits = 20, MostApplicants = 50;
 
-    /// <summary>Computer presidents take everybody.</summary>
+    /// <summary>Computer presidents accept everybody.</summary>
     public void Apply(Player player, Brotherhood brotherhood)
     {
         if (brotherhood.IsLedByComputer)
@@ -121,7 +124,7 @@ internal sealed class Brotherhoods(World world)
 
     public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
 
-    /// <summary>Who belongs to another one by now only leaves the list.</summary>
+    /// <summary>An applicant who belongs to another brotherhood by now only leaves the list.</summary>
     public void Accept(Brotherhood brotherhood, string applicant)
     {
         if (!brotherhood.Tree.Must("applicants").HasField(applicant)) return;
@@ -135,7 +138,7 @@ internal sealed class Brotherhoods(World world)
         brotherhood.Keep();
     }
 
-    /// <summary>Who has joined one applies nowhere else any more.</summary>
+    /// <summary>Whoever has joined a brotherhood no longer applies anywhere else.</summary>
     public void ForgetApplications(Player player)
     {
         if (player["interact"][Applied] is not { } applied) return;
@@ -144,7 +147,7 @@ internal sealed class Brotherhoods(World world)
             if (Find(id) is { } other && other.Tree.Must("applicants").HasField(player.Id)) Decline(other, player.Id);
     }
 
-    /// <summary>The new member's next heartbeat brings him all of it. The others greet him; a computer player does so himself.</summary>
+    /// <summary>The new member's next heartbeat brings him the whole record. The others greet a player; a computer player says hello himself.</summary>
     private void Admit(Brotherhood brotherhood, Player player)
     {
         brotherhood.Join(player);

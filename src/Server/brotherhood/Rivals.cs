@@ -2,23 +2,23 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>In a war each player finds an enemy whom he beats, one like him and a stronger one, whatever the honor of his brotherhood.</summary>
+/// <summary>In a war each player finds an enemy whom he can beat, one like him and a stronger one, whatever the honor of his brotherhood.</summary>
 internal static class Rivals
 {
-    /// <summary>What their armies are worth beside his own.</summary>
+    /// <summary>What their armies are worth compared with his own.</summary>
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>How far from that an army may be before somebody else joins its brotherhood for the war.</summary>
     private const double Alike = 1.5;
 
-    /// <summary>Whoever has that many times a player's army isn't offered to him while there are others.</summary>
+    /// <summary>An enemy whose army is worth this many times a player's own isn't offered to him while there are others.</summary>
     private const int Hopeless = 4;
 
-    /// <summary>Those of them whom he may hope to beat, or all when there is none.</summary>
+    /// <summary>The enemies whom the player may hope to beat, or all of them when there are none.</summary>
     public static List<Player> InReach(Player player, List<Player> enemies) =>
         enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
 
-    /// <summary>Those of them whose armies come nearest to it.</summary>
+    /// <summary>The enemies whose armies come nearest to these shares.</summary>
     public static List<Player> Of(Player player, IEnumerable<Player> enemies)
     {
         var (left, rivals) = (enemies.ToList(), new List<Player>());
@@ -31,7 +31,7 @@ internal static class Rivals
         return rivals;
     }
 
-    /// <summary>The ids of all rivals that a brotherhood has for the other one's players, those first whom they beat.</summary>
+    /// <summary>The ids of all rivals that a brotherhood has for the other one's players, beginning with those whom they can beat.</summary>
     public static List<string> Of(Brotherhood own, Brotherhood enemy)
     {
         var computers = own.Computers.ToList();
@@ -39,7 +39,7 @@ internal static class Rivals
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
-    /// <summary>A brotherhood of computer players takes in whom it lacks, as long as it has room.</summary>
+    /// <summary>A brotherhood of computer players takes in the rivals that it lacks, as long as it has room.</summary>
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
     {
         if (own.People.Any()) return;

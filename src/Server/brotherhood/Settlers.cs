@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The brotherhoods of computer players. Each nation has two or three, who have lived there for long when somebody first looks.</summary>
+/// <summary>The brotherhoods of computer players. Each nation has two or three, which have been there for a long time when somebody first looks.</summary>
 internal sealed class Settlers(World world)
 {
     private const string Kind = "settled";
@@ -14,7 +14,7 @@ internal sealed class Settlers(World world)
         GeographyTables.Cities.list.Select(static city => (Nation: city.Text("co"), Name: city.Text("na"))).Where(static city => city.Name.Length is > 2 and < 12)
             .ToLookup(static city => city.Nation, static city => city.Name));
 
-    /// <summary>Sees to it that the nation has all its brotherhoods, or so many at least. Those that were too small get members.</summary>
+    /// <summary>Sees to it that the nation has all its brotherhoods, or at least the wanted number. Those that were too small get members.</summary>
     public void Settle(string nation, int wanted = int.MaxValue)
     {
         if (GeographyTables.Capital(nation) is null) return;
@@ -22,7 +22,7 @@ internal sealed class Settlers(World world)
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
-        // Those of an older world live on.
+        // The brotherhoods of an older world live on.
         var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {
@@ -58,7 +58,7 @@ internal sealed class Settlers(World world)
         Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, CtlBroCreateUI.Emblems + 1), nation, ""), size, strength, random);
     }
 
-    /// <summary>Members of about that strength, and what they have gathered by now. What is there already stays.</summary>
+    /// <summary>Adds members of about that strength, and what they have gathered by now. What is there already stays.</summary>
     private void Fill(Brotherhood own, int size, int strength, Random random)
     {
         var members = new List<Player>();

@@ -5,7 +5,9 @@ namespace Quorvel.Server;
 /// <summary>How a computer president spends the funds, by the device's own rules.</summary>
 internal static class Treasurer
 {
-    /// <summary>Soldiers first, until a third of the barrack's places is taken, then the barrack, and buffs from what it doesn't need. A tenth stays.</summary>
+    /// <summary>
+    /// Soldiers first, until a third of the places in the barracks is taken, then the barracks, and buffs from what these don't need. A tenth stays.
+    /// </summary>
     public static bool Spend(DataEngine game)
     {
         var least = (Money: game.getBrotherhoodMoney() / 10, Material: game.getBrotherhoodMaterial() / 10, Sand: game.getBrotherhoodTimeSand() / 10);
@@ -42,7 +44,7 @@ internal static class Treasurer
 
         bool Strengthen()
         {
-            // The barrack's next level is open: its material and time sand are saved.
+            // The next level of the barracks is open: its material and time sand are saved.
             var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
                 ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
             var buffs = game.getAllBroMemberBuffs();

@@ -3,13 +3,13 @@ using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Server;
 
-/// <summary>A war lasts a day: members beat the enemy's members for points, and whose brotherhood has more wins.</summary>
+/// <summary>A war lasts a day: members beat the enemy's members for points, and the brotherhood with more points wins.</summary>
 internal sealed class Wars(World world)
 {
     private const string Kind = "broWar";
     private const long Length = Day;
 
-    /// <summary>So long somebody who searches waits for others who do, before he meets computer players.</summary>
+    /// <summary>How long a brotherhood that is searching waits for others that are, before it meets computer players.</summary>
     private const long Patience = 40_000;
 
     private const int Chances = 3, Honor = 10;
@@ -23,7 +23,10 @@ internal sealed class Wars(World world)
         world.Store.Keep(Kind, own.Id, Row.Of(("since", world.Now)));
     }
 
-    /// <summary>Finds an enemy for who searches, has computer players fight their battles of the hours that have passed, and ends a war whose time is over.</summary>
+    /// <summary>
+    /// Finds an enemy for a brotherhood that is searching, has computer players fight their battles of the hours that have passed, and ends a war whose time
+    /// is over.
+    /// </summary>
     public void Advance(Brotherhood own)
     {
         var tree = own.Tree;
@@ -53,7 +56,7 @@ internal sealed class Wars(World world)
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Score(own, EnemyOf(own), player.Id, stars);
     }
 
-    /// <summary>The enemy sees it, too.</summary>
+    /// <summary>The enemy sees the points, too.</summary>
     private static void Score(Brotherhood own, Brotherhood? enemy, string id, long stars)
     {
         var member = own.Members.Must(id);
@@ -68,7 +71,7 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
-    /// <summary>A member bears another name now, and the brotherhood perhaps another flag.</summary>
+    /// <summary>A member has a new name now, and the brotherhood perhaps a new flag.</summary>
     public void Introduce(Brotherhood own, Player member)
     {
         if (EnemyOf(own) is not { } enemy) return;
@@ -78,11 +81,11 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
-    /// <summary>Null when it has broken up since.</summary>
+    /// <summary>The enemy, or null when it has broken up since.</summary>
     private Brotherhood? EnemyOf(Brotherhood own) =>
         world.Brotherhoods.Find(own.Tree.Text("oppBro", "ubid")) is { } enemy && enemy.Tree.Long("warStatus") == AtWar && enemy.Tree.Text("oppBro", "ubid") == own.Id ? enemy : null;
 
-    /// <summary>Another one that searches, else one of computer players alone: nobody else is drawn into a war.</summary>
+    /// <summary>Another brotherhood that is searching, otherwise one that has only computer players: nobody else is drawn into a war.</summary>
     private Brotherhood? FindEnemy(Brotherhood own)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
@@ -114,7 +117,10 @@ internal sealed class Wars(World world)
         }
     }
 
-    /// <summary>As many fight on either side: of computer players, the rivals of the enemy's players first, then those who are most like the enemy. Their battles are spread over the day.</summary>
+    /// <summary>
+    /// The same number fight on either side: of the computer players, the rivals of the enemy's players first, then those who are most like the enemy. Their
+    /// battles are spread over the day.
+    /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
         var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(own, enemy));
@@ -150,8 +156,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// One or two, more for the stronger among them and with luck. The whole sides are alike: else the many battles of a day would leave a player's three
-    /// nothing to decide.
+    /// One or two, more for the stronger among them and with luck. As a whole, the sides are equal: otherwise the many battles of a day would leave nothing
+    /// for a player's three to decide.
     /// </summary>
     private static long Stars(long honor, double usual)
     {

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Those who read a channel together, and its newest messages, which outlive the server's end.</summary>
+/// <summary>Those who read a channel together, and its newest messages, which survive a restart of the server.</summary>
 internal sealed class ChatGroup(World world, string channel, string gid, Func<string, bool> admits)
 {
     private const string Kind = "chat";
@@ -12,7 +12,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private Task sending = Task.CompletedTask;
 
     /// <summary>Sends the newest messages at once, and all that follow.</summary>
-    /// <param name="alone">Whoever has listened in the player's name until now hears no more.</param>
+    /// <param name="alone">Whoever has listened in the player's name until now hears nothing more.</param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
         if (alone)
@@ -26,7 +26,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     public void Leave(Connection connection) => members.TryRemove(connection, out _);
 
-    /// <summary>Keeps the message and sends it to all members, its sender included. Who was expelled meanwhile hears no more.</summary>
+    /// <summary>Keeps the message and sends it to all members, its sender included. Whoever was expelled in the meantime hears nothing more.</summary>
     public void Publish(BSONObject message) => world.Do(() =>
     {
         var newest = BSONObject.arr;
@@ -38,7 +38,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
         foreach (var (connection, playerId) in members)
             if (admits(playerId)) readers.Add(connection);
             else Leave(connection);
-        // Of thousands the last one gets it some time later: the world doesn't wait for that.
+        // The last of thousands of readers gets it a while later: the world doesn't wait for that.
         sending = sending.ContinueWith(_ => readers.ForEach(reader => reader.Send(frame)), TaskScheduler.Default);
     });
 

@@ -6,9 +6,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The chat: a lasting connection for each client. Ours shows with its first frame whose session it belongs to. Others prove no account, so they are heard
-/// only from the address at which the player plays, and only while his own client has shown nothing. What others see of a sender comes from his record,
-/// and his words go only where that record lets him in.
+/// The chat: a lasting connection for each client. Our own client shows with its first frame whose session it belongs to. Other clients prove no account, so
+/// they are heard only from the address at which the player plays, and only while his own client has shown nothing. What others see of a sender comes from
+/// his record, and his words go only where that record lets him in.
 /// </summary>
 internal sealed class ChatLink(World world)
 {
@@ -59,7 +59,7 @@ internal sealed class ChatLink(World world)
         return frame;
     }
 
-    /// <summary>Null for bytes that are none.</summary>
+    /// <summary>Null for bytes that aren't a message.</summary>
     private static BSONObject? Message(byte[] body)
     {
         try
@@ -90,7 +90,7 @@ internal sealed class ChatLink(World world)
         if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
             && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
         {
-            // Who has just moved tries again, and has told the game by then.
+            // A client whose address has just changed tries again, and by then the game's own link knows the new one.
             if (command == "Sub") connection.Dispose();
             return;
         }
@@ -115,7 +115,7 @@ internal sealed class ChatLink(World world)
     private ChatGroup Group(string channel, string gid) =>
         groups.GetOrAdd((channel, gid), _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
 
-    /// <summary>All chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
+    /// <summary>Everybody may chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
     private bool Admits(string id, string channel, string gid) => world.Do(() => gid != "" && world.Players.Find(id) is { } player && gid == channel switch
     {
         "World" => "World",

@@ -3,7 +3,7 @@ namespace Quorvel.Server;
 /// <summary>What somebody's words in the chat are about, by what people say in each language.</summary>
 internal static class HeardWords
 {
-    /// <summary>Parts of words that tell of battles.</summary>
+    /// <summary>Parts of words that have to do with battles.</summary>
     private static readonly string[] battles =
         ["attack", " won", "conquer", "victor", "defeat", "dare", "angriff", "angreif", "gewonnen", "sieg", "erober", "attaqu", "gagné", "victoire", "conqui", "vaincu", "ataca", "ataque", "ganado", "gané", "victoria",
          "атак", "напад", "побед", "захват", "выигра", "هجوم", "هاجم", "فزت", "انتصر", "احتل", "进攻", "攻打", "打赢", "胜利", "占领", "攻下", "進攻", "打贏", "勝利", "佔領", "攻め", "勝った", "勝ちました", "征服"];
@@ -12,7 +12,7 @@ internal static class HeardWords
         ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",
          "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
-    /// <summary>The topic of an answer to them.</summary>
+    /// <summary>The topic of an answer to these words.</summary>
     /// <param name="isNew">Whoever has just begun is helped, whatever he asks.</param>
     public static string Answer(string text, bool isNew)
     {
@@ -22,6 +22,6 @@ internal static class HeardWords
         return IsGreeting(text) ? "TalkHello" : "TalkReply";
     }
 
-    /// <summary>Short lines that begin as people greet.</summary>
+    /// <summary>Short lines that begin with a greeting.</summary>
     private static bool IsGreeting(string text) => text.Length < 25 && Array.Exists(greetings, word => text.TrimStart('¡', ' ').StartsWith(word, StringComparison.OrdinalIgnoreCase));
 }

@@ -4,39 +4,41 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Computer players talk where players do: they greet who joins, answer who writes, and say a word now and then while somebody listens. Each speaks the
-/// language of his nation, in whole texts of the language tables: "TalkHello1", "TalkHello2" and so on are the lines of one topic.
+/// Computer players talk where players do: they greet whoever joins, answer whoever writes, and say a word now and then while somebody listens. Each speaks
+/// the language of his nation, in whole texts of the language tables: "TalkHello1", "TalkHello2" and so on are the lines of one topic.
 /// </summary>
 internal sealed class SmallTalk : IDisposable
 {
-    /// <summary>Who comes where nobody has listened yet needn't wait long for a word.</summary>
+    /// <summary>Whoever comes where nobody has listened yet needn't wait long for a word.</summary>
     private const long FirstPause = 30 * Second;
 
-    /// <summary>So long they speak of what has happened.</summary>
+    /// <summary>How long they talk about what has happened.</summary>
     private const long Fresh = 12 * Hour;
 
     private const string News = "news";
 
-    /// <summary>Whose palace has a lower level is helped, whatever he asks.</summary>
+    /// <summary>A player with a lower palace level is helped, whatever he asks.</summary>
     private const int Experienced = 5;
 
-    /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
+    /// <summary>How many other lines a group hears before one is repeated; in a smaller topic, all the others of that topic.</summary>
     private const int Remembered = 60;
 
     /// <param name="Remarks">The topic of what is said unasked.</param>
-    /// <param name="Pause">The longest between two of those; usually it is shorter.</param>
-    /// <param name="News">Every other time it is one of these topics, if that has just happened.</param>
+    /// <param name="Pause">The longest pause between two remarks; usually it is shorter.</param>
+    /// <param name="News">Every other remark is about one of these topics, if that has just happened.</param>
     private sealed record Manners(string Remarks, long Pause, params string[] News);
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        // This also crosses newcomers' cities, who have never heard of a council.
+        // These lines also cross the cities of newcomers, who have never heard of a council.
         ["World"] = new("TalkCity", 4 * Minute, "TalkTaken"),
         ["Nation"] = new("TalkCity", 10 * Minute, "TalkElection", "TalkPolicy", "TalkMission"),
         ["Brotherhood"] = new("TalkRemark", 6 * Minute),
     };
 
-    /// <summary>What somebody is about to say: a remark, when there is no topic. Without a speaker any of the group does, if he can one of that nation.</summary>
+    /// <summary>
+    /// What somebody is about to say: a remark, when there is no topic. Without a speaker, anybody in the group says it, if possible somebody of that nation.
+    /// </summary>
     private sealed record Line(long At, string? Topic, string? Speaker, string? Nation = null);
 
     private sealed class Group
@@ -67,7 +69,7 @@ internal sealed class SmallTalk : IDisposable
         timer = new Timer(_ => SpeakWhenDue(), null, Second, Second);
     }
 
-    /// <summary>Somebody listens there from now on, and finds what was said while nobody did: a word every other hour of the last half day.</summary>
+    /// <summary>Somebody listens there from now on, and finds what was said while nobody listened: a word every other hour of the last half day.</summary>
     public void Hear(string channel, string id)
     {
         if (!channels.ContainsKey(channel)) return;
@@ -77,7 +79,7 @@ internal sealed class SmallTalk : IDisposable
         if (history.Count == 0 || group.Said.Count > 0 && world.Now - history[^1].Long("TS") < Hour) return;
         world.Do(() =>
         {
-            // A server that has just started remembers what it reads.
+            // A server that has just started learns from the history what was said.
             if (group.Said.Count == 0)
                 foreach (var message in history.TakeLast(Remembered))
                     if (keys.Value.TryGetValue(message.Text("Content"), out var key)) group.Said.Enqueue(key);
@@ -91,23 +93,23 @@ internal sealed class SmallTalk : IDisposable
     public void Greet(Brotherhood own, Player member) =>
         Plan(("Brotherhood", own.Id), member.IsComputer ? "TalkHello" : "TalkWelcome", member.IsComputer ? member.Id : null, 4, 12);
 
-    /// <summary>One of them says something about what has just happened.</summary>
+    /// <summary>One of the members says something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>The world congratulates who has won a war, and his brotherhood is proud of him.</summary>
+    /// <summary>The world congratulates whoever has won a war, and his brotherhood is proud of him.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
         Praise(winner);
     }
 
-    /// <summary>The player has done what his brotherhood speaks of.</summary>
+    /// <summary>The player has done something that his brotherhood talks about.</summary>
     public void Praise(Player player)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Speak(own, "TalkPride");
     }
 
-    /// <summary>Something has happened of which the world and the nations speak for a while.</summary>
+    /// <summary>Something has happened that the world and the nations talk about for a while.</summary>
     public void Notice(string topic, long at)
     {
         var news = world.Store.Find(News, "") ?? BSONObject.obj;
@@ -129,7 +131,7 @@ internal sealed class SmallTalk : IDisposable
         Plan((channel, id), HeardWords.Answer(text, isNew), null, 5, 20, nation);
     }
 
-    /// <summary>A great gift is noticed, however many follow it.</summary>
+    /// <summary>Somebody says thanks for a great gift, but only once when several follow each other.</summary>
     public void Thank(Brotherhood own)
     {
         lock (groups)
@@ -216,7 +218,7 @@ internal sealed class SmallTalk : IDisposable
         if (line.Topic is null && at == long.MaxValue && key.StartsWith("TalkCity", StringComparison.Ordinal) && Random.Shared.Next(3) == 0) Plan(place, "TalkReply", null, 8, 40);
     }
 
-    /// <summary>Players read all channels: what one of them has just heard is no news in another.</summary>
+    /// <summary>Players read all channels: what was just said in one of them isn't news in another.</summary>
     private HashSet<string> SaidElsewhere(string channel)
     {
         lock (groups) return [.. groups.Where(other => other.Key.Channel != channel).SelectMany(static other => other.Value.Said)];

@@ -9,14 +9,14 @@ internal sealed class Council(World world)
     private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;
     private const int Seats = 10, Remembered = 20;
 
-    /// <summary>Percent more that the shop brings while a policy is in force.</summary>
+    /// <summary>How much more the shop gives while a policy is in force, in percent.</summary>
     private const int ShopBonus = 50;
 
-    /// <summary>So often computer players give so many salutes and points. What each policy asks for is reached when its turn comes.</summary>
+    /// <summary>How often computer players give, and how many salutes and points. What each policy asks for is reached when its turn comes.</summary>
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
 
-    /// <summary>Devices count from the payment, which took a while to come here.</summary>
+    /// <summary>Devices count from the payment, which takes a while to get here.</summary>
     private const long OnTheWay = Hour;
 
     /// <summary>In a young world, computer players of these nations fill the seats.</summary>
@@ -47,7 +47,7 @@ internal sealed class Council(World world)
         world.Store.Keep("council", "", Tree);
     }
 
-    /// <summary>Makes up, in its order, what has come due since somebody last looked: elections, policies, the missions and their prizes.</summary>
+    /// <summary>Catches up, in order, on what has come due since somebody last looked: elections, policies, the missions and their prizes.</summary>
     public void Advance()
     {
         while (Due().MinBy(static due => due.At) is var next && next.At <= world.Now)
@@ -67,7 +67,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>If it has a seat, that names who leads it now.</summary>
+    /// <summary>If the brotherhood has a seat, that now names the present president.</summary>
     public void Show(Brotherhood brotherhood)
     {
         if (Current.Must("brotherhoods").list.FirstOrDefault(seat => seat.Text("ubid") == brotherhood.Id) is not { } seat) return;
@@ -75,8 +75,8 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>Each player's tribute counts once in that time; an earlier one changes nothing.</summary>
-    /// <param name="paid">When. It may have waited in a game that was closed.</param>
+    /// <summary>Each player's tribute counts once in a certain time; one that comes too early changes nothing.</summary>
+    /// <param name="paid">When he paid it. The tribute may have waited in a game that was closed.</param>
     public bool Respect(Player player, long paid)
     {
         if (player.NextTribute > world.Now) return false;
@@ -119,13 +119,13 @@ internal sealed class Council(World world)
         }
     }
 
-    /// <summary>What comes next of each kind. Of what comes at the same moment, the first is first.</summary>
+    /// <summary>What comes next of each kind. Of what is due at the same moment, the first in this order comes first.</summary>
     private IEnumerable<(long At, Action<long> Happen)> Due() =>
         [.. world.Missions.Ends(), (Tree.Long("nextElection"), Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
     /// <summary>
-    /// The seats go to the brotherhoods that hold most of the world, then to the most honored ones; the last one to the best with a player who has played in
-    /// this term, if there is none yet. Who gave most in the term presides.
+    /// The seats go to the brotherhoods that hold most of the world, then to the most honored ones; the last one goes to the best with a player who has
+    /// played in this term, if none of the others has one. Whoever gave most in the term presides.
     /// </summary>
     private void Elect(long at)
     {
@@ -201,7 +201,7 @@ internal sealed class Council(World world)
         if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
-    /// <summary>The first of the brotherhoods that they lead gives most, about a fifth.</summary>
+    /// <summary>The first of the brotherhoods that computer players lead gives most, about a fifth.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);

@@ -22,7 +22,7 @@ internal sealed class CouncilServices(World world)
         reply.AddField("councils", world.Council.Tree);
     }
 
-    /// <summary>Who ordered it hears when it came too early, and has his money back.</summary>
+    /// <summary>Whoever ordered it is told when it came too early, and gets his money back.</summary>
     private void PayRespect(Request request)
     {
         if (!world.Council.Respect(request.Player, request.Order?["at"]?.n ?? world.Now) && request.Order is not null) throw new Refusal("verificationFailed");
@@ -38,7 +38,7 @@ internal sealed class CouncilServices(World world)
     private void AddPoints(Request request, BSONObject reply)
     {
         var gained = request.Tree("missionPoints");
-        // A device that was cut off sends them again.
+        // A device that was cut off sends the same points again.
         if (gained.HasField("syncKey") && !request.IsNew(gained.Text("syncKey"))) return;
         var (points, won) = (Worth(request.Player, gained), gained["time"]?.n ?? world.Now);
         if (points == 0) return;
@@ -47,7 +47,9 @@ internal sealed class CouncilServices(World world)
         if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
     }
 
-    /// <summary>What the tables have for the deed that it names, as often as the server has seen it. Gifts to the brotherhood count when they come.</summary>
+    /// <summary>
+    /// What the tables give for the deed that the award names, as often as the server has seen it. Gifts to the brotherhood count when they arrive.
+    /// </summary>
     private static long Worth(Player player, BSONObject award)
     {
         var (deed, kind, times) = (award.Text("deed"), award.Text("kind"), award.Long("times"));

@@ -12,7 +12,7 @@ public sealed class Missions
     private const string Rivals = "missionRivals";
     private const int Shown = 100;
 
-    /// <summary>What the best computer player earns in a day. Who fights for an hour has some 230 points, and so a place around the seventh.</summary>
+    /// <summary>What the best computer player earns in a day. Whoever fights for an hour has some 230 points, and so comes in around seventh.</summary>
     private const double BestRival = 600;
 
     private static readonly string[] kinds = ["player", "nation", "brotherhood"];
@@ -66,7 +66,7 @@ public sealed class Missions
     public long Points(string kind, string id) =>
         world.Store.Ask("SELECT points FROM missionRows WHERE kind = $0 AND id = $1", static row => row.GetInt64(0), kind, id).FirstOrDefault();
 
-    /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
+    /// <param name="won">When they were won: what an earlier run has brought doesn't count for this one.</param>
     internal void Add(string kind, string id, long points, long won)
     {
         if (id == "" || Policy(kind) is not { } policy || policy.Long("status") != 1 || policy.Long("funcEnd") < world.Now || won < policy.Long("funcStart")) return;
@@ -74,7 +74,7 @@ public sealed class Missions
     }
 
     /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
-    /// <param name="given">When: a gift that comes late doesn't count for the next run.</param>
+    /// <param name="given">When he gave it: a gift that arrives late doesn't count for the next run.</param>
     internal void Give(Player player, BSONObject resources, long given)
     {
         var points = resources.keys.Sum(resource => OnePoint(resource) is > 0 and var price ? resources.Long(resource) / price : 0);
@@ -85,11 +85,11 @@ public sealed class Missions
             Mission.priceOfPoint(Rules.Must("donate").Long(resource), Rules.Long("donateShare"), player["playerInfo"].Long(resource, "maxPoints"));
     }
 
-    /// <summary>Adds them whether the mission runs or not.</summary>
+    /// <summary>Adds the points whether the mission is running or not.</summary>
     public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
-    /// <summary>Clients know a new run by its number alone.</summary>
+    /// <summary>Clients recognize a new run only by its number.</summary>
     internal void Begin(string id, long at)
     {
         var (policy, kind) = (All.Must(id), kinds[Array.IndexOf(Policies, id)]);
@@ -98,7 +98,7 @@ public sealed class Missions
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
 
-    /// <summary>When the missions that run or aren't paid end, and their prizes.</summary>
+    /// <summary>When the missions end that are running or haven't been paid yet, and their prizes.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in kinds
         let policy = Policy(kind)

@@ -20,7 +20,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Fails before a tree is made of a text that is none of a client's.</summary>
+    /// <summary>Fails before a tree is made from a text that no client would send.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);

@@ -6,7 +6,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Answers the clients' commands: who asks shows his password, then what he asks for has a turn at the world.</summary>
+/// <summary>Answers the clients' commands: whoever asks shows his password, then his request gets a turn at the world.</summary>
 internal sealed class Commands(World world)
 {
     private readonly Services services = new(world);
@@ -14,8 +14,8 @@ internal sealed class Commands(World world)
     private readonly Doorman doorman = new(world);
 
     /// <summary>
-    /// Players whose devices show the records as they are. All others, since this server has started or a full disk has kept something from happening, get them
-    /// again with their next command.
+    /// Players whose devices show the records as they are. All others get them again with their next command: since this server has started they haven't been
+    /// sent any, or a full disk has kept something from happening.
     /// </summary>
     private readonly ConcurrentDictionary<string, bool> told = [];
 
@@ -56,7 +56,7 @@ internal sealed class Commands(World world)
         return id;
     }
 
-    /// <summary>One turn notes what the long part of a service needs; it is done outside, before the service's own turn.</summary>
+    /// <summary>One turn notes what the long part of a service needs; that part is done outside the turns, before the service's own one.</summary>
     private async Task WorkAhead(Request request, Func<Request, Action?> prepare)
     {
         var work = await world.Next(request.From, () =>
@@ -75,7 +75,7 @@ internal sealed class Commands(World world)
         }
         catch (Exception failure) when (request.TimeStands && failure is not DbException)
         {
-            // One damaged record of the world would keep all players from storing what they do.
+            // Otherwise one damaged record of the world would keep all players from storing what they do.
             Log.Error("What the world does by itself has failed", failure);
             return await world.Next(request.From, () => InTurn(request, service));
         }
@@ -87,11 +87,11 @@ internal sealed class Commands(World world)
         Admit(request, service.Proof);
         var reply = Row.Of(("request", "success"));
         Orders.Answer(request, reply, service.Service, service.Again);
-        // The trees in it belong to the world and may change a moment later.
+        // The trees in the reply belong to the world and may change a moment later.
         return BSONObject.CreateBakedObject(reply.Print());
     });
 
-    /// <summary>Whoever has given up waiting asks again, and gets it then. Done now, it would keep those waiting who are still there.</summary>
+    /// <summary>Whoever has given up waiting asks again, and is answered then. Doing his work now would hold up those who are still there.</summary>
     private void Begin(Request request)
     {
         if (Environment.TickCount64 - request.Opened > world.Patience) throw new OperationCanceledException();
@@ -116,7 +116,7 @@ internal sealed class Commands(World world)
             return await world.Next(request.From, () => replies.Once(request.Session, request.CommandNumber, () =>
             {
                 var player = world.Players.Find(request.AskerId);
-                // The device may have changed its copies of brotherhood and council before it asked: they come again.
+                // The device may have changed its copies of brotherhood and council before it asked: they are sent again.
                 player?.ForgetSeen();
                 if (request.Sends is { } front) player?.CallOff(front);
                 return reply;
@@ -124,7 +124,7 @@ internal sealed class Commands(World world)
         }
         catch (SqliteException)
         {
-            // A full disk keeps no refusal either. The player reads it all the same, and what he does next is tried anew.
+            // A full disk can't store a refusal either. The player reads it all the same, and what he does next is tried anew.
             if (request.AskerId is { } id) told.TryRemove(id, out _);
             return reply;
         }

@@ -12,7 +12,7 @@ public sealed class Connection : IDisposable
     private readonly NetworkStream stream;
     private readonly SemaphoreSlim writing = new(1);
 
-    /// <summary>In bytes. A client that reads so late gets news sooner by a new connection.</summary>
+    /// <summary>In bytes. A client that is so far behind that this much waits for it gets news sooner over a new connection.</summary>
     private const int MostWaiting = 1 << 18;
 
     private readonly Queue<byte[]> waiting = [];
@@ -33,7 +33,7 @@ public sealed class Connection : IDisposable
     /// <summary>Our own address, as the client knows it.</summary>
     public IPAddress Reached { get; }
 
-    /// <summary>The client's address; with IPv6 his network's, in which he has as many as he likes.</summary>
+    /// <summary>The client's address; with IPv6 that of its network, in which it can have as many as it likes.</summary>
     public IPAddress From { get; }
 
     public long Opened { get; } = Environment.TickCount64;
@@ -42,8 +42,8 @@ public sealed class Connection : IDisposable
     public long Heard { get; private set; }
 
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
-    /// <param name="most">The largest that anybody may send.</param>
-    /// <param name="mostOf">How large it may be, asked about the beginning of a larger one.</param>
+    /// <param name="most">The largest frame that anybody may send.</param>
+    /// <param name="mostOf">How large a frame beyond that may be, judged by its beginning.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);
@@ -83,7 +83,7 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Sends the frame after those that wait already. Nobody waits for a slow reader: he loses the connection.</summary>
+    /// <summary>Sends the frame after those that are already waiting. Nobody waits for a slow reader: he loses the connection.</summary>
     public void Send(byte[] frame)
     {
         lock (waiting)

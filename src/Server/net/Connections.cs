@@ -12,7 +12,7 @@ internal sealed class Connections : IDisposable
 {
     private const int Most = 10_000;
 
-    /// <summary>The share of the process's files that is left for all else.</summary>
+    /// <summary>The share of the process's files that is left for everything else.</summary>
     private const int Spare = 3;
 
     private readonly int most = (int)Math.Min(Most, OpenFiles() - OpenFiles() / Spare);

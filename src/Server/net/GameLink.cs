@@ -15,7 +15,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private readonly Commands commands = new(world);
     private readonly LostReplies lost = new();
 
-    /// <summary>The sessions that know the news. When there are too many, some hear them again, and their players don't notice.</summary>
+    /// <summary>The sessions that know the news. When there are too many, some are sent it again, and their players don't notice.</summary>
     private readonly ConcurrentDictionary<string, bool> told = new();
     private const int MostTold = 10_000;
 
@@ -31,12 +31,12 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         await ended;
     }
 
-    /// <summary>Whose session a frame names that begins so, may send a larger one.</summary>
+    /// <summary>How large a frame with this beginning may be: it names the session, and those of players may send larger ones.</summary>
     private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked.Text("i")))).Packed;
 
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
-    /// <returns>The reply, and the session when the world itself doesn't know whether its request comes again.</returns>
+    /// <returns>The reply, and the session when its requests have no numbers: the world itself then can't tell whether one is repeated.</returns>
     private async Task<(byte[] Reply, string? Unnumbered)> Answer(byte[] body, Connection connection)
     {
         var reached = connection.Reached;
@@ -59,7 +59,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         }
         catch (OperationCanceledException)
         {
-            // The client waits a little longer, and asks again. Whom the server hangs up on believes that it's gone.
+            // The client waits a little longer, and asks again. A client that the server hangs up on believes that the server is gone.
             return ([], null);
         }
         catch (Exception failure)
@@ -91,7 +91,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request.Text("i")), world.Sessions.IsSeen(request.Text("i"), connection.From)));
         if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
-        // The session's name travels in the clear: only who has its key, too, plays there.
+        // The session's name travels in the clear: only a client that also has its key plays there.
         if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
         if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
         var unnumbered = number > 0 ? null : session.Id;
@@ -99,7 +99,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var command = new Request(session, body) { From = connection.From, Opened = connection.Opened, CommandNumber = number };
         if (await commands.Answer(command) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
-        // Told once more when a city opens: a damaged handshake may have named wrong ones.
+        // The addresses are sent once more when a city opens: a damaged handshake may have named wrong ones.
         if (body.Text("serviceClass") == AccountServices.RealTimeStart)
             naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
@@ -107,11 +107,11 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }
 
-    /// <summary>Who hadn't played for a day when the release came to this world knows no other game.</summary>
+    /// <summary>A player who had begun less than a day before the release came to this world knows no other game.</summary>
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
 
-    /// <summary>Whoever asks first marks it.</summary>
+    /// <summary>When the release came to this world, which is when somebody first asks.</summary>
     private long ArrivalOf(long release)
     {
         if (world.Store.Find("setting", "news") is { } heard && heard.Long("number") == release) return heard.Long("since");

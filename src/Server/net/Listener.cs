@@ -11,7 +11,7 @@ internal sealed class Listener : IDisposable
     private readonly Connections open;
     private volatile bool ended;
 
-    /// <param name="open">Those of all ports.</param>
+    /// <param name="open">The connections of all ports.</param>
     public Listener(IPAddress address, int port, Connections open)
     {
         this.open = open;

@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What this release has to tell its players, in all languages. The announcement's number follows the text, so that a new one is read once again.</summary>
+/// <summary>
+/// What this release has to tell its players, in all languages. The announcement's number is derived from the text, so that a new text is shown once to
+/// everybody.
+/// </summary>
 public static class News
 {
     public static BSONObject Settings()

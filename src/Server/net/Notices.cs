@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What every client is told beside its replies; set by who runs the server.</summary>
+/// <summary>What every client is told besides its replies; set by whoever runs the server.</summary>
 public sealed class Notices
 {
     /// <summary>
@@ -10,9 +10,11 @@ public sealed class Notices
     /// </summary>
     public BSONObject? GlobalSettings { get; set; }
 
-    /// <summary>The same with an announcement, for one reply to each client whose player didn't begin today; while there are other settings, those go before.</summary>
+    /// <summary>
+    /// The same with an announcement, for one reply to each client whose player didn't begin today; while there are other settings, those take precedence.
+    /// </summary>
     public BSONObject? News { get; set; }
 
-    /// <summary>Where a newer version is to be had, an https address or "store": clients must get it before they can play.</summary>
+    /// <summary>Where to get a newer version, an https address or "store": clients must get it before they can play.</summary>
     public string? UpgradeAddress { get; set; }
 }

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What players order stands in their records, and what it took is gone from there: an upload has brought both before the command came. So each
-/// order is answered once, from whichever device it comes again, and its service finds the price in the record, as if nothing had been paid yet.
+/// What players order is noted in their records, and what it took is already gone from there: an upload has brought both before the command came. So each
+/// order is answered once, whichever device sends it again, and its service finds the price in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
 {
@@ -13,20 +13,20 @@ internal static class Orders
     public static BSONObject? Find(Player? player, string key) =>
         key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
 
-    /// <summary>His device hasn't told yet that it knows the answer to an order of that kind.</summary>
+    /// <summary>Whether the player's device hasn't reported yet that it knows the answer to an order of that kind.</summary>
     public static bool Has(Player player, string command) =>
         player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
     /// <param name="request">What the player asks for, ordered or not.</param>
     /// <param name="reply">The service fills it.</param>
-    /// <param name="service">Does it.</param>
+    /// <param name="service">Does what was ordered.</param>
     /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
     public static void Answer(Request request, BSONObject reply, Service service, Service? again)
     {
         var (player, key) = (request.Asker, request.Text("syncKey"));
         request.Order = Find(player, key);
         if (request.Order is not { } order || player is null) service(request, reply);
-        // The record that goes before an army's order: all that it tells stands in the order.
+        // The record that is sent ahead of an army's order: everything in it is in the order, too.
         else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else

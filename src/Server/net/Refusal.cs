@@ -4,14 +4,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Ends a service without a change; the client gets the reason, one of those it has a text for.</summary>
+/// <summary>Ends a service without a change; the client gets the reason, which must be one that it has a text for.</summary>
 internal sealed class Refusal(string reason) : Exception(reason)
 {
     private const int Most = 1000;
 
     private static readonly ConcurrentDictionary<(string Whom, string What), long> told = [];
 
-    /// <summary>For what no game asks.</summary>
+    /// <summary>For requests that no honest game makes.</summary>
     public static Refusal To(Player player, string what)
     {
         Tell(player, what);
@@ -20,7 +20,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
 
     public static void Tell(Player player, string what) => Tell($"{player.Name} ({player.Id})", what);
 
-    /// <summary>The log says what somebody didn't get: in one line, however often he tries it within a minute.</summary>
+    /// <summary>Logs what somebody was refused: in one line, however often he tries it within a minute.</summary>
     /// <param name="whom">Who he is, or his address while nobody knows that.</param>
     public static void Tell(string whom, string what)
     {

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Each session's last command with its reply, kept together with what it changed. A client whose reply was lost sends the command again
-/// under its number and gets that reply; with his next command he shows that he has read it.
+/// Each session's last command with its reply, kept together with what it changed. A client whose reply was lost sends the command again under its number and
+/// gets that reply; with its next command it shows that it has read it.
 /// </summary>
 internal sealed class Replies(World world)
 {
@@ -26,7 +26,7 @@ internal sealed class Replies(World world)
         return reply;
     }
 
-    /// <summary>The reply as it was, but for the time.</summary>
+    /// <summary>The reply as it was, except for the time.</summary>
     private BSONObject Again(string reply, Session session)
     {
         var tree = Frame.Open(Convert.FromBase64String(reply), session.Key);

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Fills the reply, whose "request" says "success"; or throws a <see cref="Refusal"/>.</summary>
 internal delegate void Service(Request request, BSONObject reply);
 
-/// <summary>By what a service knows who asks.</summary>
+/// <summary>How a service knows who is asking.</summary>
 internal enum Proof { None, Id, Present, Name, New }
 
 /// <summary>The table of all services: each theme's class enters its own.</summary>
@@ -53,16 +53,16 @@ internal sealed class Services
     /// <summary>A service that asks for no account, and may give one the "password" that it brings.</summary>
     public void ForNewPasswords(string name, Service service) => table.Add(name, new(service, Proof.New));
 
-    /// <summary>A service for the player whose "uuid" and "password" it brings, on the device that he plays on: another one has replaced all others.</summary>
+    /// <summary>A service for the player whose "uuid" and "password" it brings, on the device that he plays on: the latest one replaces all others.</summary>
     public void ForPlayers(string name, Service service) => table.Add(name, new(service, Proof.Present));
 
-    /// <summary>The same on any of his devices: the service itself looks which one it is.</summary>
+    /// <summary>The same on any of his devices: the service itself checks which one it is.</summary>
     public void ForDevices(string name, Service service) => table.Add(name, new(service, Proof.Id));
 
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
     public void ForNames(string name, Service service) => table.Add(name, new(service, Proof.Name));
 
-    /// <summary>What to answer when an order comes again that was done already, and the game needs more than a yes.</summary>
+    /// <summary>What to answer when an order that was already done comes again, and the game needs more than a yes.</summary>
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>Part of a service takes long: what it needs is noted in one turn of the world, the work is done outside, and the service finds it in the request.</summary>

@@ -24,11 +24,11 @@ internal static partial class TypedText
         return (new(sound), Gzip.Number(packed));
     }
 
-    /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't colour, turn round or break.</summary>
+    /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't color, reverse or break.</summary>
     public static string Name(string typed) =>
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
-    /// <summary>A short text as others may read it: what would colour, turn round or break it goes, and what is too long.</summary>
+    /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and so is whatever is too long.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     [GeneratedRegex(@"[\p{Cc}\u2028\u2029\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]|</?color", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]

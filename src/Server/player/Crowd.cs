@@ -34,13 +34,16 @@ internal static class Crowd
             Make(world, Name(at), nations[random.Next(nations.Count)], at, random);
     }
 
-    /// <summary>No two are alike, and who is about as strong has another name altogether.</summary>
+    /// <summary>No two names are alike, and players of about the same strength have completely different ones.</summary>
     private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
 
     /// <summary>What somebody who plays has learned by the time he has such an army.</summary>
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
-    /// <summary>They grow slowly: a little each day, until their camps are full, so that who plays overtakes them. Nobody waits for all of them: some grow with each look.</summary>
+    /// <summary>
+    /// They grow slowly: a little each day, until their camps are full, so that people overtake them. Nobody waits for all of them: some grow each time
+    /// somebody looks.
+    /// </summary>
     public static void GrowWhenDue(World world)
     {
         const int AtOnce = 100;
@@ -58,7 +61,7 @@ internal static class Crowd
         {
             Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
-            // The best player finds somebody to win honor from: who lives as well as he does follows him.
+            // The best player should find somebody to win honor from: computer players with as great a palace keep up with him.
             if (leader is not null && player.Honor < leader.Honor && player.PalaceLevel >= leader.Palace) player.Honor += (leader.Honor - player.Honor) * Random.Shared.Next(20) / 100;
             world.Brotherhoods.Find(player.Brotherhood)?.NoteHonor(player);
         }
@@ -80,7 +83,7 @@ internal static class Crowd
     private static readonly string[] middles = ["la", "li", "lo", "ma", "mi", "na", "ne", "ni", "ra", "re", "ri", "ro", "sa", "ta", "ti", "vi"];
     private static readonly string[] ends = ["bert", "dan", "dor", "gan", "kin", "lan", "lin", "mar", "mir", "nor", "ran", "rek", "rik", "ron", "san", "tan", "ton", "var", "vin", "zan"];
 
-    /// <summary>One more, for a nation that needs him.</summary>
+    /// <summary>One more computer player, for a nation that needs him.</summary>
     public static Player Newcomer(World world, string nation, int strength, Random random)
     {
         string name;
@@ -89,13 +92,15 @@ internal static class Crowd
         return Make(world, name, nation, Math.Clamp(strength, 0, Size - 1), random);
     }
 
-    /// <summary>How strong somebody is who has so much honor.</summary>
+    /// <summary>How strong somebody with that much honor is.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
-    /// <summary>The worth of an army by which a player's opponents are chosen: who has lost all his soldiers counts as a newcomer.</summary>
+    /// <summary>The worth of an army by which a player's opponents are chosen: whoever has lost all his soldiers counts as a newcomer.</summary>
     public static long Measure(Player player) => Math.Max(player.ArmyWorth, fewest);
 
-    /// <summary>One more, whose army is worth that. He takes nobody's place: who looks for opponents doesn't fall behind them.</summary>
+    /// <summary>
+    /// One more computer player, whose army is worth that much. He takes nobody's place in the ranks: whoever looks for opponents doesn't fall behind them.
+    /// </summary>
     public static Player Match(World world, Player rival, long worth)
     {
         var strength = Array.FindIndex(worths, usual => usual >= worth) is >= 0 and var found ? found : Size - 1;
@@ -136,7 +141,9 @@ internal static class Crowd
         return Troops.Make(barrack, (long)Math.Max(4, GameTables.Places(barrack) * Math.Min(0.04 + 0.006 * strength, 0.7) * percent / 100));
     }
 
-    /// <summary>It grows more slowly than the armies: who wins an even fight takes part of what it cost him, and raids bring about a third of what deeds do.</summary>
+    /// <summary>
+    /// It grows more slowly than the armies: whoever wins an even fight gets back part of what it cost him, and raids bring about a third of what deeds do.
+    /// </summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
         Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.65) * random.Next(60, 140))));
 }

@@ -12,7 +12,7 @@ internal static class Opponent
     /// <summary>The same for a reply that only shows him.</summary>
     public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
 
-    /// <param name="until">So long nothing of it changes by itself.</param>
+    /// <param name="until">Until when nothing of it changes by itself.</param>
     internal static BSONObject Make(World world, Player player, out long until)
     {
         var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));
@@ -43,7 +43,7 @@ internal static class Opponent
     private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 
-    /// <summary>Its end holds for players who are away, too, and for devices that haven't told it yet.</summary>
+    /// <summary>It also ends for players who are away, and when their devices haven't reported the end yet.</summary>
     private static BSONObject Magic(World world, BSONObject? told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));

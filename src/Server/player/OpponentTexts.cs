@@ -2,7 +2,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Players as others see them before a battle, as texts in a table beside the store's trees: most of those whom a search offers are away, and stay as they
-/// are. Made when somebody first asks, and gone when a record changes that it tells of.
+/// are. A text is made when somebody first asks, and dropped when a record that went into it changes.
 /// </summary>
 internal sealed class OpponentTexts
 {

@@ -6,18 +6,18 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. An order in the player's record takes them off the camp. Without one the device tells so by a sync record, and they wait here until
-/// somebody asks for them; if nobody does, they go home, and so does everybody who has done his duty.
+/// Soldiers away from home. An order in the player's record takes them out of the camp. Without one the device reports them by a sync record, and they wait
+/// here until somebody asks for them; if nobody does, they go home, and so does everybody who has done his duty.
 /// </summary>
 public sealed partial class Player
 {
     private const string Away = "away", Left = "left";
     private const long Patience = 600_000;
 
-    /// <summary>What his soldiers at home are worth.</summary>
+    /// <summary>What the player's soldiers at home are worth.</summary>
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
-    /// <summary>An upload has taken the "units" of this price off the stored camp already.</summary>
+    /// <summary>An upload has taken the "units" of this price out of the stored camp already.</summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
@@ -26,8 +26,8 @@ public sealed partial class Player
         Muster(front, soldiers, price);
     }
 
-    /// <param name="soldiers">Who has left the stored camp, by their types.</param>
-    /// <param name="price">Their way to a city was paid with time sand, perhaps gems bought illusions.</param>
+    /// <param name="soldiers">The soldiers who have left the stored camp, by type.</param>
+    /// <param name="price">What they have cost: time sand for the way to a city, and perhaps gems for illusions.</param>
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
@@ -41,7 +41,10 @@ public sealed partial class Player
         Departed = Math.Max(0, Departed - PlacesOf(soldiers));
     }
 
-    /// <summary>Places that uploads have emptied in a camp that held more than anybody is believed, as who comes home always finds room. Orders for their soldiers come behind.</summary>
+    /// <summary>
+    /// How many places uploads have emptied in a camp that held more than the server would believe: whoever comes home always finds room. The orders for
+    /// these soldiers come later.
+    /// </summary>
     internal long Departed
     {
         get => SectionOrNull(Away).Long(Left);
@@ -54,16 +57,16 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>How many places of a camp so many soldiers took.</summary>
+    /// <summary>How many places in a camp these soldiers took.</summary>
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
-    /// <summary>The same of those who wait for their order.</summary>
+    /// <summary>The same for those who are waiting for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
-    /// <summary>What the way and the illusions of the soldiers have taken who wait for their order.</summary>
+    /// <summary>What the way and the illusions have cost of the soldiers who are waiting for their order.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
+    /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than are waiting for one.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
         var marching = BSONObject.obj;
@@ -81,7 +84,7 @@ public sealed partial class Player
         return marching;
     }
 
-    /// <summary>Their order was refused, or never came.</summary>
+    /// <summary>The soldiers' order was refused, or never came.</summary>
     internal void CallOff(Front front)
     {
         if (Ready(front) is not { } ready) return;
@@ -96,7 +99,10 @@ public sealed partial class Player
             if (Ready(front) is { } ready && ready.Long("until") <= world.Now) CallOff(front);
     }
 
-    /// <summary>They met nobody in that city, and what their way has taken comes with them, also into a full store. The device tells him so when it has booked both.</summary>
+    /// <summary>
+    /// The soldiers met nobody in that city, and what their way has cost comes back with them, even into a full store. The device tells the player once it
+    /// has booked both.
+    /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
         Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
 
@@ -108,9 +114,9 @@ public sealed partial class Player
         BringHome(soldiers, back, BSONObject.obj);
     }
 
-    /// <summary>The device adds them to its camp and uploads it.</summary>
+    /// <summary>The device adds the soldiers to its camp and uploads it.</summary>
     /// <param name="back">What comes with them.</param>
-    /// <param name="message">What it says beside that.</param>
+    /// <param name="message">What the message says besides that.</param>
     private void BringHome(BSONObject soldiers, BSONObject back, BSONObject message)
     {
         var units = BSONObject.obj;
@@ -128,7 +134,7 @@ public sealed partial class Player
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
-    /// <summary>How many places the soldiers among it take.</summary>
+    /// <summary>How many places the soldiers among what comes home take.</summary>
     internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
     /// <summary>Those who wait for an order, or are on their way home: no upload has them in the camp.</summary>

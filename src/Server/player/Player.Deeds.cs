@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the server has seen the player do, until his device claims its points in the missions: they count for what has happened, and once.
+/// What the server has seen the player do, until his device claims points for it in the missions: these count only for what has happened, and only once.
 /// </summary>
 public sealed partial class Player
 {
@@ -13,12 +13,12 @@ public sealed partial class Player
     private const string Deeds = "deeds";
     private const long MostDeeds = 1000;
 
-    /// <summary>Bets that a killed game had no time to tell of.</summary>
+    /// <summary>How many bets a killed game may have had no time to report.</summary>
     private const long Unheard = 20;
 
     internal void Did(string deed, long times = 1) => SetDeeds(deed, Math.Min(MostDeeds, CountOf(deed) + times));
 
-    /// <summary>How many of so many deeds have happened and count now.</summary>
+    /// <summary>How many of the claimed deeds have happened and count now.</summary>
     internal long Claim(string deed, long times)
     {
         var counted = Math.Clamp(times, 0, CountOf(deed));

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the player has looted today, as the server has seen it: who takes much keeps ever less of it. His device counts, too, and says when a new day begins, but
-/// each day is as long as the tables have it.
+/// What the player has looted today, as the server has seen it: whoever takes much keeps less and less of it. His device counts, too, and says when a new day
+/// begins, but each day is as long as the tables have it.
 /// </summary>
 public sealed partial class Player
 {
@@ -23,7 +23,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The part that he keeps of "money" or "material" which he takes now, in whole percent as his device has it.</summary>
+    /// <summary>The part that the player keeps of "money" or "material" that he takes now, in whole percent, as on his device.</summary>
     internal float LootLeft(string resource)
     {
         var (day, limits) = (DayOfLoot, GameSettings.All.Must("resControlv2").Must("th" + PalaceLevel));

@@ -3,27 +3,30 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What attacks have cost the player. It goes off his record at once, so that nobody robs the same twice, and off each upload of a device that hasn't
-/// heard of it: until one names the report among its keys, the losses aren't in what it tells.
+/// What attacks have cost the player. It is taken off his record at once, so that nobody robs the same things twice, and off each upload of a device that
+/// hasn't heard of it: until an upload names the report among its keys, it doesn't allow for the losses.
 /// </summary>
 public sealed partial class Player
 {
     private static readonly (string Resource, string Loot)[] loots =
         [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
 
-    /// <summary>The kinds of battles that cost the attacked something, by the modes of their reports.</summary>
+    /// <summary>The kinds of battles that cost the defender something, by the modes of their reports.</summary>
     private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
 
     private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked).OfType<BSONObject>();
 
-    /// <summary>These parts of the record have just come from a device.</summary>
+    /// <summary>Takes the losses off the parts of the record that have just come from a device.</summary>
     internal void LoseAgain(Func<string, bool> isTold)
     {
         if (!isTold("units") && !Array.Exists(loots, loot => isTold(loot.Resource))) return;
         foreach (var report in Unbooked) Lose(report, isTold);
     }
 
-    /// <summary>For a log-in, whose record has all losses off: its device names these reports from the beginning, and tells the player of those that are new to him.</summary>
+    /// <summary>
+    /// For a log-in, whose record has all losses taken off already: its device names these reports from the beginning, and tells the player of those that are
+    /// new to him.
+    /// </summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {
         var (attacks, defences) = (Told(Attacks), Told(Defences));
@@ -35,10 +38,10 @@ public sealed partial class Player
         return this["battles"].Copy().With((Attacks, attacks), (Defences, defences));
     }
 
-    /// <summary>How many soldiers of that type the player has lost unknown to his device.</summary>
+    /// <summary>How many soldiers of that type the player has lost without his device knowing it yet.</summary>
     internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
 
-    /// <summary>As his device will do it.</summary>
+    /// <summary>Takes off what the attack has cost, as the player's device will do it.</summary>
     private void Lose(BSONObject report, Func<string, bool> isTold)
     {
         if (!kinds.TryGetValue(report.Text("mode"), out var kind)) return;

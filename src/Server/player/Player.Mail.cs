@@ -2,13 +2,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, all else goes once.</summary>
+/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, everything else goes only once.</summary>
 public sealed partial class Player
 {
     internal const string Mail = "mail";
     private const long OldestLetter = Day;
 
-    /// <summary>Missions that a nation may win before one of its players takes what they brought.</summary>
+    /// <summary>How many missions a nation may win before one of its players takes what they brought.</summary>
     private const int MostNationPrizes = 5;
 
     /// <summary>
@@ -27,8 +27,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Takes a price off the record at once. The device pays under the same key when it hears that it got what it asked for, or else by this message; whoever
-    /// logs in finds the key beside what is left, and has paid.
+    /// Takes a price off the record at once. The device pays under the same key when it hears that it got what it asked for, or otherwise by this message;
+    /// whoever logs in finds the key along with what is left, and has paid.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {
@@ -40,7 +40,7 @@ public sealed partial class Player
         Send(Row.Of(("hide", 1), ("syncKey", key), ("reduceData", price)));
     }
 
-    /// <summary>Tells of an attack on the player; his device takes the losses off as well. Of many attacks the newest are told, with the losses of all.</summary>
+    /// <summary>Reports an attack on the player; his device takes the losses off as well. Of many attacks the newest are reported, with the losses of all.</summary>
     public void Report(BSONObject defence)
     {
         Lose(defence, static _ => true);
@@ -54,7 +54,7 @@ public sealed partial class Player
         File(Defences, defence, Stage.Waits);
     }
 
-    /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any.</summary>
+    /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any device.</summary>
     internal void FilePrize(BSONObject message)
     {
         const string Prize = "NationMission";
@@ -130,9 +130,11 @@ public sealed partial class Player
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
     }
 
-    /// <summary>The attacks that this heartbeat tells.</summary>
-    /// <param name="again">To a device that has just started, those come again whose losses no upload has held: it, or another one, ended before.</param>
-    /// <param name="isTrusted">The device names no keys: it has taken the losses off as soon as it has the report.</param>
+    /// <summary>The attacks that this heartbeat reports.</summary>
+    /// <param name="again">
+    /// For a device that has just started: attacks whose losses no upload has held are reported again, since it, or another one, ended before that.
+    /// </param>
+    /// <param name="isTrusted">The device names no keys: it takes the losses off as soon as it has the report.</param>
     internal BSONObject TellReports(bool again, bool isTrusted)
     {
         var told = BSONObject.arr;
@@ -169,7 +171,7 @@ public sealed partial class Player
         var messages = BSONObject.arr;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
-            // Devices throw old letters away: one that waited for its reader leaves him a day.
+            // Devices throw old letters away: one that has waited for its reader still leaves him a day.
             if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);

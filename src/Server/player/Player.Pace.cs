@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How fast somebody can do what costs others something. Each deed takes its time, far less than it takes any player; many may come close together,
-/// as from a line that was cut.
+/// How fast somebody can do what costs others something. Each deed takes a certain time, far less than any player needs; many may come close together, as
+/// they do after a lost connection.
 /// </summary>
 public sealed partial class Player
 {
@@ -25,7 +25,9 @@ public sealed partial class Player
     /// <summary>An opinion for whoever runs the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
-    /// <summary>All that a city has ever given takes no more time than the city is old. A newcomer's first gift counts all the same, and so do small ones.</summary>
+    /// <summary>
+    /// Everything that a city has ever given may take no more time than the city is old. A newcomer's first gift counts all the same, and so do small ones.
+    /// </summary>
     /// <param name="stores">What he gives, in full stores.</param>
     internal bool HasTimeToGive(double stores)
     {
@@ -38,7 +40,10 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>All that his soldiers have ever learned takes no more time than the city is old, and a first treasury: ten times as fast as players pay for it.</summary>
+    /// <summary>
+    /// Everything that the player's soldiers have ever learned may take no more time than the city is old, plus that of a first treasury: ten times as fast
+    /// as players pay for it.
+    /// </summary>
     /// <param name="stores">What it has cost, in full treasuries.</param>
     internal bool HasTimeToLearn(double stores)
     {
@@ -51,8 +56,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// For a new city's record to grow by so many letters, three times as fast as the busiest player's does. As an address makes 500 accounts at once and then few,
-    /// this bounds what its newcomers store in an hour.
+    /// For a new city's record to grow by this many letters: three times as fast as the busiest player's does. Since an address can make 500 accounts at once
+    /// and then only a few, this limits what its newcomers store in an hour.
     /// </summary>
     internal bool HasTimeToGrow(long letters)
     {
@@ -61,10 +66,10 @@ public sealed partial class Player
         return !IsNewCity || HasTimeFor("nextLetters", time, Hour - time);
     }
 
-    /// <summary>Whoever doesn't come home must be trained anew: so many places of his camps.</summary>
+    /// <summary>Soldiers who don't come home must be replaced by new ones; training takes time for each place in the camps.</summary>
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
-    /// <summary>They are home again, and can leave once more.</summary>
+    /// <summary>The soldiers are home again, and can leave once more.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));
@@ -72,7 +77,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
-    /// <param name="delayed">So far his deeds may be ahead of the time that they take.</param>
+    /// <param name="delayed">How far the player's deeds may be ahead of the time that they take.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account.Long(deed));

@@ -4,7 +4,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The last heartbeat with its reply, which takes things along that go only once: the very same heartbeat gets it again, even from a server started anew.</summary>
+/// <summary>
+/// The last heartbeat with its reply, which carries things that are sent only once: the very same heartbeat gets it again, even from a restarted server.
+/// </summary>
 public sealed partial class Player
 {
     private const string LastHeartbeat = "heartbeat";

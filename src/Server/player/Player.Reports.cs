@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. Each is a record of its own;
-/// with every battle and heartbeat changes a short list alone, which tells what has become of them.
+/// every battle and heartbeat changes only a short list, which says what has become of them.
 /// </summary>
 public sealed partial class Player
 {
@@ -14,10 +14,10 @@ public sealed partial class Player
     internal const string Reports = "reports";
     private const int MostOpen = 30;
 
-    /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that tells them.</summary>
+    /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that reports them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
 
-    /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
+    /// <summary>The player has fought battles whose losses and loot no device has booked yet.</summary>
     internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
 
     internal bool WasAttacked => Filed(Defences, static _ => true).Any();
@@ -25,7 +25,7 @@ public sealed partial class Player
     /// <summary>The report of an attack on the player, or null.</summary>
     internal BSONObject? Attacked(string id) => ReportOf(Defences, id);
 
-    /// <summary>After a change in one that was found so.</summary>
+    /// <summary>Stores a report that was found this way, after a change in it.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
     /// <summary>The player has taken revenge on that attacker: for the last one of his attacks that allowed it.</summary>

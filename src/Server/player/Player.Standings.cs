@@ -2,13 +2,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What prices go by: the player's stores, palace and barracks, and how strong his soldiers are.</summary>
+/// <summary>What prices depend on: the player's stores, palace and barracks, and how strong his soldiers are.</summary>
 public sealed partial class Player
 {
     private const string Former = "former";
     private const long Lately = 5 * Minute;
 
-    /// <summary>As they are, and as they were at two moments before, the later one of which is some minutes ago: an order may have been given since.</summary>
+    /// <summary>As they are now, and as they were at two earlier moments, the later of them some minutes ago: an order may have been given in between.</summary>
     internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
 
     private BSONObject Standing => Row.Of(

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The keys of changes that the player's device has sent; with a lost reply, the same change comes again.</summary>
+/// <summary>The keys of changes that the player's device has sent; after a lost reply, the same change comes again.</summary>
 public sealed partial class Player
 {
     private const string Keys = "syncKeys";
@@ -21,7 +21,7 @@ public sealed partial class Player
         if (syncKey.Length is 0 or > LongestKey) return false;
         var keys = SectionOrNull(Keys) ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
-        // Devices that take turns have told of some each.
+        // Devices that take turns have each reported some of them.
         var most = 3 * RecordRoom.Keys(this);
         // An order that still stands in the record may come again at any time.
         foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys.Long(name) < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);

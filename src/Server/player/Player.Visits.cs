@@ -7,10 +7,10 @@ public sealed partial class Player
 {
     private const string Played = "played", Seen = "seen", Met = "met";
 
-    /// <summary>Whoever has played for so long has a city of his own, and comes back to it.</summary>
+    /// <summary>Whoever has played for this long has a city of his own, and comes back to it.</summary>
     private const long LongEnough = 30 * Minute;
 
-    /// <summary>His time is noted in such steps, so that few of his heartbeats write it.</summary>
+    /// <summary>A player's time is noted in steps of this length, so that few of his heartbeats write it.</summary>
     private const long Step = 2 * Minute;
 
     /// <summary>A guest who has only had a look.</summary>
@@ -20,12 +20,12 @@ public sealed partial class Player
 
     internal long LastSeen => account[Seen]?.n ?? world.Now - Age;
 
-    /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or invites and was invited.</summary>
+    /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or has invited somebody or been invited.</summary>
     internal bool HasMetOthers =>
         new[] { Met, Line, Gift, Army }.Any(account.HasField) || SectionOrNull(Arenas.Wars) is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
         || this["interact"].Text("invitationCode") != "" || this["interact"].Long("invited") > 0;
 
-    /// <summary>With each heartbeat.</summary>
+    /// <summary>Must be called with each heartbeat.</summary>
     internal void NoteVisit()
     {
         if (!IsPassing || world.Now < LastSeen + Step) return;
@@ -33,7 +33,7 @@ public sealed partial class Player
         Set(Seen, new BSONObject(world.Now));
     }
 
-    /// <summary>They have fought each other.</summary>
+    /// <summary>The two players have fought each other.</summary>
     internal void Meet(Player other)
     {
         foreach (var player in new[] { this, other })

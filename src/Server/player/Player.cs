@@ -35,13 +35,13 @@ public sealed partial class Player
     /// <summary>The session that opened the real-time link, or null.</summary>
     internal string? RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
-    /// <summary>What his device tells, as far as a city of that age can have come.</summary>
+    /// <summary>What the player's device reports, as far as a city of that age can have come.</summary>
     public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - this["playerInfo"].Long("createTime");
 
-    /// <summary>It began within the last day.</summary>
+    /// <summary>The city was founded within the last day.</summary>
     internal bool IsNewCity => Age < Day;
 
     public long Honor
@@ -54,16 +54,16 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Nobody may attack him now.</summary>
+    /// <summary>Nobody may attack the player now.</summary>
     public bool IsProtected => this["battles"].Long("protectUntil") > world.Now;
 
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");
 
-    /// <summary>From when on his tribute to the council counts again.</summary>
+    /// <summary>From when on the player's tribute to the council counts again.</summary>
     internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 
-    /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
+    /// <summary>The checksum of the tables that the player's devices hold, or null.</summary>
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
     /// <summary>The session that was sent newer tables. It may end before they are stored, so they count once it goes on with them.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Where each player stands, in a table beside the store's trees: written and taken back with them, and at hand after a start without reading them.
+/// Where each player stands, in a table beside the store's trees: written and rolled back with them, and available after a start without reading them.
 /// </summary>
 internal sealed class PlayerIndex
 {
@@ -19,7 +19,7 @@ internal sealed class PlayerIndex
     public PlayerIndex(World world)
     {
         this.world = world;
-        // In older worlds the table doesn't tell of armies.
+        // In older worlds the table doesn't include armies.
         world.Once("armies", () =>
         {
             world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");
@@ -53,7 +53,7 @@ internal sealed class PlayerIndex
                 yield return id;
     }
 
-    /// <summary>Who may be attacked now, with an army that is worth so much: some from the middle upwards and some downwards.</summary>
+    /// <summary>Players who may be attacked now, with armies that are worth that much: some from the middle upward and some downward.</summary>
     public List<Armed> Armed(long weakest, long strongest, int count)
     {
         Prepare();
@@ -114,7 +114,7 @@ internal sealed class PlayerIndex
         world.Store.Keep("setting", "crowd", BSONObject.obj);
     }
 
-    /// <summary>An account that is still being made is noted when it's whole.</summary>
+    /// <summary>An account that is still being made is noted when it's complete.</summary>
     private void Note(string id)
     {
         if (Player.Find(world, id) is not { } player)
@@ -133,10 +133,10 @@ internal sealed class PlayerIndex
     }
 }
 
-/// <summary>Somebody with an army as wanted.</summary>
+/// <summary>Somebody with an army of the wanted worth.</summary>
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
-/// <summary>What lists tell of a player.</summary>
+/// <summary>What lists show of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>
 /// <param name="Banner">The brotherhood's name and emblem; null for somebody in none.</param>
 public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

@@ -14,7 +14,7 @@ public sealed class Players
     private readonly PlayerIndex index;
     private readonly OpponentTexts opponents;
 
-    /// <summary>Passwords that fitted are known again without their slow hash.</summary>
+    /// <summary>Passwords that have fitted once are recognized without their slow hash.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
@@ -23,7 +23,7 @@ public sealed class Players
     /// <summary>The account, or null.</summary>
     public Player? Find(string? id) => Player.Find(world, id);
 
-    /// <summary>One whom the world's own lists name.</summary>
+    /// <summary>A player whom the world's own lists name.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
     /// <summary>The account of that name, in small or capital letters, with blanks around it or without; or null.</summary>
@@ -33,21 +33,21 @@ public sealed class Players
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    /// <summary>Who may be attacked now, with an army that is worth so much: some from the middle upwards and some downwards.</summary>
+    /// <summary>Players who may be attacked now, with armies that are worth that much: some from the middle upward and some downward.</summary>
     internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
 
-    /// <summary>The most honored one whom somebody plays, or null.</summary>
+    /// <summary>The most honored player who isn't a computer player, or null.</summary>
     internal PlayerLine? Leader => index.Leader;
 
-    /// <summary>What lists tell of these players, in their order, without a look at their records.</summary>
+    /// <summary>What lists show of these players, in their order, without a look at their records.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
 
-    /// <summary>What opponents see of him before a battle.</summary>
+    /// <summary>What opponents see of the player before a battle.</summary>
     public string Shown(string id) => opponents.Of(id);
 
     /// <summary>The player's place among all by honor; the best has 1.</summary>
@@ -58,7 +58,7 @@ public sealed class Players
 
     internal int ComputerCount => index.ComputerCount();
 
-    /// <summary>What lists tell of all computer players, the most honored first.</summary>
+    /// <summary>What lists show of all computer players, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();
 
     /// <summary>The nations that somebody plays for.</summary>
@@ -101,7 +101,7 @@ public sealed class Players
         proven[player.Id] = Quick(password, hash);
     }
 
-    /// <summary>For an account that nobody else has met.</summary>
+    /// <summary>Removes an account that nobody else has met.</summary>
     internal void Remove(Player player)
     {
         world.Arena.Forget(player);
@@ -121,7 +121,7 @@ public sealed class Players
     internal bool Knows(string? id, string? password) =>
         id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 
-    /// <summary>Whether the password is the account's. Takes its time: to be called outside the world's turns.</summary>
+    /// <summary>Whether the password is the account's. This takes a while: call it outside the world's turns.</summary>
     internal bool Prove(string? id, string? password)
     {
         if (id is null || password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash || !Password.Fits(password, hash)) return false;

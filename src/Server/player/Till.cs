@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What something takes by the server's own records and tables. A player's record in a game state of its own is asked by the same rules as his screens and
-/// deeds ask.
+/// What something costs by the server's own records and tables. A player's record lies in a game state of its own, which answers by the same rules as the one
+/// on his device.
 /// </summary>
 internal sealed class Till : DataEngine
 {
@@ -18,18 +18,21 @@ internal sealed class Till : DataEngine
     }
 
     /// <summary>
-    /// The prices that an honest device may have named: he may have grown since he ordered, or his device have told so late. What spared him something may have
-    /// ended since.
+    /// The prices that an honest device may have named: the player may have grown since he ordered, or his device may have reported that late. What made
+    /// something cheaper for him may have ended since.
     /// </summary>
-    /// <param name="price">In the words of a sync record.</param>
+    /// <param name="price">The price as a sync record has it.</param>
     public static IEnumerable<BSONObject> Prices(Player player, long at, Func<Till, BSONObject> price) =>
         player.Standings.Select(standing => XSONObject.KeepKey(() => price(new Till(player, standing, at))));
 
-    /// <summary>So much, or more, was taken.</summary>
+    /// <summary>Whether the price, or more, was taken.</summary>
     public static bool Covers(BSONObject? taken, BSONObject price) =>
         price.keys.All(name => price.Must(name) is { IsObject: true } part ? Covers(taken?[name], part) : taken.Long(name) >= price.Long(name));
 
-    /// <summary>The way of these soldiers to a city of the world, each with so many illusions. The council's bonus, of which devices hear later, makes illusions no dearer here.</summary>
+    /// <summary>
+    /// The price of these soldiers' way to a city of the world, with this many illusions each. The council's bonus, of which devices hear later, doesn't make
+    /// illusions more expensive here.
+    /// </summary>
     public BSONObject March(string city, BSONObject soldiers, long illusions)
     {
         var (home, place, army) = (d.db.At("playerInfo", "location"), GeographyTables.Cities.Must(city), d.db.Must("units"));

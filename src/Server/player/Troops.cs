@@ -5,14 +5,14 @@ namespace Quorvel.Server;
 /// <summary>Armies of computer players, and everybody's army as opponents may see it.</summary>
 public static class Troops
 {
-    /// <summary>A unit type that its owner hasn't unlocked yet. Attack speed and accuracy are never 0, or nobody strikes.</summary>
+    /// <summary>A unit type that its owner hasn't unlocked yet. Attack speed and accuracy are never 0, or nobody would strike.</summary>
     private static readonly BSONObject Locked = Row.Of(
         ("own", 0), ("unitPhase", 0), ("star", 0), ("price", 0), ("trainTime", 0), ("def", 0),
         ("health", 0), ("atk", 0), ("atkSpeed", 100), ("atkAccuracy", 50), ("atkSplash", 0), ("atkCriticalOdd", 0), ("atkCriticalTimes", 0),
         ("miss", 0), ("armor", 0), ("morale", 0), ("rage", 0), ("united", 0),
         ("power", 0), ("currentPower", 0), ("currentPowerMax", 0), ("currentPowerPercent", 0));
 
-    /// <summary>All units that a barrack of that level brings, in camps with so many places.</summary>
+    /// <summary>All units that barracks of that level bring, in camps with that many places.</summary>
     public static BSONObject Make(int barrackLevel, long places)
     {
         var units = Row.Each(Names.Units, _ => Locked.Copy());
@@ -58,7 +58,7 @@ public static class Troops
     /// <summary>What one soldier of each type costs, as <see cref="Whole"/> has it.</summary>
     public static long[] Prices(BSONObject? units) => Array.ConvertAll(Names.Units, name => (long)SoldierPrice.Of((int)Number(units?[name], "atk", 0), (int)Number(units?[name], "health", 0)));
 
-    /// <summary>The soldiers of one type whom the brotherhood has lent him; null for none.</summary>
+    /// <summary>The soldiers of one type whom the brotherhood has lent the player; null for none.</summary>
     public static BSONObject? Lent(BSONObject? units)
     {
         if (units?["broArmy"] is not { IsObject: true } army || army["own"] is not { IsNumber: true, n: > 0 } || army["unitType"] is not { IsString: true } type || !Names.Units.Contains(type.Text())) return null;
@@ -73,7 +73,7 @@ public static class Troops
 
     private static long Number(BSONObject? given, string name, long otherwise) => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : otherwise;
 
-    /// <summary>What lists of battles tell of an army.</summary>
+    /// <summary>What lists of battles show of an army.</summary>
     public static BSONObject Shown(BSONObject units)
     {
         var shown = BSONObject.obj;
@@ -82,10 +82,10 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>The same of so many of the player's soldiers.</summary>
+    /// <summary>The same for some of the player's soldiers.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
-    /// <summary>All types, now with so many soldiers each.</summary>
+    /// <summary>All types, with the given number of soldiers each.</summary>
     internal static BSONObject Counted(BSONObject units, Corps soldiers)
     {
         for (var type = 0; type < Names.Units.Length; type++) units.Must(Names.Units[type]).SetField("own", soldiers[type]);

@@ -23,7 +23,7 @@ internal sealed class KeptText
         };
     }
 
-    /// <summary>To be put into a reply, which then prints it as it is.</summary>
+    /// <summary>Put this into a reply, which then prints it as it is.</summary>
     public BSONObject Tree
     {
         get

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The lists of the best, best first. Tables beside the store tell who is on them, so that no record is read.</summary>
+/// <summary>The lists of the best, best first. Tables beside the store say who is on them, so that no record is read.</summary>
 internal sealed class Ranks
 {
     public const int Shown = 100;
@@ -35,7 +35,7 @@ internal sealed class Ranks
     /// <summary>The brotherhoods that hold most of the world, with their cities.</summary>
     public BSONObject Conquerors => conquerors.Tree;
 
-    /// <summary>All brotherhoods: first those that hold cities, by what these count, then the others by honor.</summary>
+    /// <summary>All brotherhoods: first those that hold cities, by how much these count, then the others by honor.</summary>
     public IEnumerable<Brotherhood> Leading() => world.CityIndex.BestBrotherhoods(Shown).Select(own => world.Brotherhoods.Find(own.Id)).OfType<Brotherhood>()
         .Concat(world.Brotherhoods.All()).DistinctBy(brotherhood => brotherhood.Id);
 
@@ -54,7 +54,7 @@ internal sealed class Ranks
     private static BSONObject Entry(BrotherhoodLine own) =>
         Row.Of(("brotherhoodNation", own.Nation), ("brotherhoodIcon", own.Icon), ("brotherhoodName", own.Name));
 
-    /// <summary>Whoever is gone meanwhile isn't listed.</summary>
+    /// <summary>Whoever has gone in the meantime isn't listed.</summary>
     private static BSONObject Listed(List<Scored> best, Dictionary<string, BSONObject> entries)
     {
         var list = BSONObject.arr;

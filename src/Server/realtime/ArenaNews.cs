@@ -3,21 +3,21 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What has changed on the maps that devices show. What everybody sees is compared and written once for all; only who has armies of his own or fellows there
+/// What has changed on the maps that devices show. What everybody sees is compared and written once for all; only a player who has armies or fellows there
 /// gets a text of his own.
 /// </summary>
 internal sealed class ArenaNews(World world)
 {
-    /// <summary>A map as it was told last.</summary>
+    /// <summary>A map as it was last reported.</summary>
     private sealed record Told(long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
 
-    /// <summary>An update as its owner reads it, his fellows and all others; null for nothing.</summary>
+    /// <summary>An update as its owner, his fellows and everybody else read it; null for nothing.</summary>
     private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
 
     private readonly Dictionary<string, HashSet<string>> watchers = [];
     private readonly Dictionary<string, Told> told = [];
 
-    /// <summary>Some device shows a map.</summary>
+    /// <summary>Whether any device shows a map.</summary>
     public bool IsAwaited => watchers.Count > 0;
 
     /// <summary>A device has got the map as it is now.</summary>
@@ -45,7 +45,8 @@ internal sealed class ArenaNews(World world)
     }
 
     /// <summary>
-    /// A message for each player and map with changes; null for who must ask for his map anew, as he belongs to others now. Nothing at all while nothing changes.
+    /// A message for each player and map with changes; null for a player who must ask for his map again, since he has different fellows now. Nothing at all
+    /// while nothing changes.
     /// </summary>
     public List<(string Player, string? Message)> Collect()
     {
@@ -86,7 +87,7 @@ internal sealed class ArenaNews(World world)
         var id = place.Id;
         if (old with { Left = place.Left, Version = place.Version } == place)
         {
-            // It has paid its holder, as many do each minute.
+            // The place has paid its holder, as many do each minute.
             yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
             yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
             yield break;

@@ -5,14 +5,14 @@ namespace Quorvel.Server;
 /// <summary>Which rounds a player may enter, and in which he takes part.</summary>
 internal sealed partial class Arenas
 {
-    /// <summary>The section of a player that tells in which rounds he takes part, and how many prizes he has won today.</summary>
+    /// <summary>The section of a player that says in which rounds he takes part, and how many prizes he has won today.</summary>
     internal const string Wars = "wars";
 
     private const int MostSeats = 500;
 
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
-    /// <summary>The arenas that the player has entered, with his soldiers there, all that he may enter, and who sits on the thrones.</summary>
+    /// <summary>The arenas that the player has entered, with his soldiers there, all those that he may enter, and who sits on the thrones.</summary>
     public void List(Player player, BSONObject reply)
     {
         var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
@@ -36,10 +36,10 @@ internal sealed partial class Arenas
             ("thrones", Row.Each([Whole, player.Nation], series => Throne(series))));
     }
 
-    /// <summary>Takes a seat, if the player has what it asks for. A match that is full, over or too weak for him leads into the next one.</summary>
+    /// <summary>Takes a seat, if the player has what that requires. A match that is full, over or too weak for him leads to the next one.</summary>
     public WarMap Enter(Request request, string id)
     {
-        // Late, nobody waits for it any more: who isn't in stays out.
+        // When the order comes late, nobody is waiting for it any longer: whoever isn't in stays out.
         var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
@@ -86,7 +86,9 @@ internal sealed partial class Arenas
         return kind == "Nation" ? row.With(("nationAB", SeriesOf(id))) : row;
     }
 
-    /// <summary>An order takes all that an entry costs. Who has given none tells later what it took from his stores, but his honor is the server's.</summary>
+    /// <summary>
+    /// An order takes everything that an entry costs. A player without one reports later what it took from his stores, but his honor is taken here.
+    /// </summary>
     private void Pay(Request request, string kind)
     {
         var player = request.Player;

@@ -21,15 +21,15 @@ internal sealed partial class Arenas
             [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
     }
 
-    /// <summary>Its computer players were measured by who began it. Whoever would run over all of them finds others who are his match.</summary>
+    /// <summary>The match's computer players were measured by whoever began it. A player who would run over all of them finds others who are his match.</summary>
     private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
 
-    /// <summary>Friends call each other, end what they are at, and follow.</summary>
+    /// <summary>Friends call each other, finish what they are doing, and follow.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
     /// <summary>
-    /// What his army is worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does who comes from a match
-    /// whose end has sent them home just now.
+    /// What the player's army is worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does whoever comes
+    /// from a match whose end has only just sent them home.
     /// </summary>
     private long Worth(Player player)
     {
@@ -37,7 +37,7 @@ internal sealed partial class Arenas
         return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
     }
 
-    /// <summary>An army of all types that the barrack brings, of that worth, but ten soldiers at least.</summary>
+    /// <summary>An army of all types that the barracks bring, of that worth, but of at least ten soldiers.</summary>
     private static Corps Soldiers(int barrack, double worth)
     {
         var units = Troops.Make(barrack, 10_000);

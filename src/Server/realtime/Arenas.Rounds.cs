@@ -23,7 +23,7 @@ internal sealed partial class Arenas
         return (number, from);
     }
 
-    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that nobody saw have never been.</summary>
+    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that nobody saw never took place.</summary>
     private (WarMap? Map, long Opens) Current(string series)
     {
         while (true)
@@ -55,7 +55,7 @@ internal sealed partial class Arenas
         return map;
     }
 
-    /// <summary>Rounds that are long over go.</summary>
+    /// <summary>Removes rounds that ended long ago.</summary>
     private void Clear()
     {
         foreach (var id in world.Store.Ids(Kind))
@@ -83,7 +83,7 @@ internal sealed partial class Arenas
             if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1, ranking);
         if (map.IsMatch)
         {
-            // Nobody speaks of it who hears of it hours later.
+            // Nobody talks about a victory that is hours old.
             if (map.Until > world.Now - 5 * Minute && world.Players.Find(ranking[0]) is { IsComputer: false } winner) world.SmallTalk.Cheer(winner);
             return;
         }
@@ -99,7 +99,7 @@ internal sealed partial class Arenas
         wars.Must("arenas").RemoveField(map.Id);
         var (today, prize) = (map.Until / Day, Tables.Listed("Prizes").Long($"{rank}", map.IsMatch ? "match" : "long"));
         if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
-        // Whoever was away learns why no more of them come home.
+        // Whoever was away learns why no more of his soldiers come home.
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
         var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
             ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));
@@ -112,7 +112,7 @@ internal sealed partial class Arenas
         player.Send(mail, map.Until);
     }
 
-    /// <summary>The places that tell a player how near others were: the first three, or the last one with a prize, the one before his own, and that.</summary>
+    /// <summary>The places that show a player how close others were: the first three, or the last one with a prize, the one ahead of his own, and his own.</summary>
     private static int[] Beside(int rank, string kind)
     {
         var last = Math.Max(rank, 3);

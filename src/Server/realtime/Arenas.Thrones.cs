@@ -9,7 +9,7 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions");
 
-    /// <summary>How much stronger a title makes his soldiers, in percent.</summary>
+    /// <summary>How much stronger a title makes the player's soldiers, in percent.</summary>
     public long TitleBonus(string player, string kind)
     {
         var sum = 0L;
@@ -19,7 +19,7 @@ internal sealed partial class Arenas
         return sum;
     }
 
-    /// <summary>Who sits on which, by title, for the world and each nation.</summary>
+    /// <summary>Who sits on which throne, by title, for the world and each nation.</summary>
     private BSONObject thrones
     {
         get

@@ -7,10 +7,10 @@ internal sealed partial class Arenas(World world)
 {
     private const string Kind = "rounds", Camp = "camp";
 
-    /// <summary>Whoever looks at his map again so soon needs no letter about it.</summary>
+    /// <summary>Whoever looks at his map again this soon needs no letter about it.</summary>
     private const long Glance = 5 * Minute;
 
-    /// <summary>As they were read from the store, for as long as it has the same tree.</summary>
+    /// <summary>The rounds as they were read from the store, for as long as it has the same tree.</summary>
     private readonly Dictionary<string, (BSONObject Record, WarMap Map)> read = [];
 
     /// <summary>What devices that show a map are told.</summary>
@@ -22,7 +22,7 @@ internal sealed partial class Arenas(World world)
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
         var map = known.Map;
-        // Also when nothing is due: orders count from now on, not from the last event.
+        // Even when nothing is due: orders count from now on, not from the last event.
         var passed = map.Advance();
         if (map.HasEnded || !passed && map.Until > world.Now) return map;
         if (map.Until <= world.Now) End(map);
@@ -34,7 +34,7 @@ internal sealed partial class Arenas(World world)
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
-        // What he missed by a glance at his city, the map tells.
+        // What he missed during a glance at his city, the map shows.
         if (!map.HasEnded) TellMissed(player, map, shortest: Glance);
         return map.Show(player);
     }
@@ -90,7 +90,7 @@ internal sealed partial class Arenas(World world)
         Keep(map);
     }
 
-    /// <summary>He belongs to another brotherhood now, or to none: his fellows on the maps are others from this moment on.</summary>
+    /// <summary>The player belongs to another brotherhood now, or to none: from this moment on he has different fellows on the maps.</summary>
     public void Introduce(Player player)
     {
         foreach (var id in Entered(player))
@@ -104,7 +104,7 @@ internal sealed partial class Arenas(World world)
     private WarMap Joined(Player player, string id) =>
         Find(id) is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 
-    /// <summary>Of an order, only how many soldiers of each type go.</summary>
+    /// <summary>Of an order, only the number of soldiers of each type counts.</summary>
     private static Corps Wanted(BSONObject? units)
     {
         var wanted = new long[Names.Units.Length];

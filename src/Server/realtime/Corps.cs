@@ -47,7 +47,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return part.IsEmpty && share > 0 ? Each(this, static (all, type) => Math.Min(1, all[type])) : part;
     }
 
-    /// <summary>As many of them as the other corps has, too.</summary>
+    /// <summary>Of each type, no more than the other corps has.</summary>
     public Corps Within(Corps other) => Each((All: this, other), static (of, type) => Math.Min(of.All[type], of.other[type]));
 
     public BSONObject Tree()
@@ -67,7 +67,7 @@ internal readonly struct Corps : IEquatable<Corps>
 
     public static Corps operator +(Corps one, Corps other) => Each((one, other), static (of, type) => of.one[type] + of.other[type]);
 
-    /// <summary>Never below nobody.</summary>
+    /// <summary>No type falls below 0.</summary>
     public static Corps operator -(Corps one, Corps other) => Each((one, other), static (of, type) => of.one[type] - of.other[type]);
 
     public bool Equals(Corps other)

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Soldiers on their way to a place. An accelerated one is another record of the same march.</summary>
+/// <summary>Soldiers on their way to a place. An accelerated march is a new record of the same march.</summary>
 /// <param name="Number">Of two that arrive at the same moment, the one ordered first is first.</param>
 internal sealed record March(string Id, long Number, string Owner, string Source, string Target, Corps Soldiers, long Begin, long End)
 {

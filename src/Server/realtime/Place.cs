@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
 /// <summary>
-/// A place of a round as it stands now. Each change makes another one of it, so that news can tell it from the one that was shown. Only what each minute
-/// changes may change again in one that nobody was shown yet.
+/// A place of a round as it stands now. Each change makes a new record of it, so that the news can tell it from the one that was shown. Only what changes
+/// every minute may be changed within a record, as long as nobody was shown that one.
 /// </summary>
 internal sealed record Place(string Id)
 {
@@ -24,12 +24,12 @@ internal sealed record Place(string Id)
 
     public long Points { get; init; }
 
-    /// <summary>Nobody is "".</summary>
+    /// <summary>"" for nobody.</summary>
     public string Holder { get; init; } = "";
     public long Since { get; init; }
     public string Memo { get; init; } = "";
 
-    /// <summary>From when on its weapon is ready.</summary>
+    /// <summary>From when on the place's weapon is ready.</summary>
     public long Armed { get; init; }
 
     /// <summary>The last strike on it: when it was ordered, by whom, and when it hits; 0 once it has.</summary>
@@ -42,7 +42,7 @@ internal sealed record Place(string Id)
     public string Attacker { get; init; } = "";
     public long FightEnds { get; init; }
 
-    /// <summary>How hard it is to take: 0 without troops, else 1 to 9.</summary>
+    /// <summary>How hard it is to take: 0 without troops, otherwise 1 to 9.</summary>
     public long Guard { get; init; }
 
     /// <summary>The map's version that brought the last change.</summary>
@@ -60,7 +60,7 @@ internal sealed record Place(string Id)
         return default;
     }
 
-    /// <summary>The same place with so many soldiers of that owner.</summary>
+    /// <summary>The same place with these soldiers of that owner.</summary>
     public Place With(string owner, Corps soldiers) => this with { Troops = TroopsWith([new(owner, soldiers)]) };
 
     /// <summary>Those who rest here, with other numbers for these owners.</summary>

@@ -5,7 +5,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>The lasting link of the real-time arenas. It belongs to an account whose session opened it, and tells what changes there.</summary>
+/// <summary>The lasting link of the real-time arenas. It belongs to an account whose session opened it, and reports what changes there.</summary>
 internal sealed class RealTimeLink : IDisposable
 {
     private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100), calmPace = TimeSpan.FromSeconds(1);

@@ -11,22 +11,22 @@ internal sealed class Seat(string id)
     /// <summary>Its members are fellows on the map; "" for none.</summary>
     public string Brotherhood { get; set; } = "";
 
-    /// <summary>Computer players of a match have soldiers of this barrack level; 0 for those that the player's record tells.</summary>
+    /// <summary>The barracks level of a computer player's soldiers in a match; 0 for soldiers as the player's record has them.</summary>
     public int Barrack { get; init; }
 
-    /// <summary>Of a computer player: they come back little by little.</summary>
+    /// <summary>The fallen soldiers of a computer player, who come back little by little.</summary>
     public Corps Fallen { get; set; }
 
-    /// <summary>When a computer player has attacked him last.</summary>
+    /// <summary>When a computer player last attacked the player.</summary>
     public long Attacked { get; set; }
 
-    /// <summary>When the player has sent soldiers last.</summary>
+    /// <summary>When the player last sent soldiers.</summary>
     public long Ordered { get; set; }
 
-    /// <summary>What his places have given since he was paid last, in thousandths.</summary>
+    /// <summary>What the player's places have given since he was last paid, in thousandths.</summary>
     public BSONObject Earned { get; init; } = BSONObject.obj;
 
-    /// <summary>What he has been paid since he entered, in whole pieces.</summary>
+    /// <summary>What the player has been paid since he entered, in whole pieces.</summary>
     public BSONObject Paid { get; init; } = BSONObject.obj;
 
     /// <param name="part">In thousandths.</param>
@@ -37,7 +37,7 @@ internal sealed class Seat(string id)
         Earned.SetField(kind, sum + part);
     }
 
-    /// <summary>What happened while he didn't watch: {"since", "won": [places], "lost": [places], "fallen"}; empty for nothing.</summary>
+    /// <summary>What happened while the player wasn't watching: {"since", "won": [places], "lost": [places], "fallen"}; empty for nothing.</summary>
     public BSONObject Missed { get; set; } = BSONObject.obj;
 
     /// <summary>What a soldier of each type is worth; null until somebody asks.</summary>

@@ -6,28 +6,34 @@ namespace Quorvel.Server;
 /// <summary>The computer players of a round: one after another they do something, so that the map never stands still.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
+    /// <summary>At most one in this many attacks is aimed at a player who has sent no soldiers for a while, and at one who is busy.</summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 
-    /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them. A player with more isn't spared.</summary>
+    /// <summary>
+    /// With this many places they are content: otherwise a few of them would soon hold everything, and nobody could win against them. A player with more
+    /// isn't spared.
+    /// </summary>
     private const int Enough = 3;
 
     /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
-    /// <summary>When so many have found nothing to do, the next one dares more.</summary>
+    /// <summary>When this many have found nothing to do, the next one dares more.</summary>
     private const int Patience = 8;
 
     /// <summary>How often they look for free places, which players should find, too.</summary>
     private const double Greed = 0.15;
 
-    /// <summary>Of the long rounds' places, those worth so little: computer players leave them to whoever comes with a small army, unless he holds more than that.</summary>
+    /// <summary>
+    /// In the long rounds, computer players leave places that are worth no more than this to whoever comes with a small army, unless he already holds more
+    /// than enough.
+    /// </summary>
     private const int Small = 1;
 
     private int spared;
 
-    /// <summary>They take a place each; those near the rally points are left to who comes later.</summary>
+    /// <summary>They take a place each; those near the rally points are left to whoever comes later.</summary>
     public void Settle(IReadOnlyList<(Player Player, int Barrack, Corps Soldiers)> people)
     {
         var cities = Ground.Cities.OrderBy(id => !IsMatch && places[id].Points <= Small).ThenByDescending(id => places[id].Points + 3 * Random.Shared.NextDouble());
@@ -51,14 +57,14 @@ internal sealed partial class WarMap
         foreach (var seat in seats.Values)
             if (seat.IsComputer) actors.Add((seat.Id, held.GetValueOrDefault(seat.Id) >= Enough));
         Random.Shared.Shuffle(CollectionsMarshal.AsSpan(actors));
-        // Who is content comes last, and moves his soldiers when nobody else can do anything.
+        // Those who are content come last, and move their soldiers only when nobody else can do anything.
         var at = 0;
         foreach (var isContent in (ReadOnlySpan<bool>)[false, true])
             foreach (var actor in actors)
                 if (actor.IsContent == isContent && Act(actor.Id, isContent, dares: at++ >= Patience || Random.Shared.NextDouble() < Daring)) return;
     }
 
-    /// <summary>He helps where he or a fellow is attacked, takes a free neighbour, or attacks one. False when he has to wait.</summary>
+    /// <summary>The computer player helps where he or a fellow is attacked, takes a free place nearby, or attacks one. False when he has to wait.</summary>
     private bool Act(string actor, bool isContent, bool dares)
     {
         if (Post(actor) is not { } post) return false;
@@ -89,7 +95,7 @@ internal sealed partial class WarMap
 
     private bool IsForNewcomers(Place place) => !IsMatch && place.Points <= Small && (place.Holder == "" || held.GetValueOrDefault(place.Holder) <= Enough);
 
-    /// <summary>One of the places from where he can send somebody, mostly where he has many; null for none.</summary>
+    /// <summary>One of the places from which the player can send soldiers, usually one where he has many; null for none.</summary>
     private Place? Post(string owner)
     {
         var (post, best) = (default(Place), 0.0);
@@ -101,7 +107,9 @@ internal sealed partial class WarMap
     private bool IsThreatened(Place place) =>
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
-    /// <summary>Players who hold no more than others are spared for the most part, and not attacked by two at once; who is away is attacked once an hour.</summary>
+    /// <summary>
+    /// Players who hold no more than others are spared for the most part, and not attacked by two at once; whoever is away is attacked once an hour.
+    /// </summary>
     private bool MayAttack(string holder)
     {
         if (seats[holder] is { IsComputer: true }) return true;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Where an army meets others: by the battle rules when a player takes part, else by what both sides are worth.</summary>
+/// <summary>Where an army meets others: by the battle rules when a player takes part, otherwise by what both sides are worth.</summary>
 internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
@@ -10,12 +10,12 @@ internal sealed partial class WarMap
     /// <summary>The part of an equal enemy that an army destroys, and that it loses itself.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
-    /// <summary>The part of the beaten who are lost: the others were hurt, and go on.</summary>
+    /// <summary>The part of the beaten who are lost: the others are only hurt, and go on.</summary>
     private const double Fallen = 0.7;
 
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
-    /// <summary>By their marches, as they would end with those who rest there now. After a restart they are fought anew.</summary>
+    /// <summary>The fights by their marches, as they would end against those who rest there now. After a restart they are fought anew.</summary>
     private readonly Dictionary<string, Task<Outcome>> fights = [];
 
     private void Begin(Place place, March march)
@@ -24,7 +24,10 @@ internal sealed partial class WarMap
         Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (IsMatch ? 20 : 60) * Second });
     }
 
-    /// <summary>Somebody fights there from now on, or others rest there than before. It takes the processor a while, and happens where nobody waits for it.</summary>
+    /// <summary>
+    /// Somebody fights there from now on, or different troops rest there than before. Working out the fight takes the processor a while, and happens where
+    /// nobody waits for it.
+    /// </summary>
     private void Foresee(Place place)
     {
         fights.Remove(place.Fight);
@@ -40,7 +43,7 @@ internal sealed partial class WarMap
         place = place with { Fight = "", FightEnds = 0 };
         if (IsOpen(place, march.Owner))
         {
-            // It has become a fellow's meanwhile.
+            // The place has become a fellow's in the meantime.
             Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
             LetIn(place.Id);
             return;
@@ -60,7 +63,7 @@ internal sealed partial class WarMap
         LetIn(place.Id);
     }
 
-    /// <summary>Who has waited for the end of a fight takes his turn.</summary>
+    /// <summary>Whoever has waited for the end of a fight takes his turn.</summary>
     private void LetIn(string place)
     {
         foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList())
@@ -71,8 +74,8 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// All who rest there defend, one after another, the holder first. But nobody fights himself or his fellows, though he or the holder may have left their brotherhood.
-    /// What is returned needs nothing of the world any more.
+    /// Everybody who rests there defends the place, one after another, the holder first. But nobody fights himself or his fellows, even if he or the holder
+    /// has left their brotherhood. What is returned no longer needs anything of the world.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
@@ -100,7 +103,7 @@ internal sealed partial class WarMap
         defender.SetField("units", Troops.Counted(Strengthened(troops.Owner), troops.Soldiers));
         // Nobody can hide away from home.
         defender.Must("playerInfo").SetField("militaryReduce", 0);
-        // Here armies decide: a computer player plans no better than who attacks him.
+        // Here armies decide: a computer player plans no better than whoever attacks him.
         if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Of(attacker)).Must("strategies").Copy());
         return soldiers =>
         {

@@ -2,14 +2,14 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>From place to place, and what players order there.</summary>
+/// <summary>The marches from place to place, and what players order on the map.</summary>
 internal sealed partial class WarMap
 {
     private const long ToHit = 3 * Second;
     private const int LongestMemo = 100;
     private const double Killed = 0.1;
 
-    /// <summary>Until a weapon is ready. A match is too short for long waits.</summary>
+    /// <summary>How long it takes until a weapon is ready. A match is too short for long waits.</summary>
     private long Arming => (IsMatch ? 3 : 10) * Minute;
 
     /// <summary>Troops from the camp are at the rally point at once.</summary>
@@ -30,7 +30,7 @@ internal sealed partial class WarMap
         return SetOut(player.Id, from, target, soldiers, channel);
     }
 
-    /// <summary>The march arrives so much sooner, now at the earliest. Who waits before the place for his turn can't be hurried.</summary>
+    /// <summary>The march arrives that much sooner, now at the earliest. Soldiers who are already waiting at the place for their turn can't be hurried.</summary>
     public void Accelerate(Player player, string id, long sooner)
     {
         if (Own(player, id) is not { IsThere: false } march) throw new Refusal("verificationFailed");
@@ -86,7 +86,7 @@ internal sealed partial class WarMap
         else Begin(place, march);
     }
 
-    /// <summary>Who comes there joins the troops in it.</summary>
+    /// <summary>Whoever comes there joins the troops in the place.</summary>
     private bool IsOpen(Place place, string owner) => Ground.IsRally(place.Id) || place.Holder != "" && AreFellows(owner, place.Holder);
 
     /// <param name="fallen">How many its holder has lost in the fight for it.</param>
@@ -100,7 +100,7 @@ internal sealed partial class WarMap
         foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: beaten.Owner == place.Holder ? fallen : null, held: beaten.Owner == place.Holder);
     }
 
-    /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
+    /// <summary>The soldiers go back where they came from, or to the nearest place that is open to them.</summary>
     private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false)
     {
         if (soldiers.IsEmpty) return;
@@ -136,7 +136,7 @@ internal sealed partial class WarMap
         else if (Missed(owner) is { } missed) missed.SetField("fallen", missed.Long("fallen") + soldiers.Size);
     }
 
-    /// <summary>A place that went from hand to hand is told of once: as the player has it, or doesn't have it any more.</summary>
+    /// <summary>A place that went from hand to hand is reported once: as won if the player holds it in the end, otherwise as lost.</summary>
     private void Note(string owner, string place, string outcome)
     {
         if (Missed(owner) is not { } missed) return;
@@ -144,7 +144,7 @@ internal sealed partial class WarMap
             missed.SetField(list, Row.List(missed.Must(list).list.Select(static known => known.Text()).Where(known => known != place).Concat(list == outcome ? [place] : [])));
     }
 
-    /// <summary>Takes what a player will be told when he comes back; null for who watches himself.</summary>
+    /// <summary>Collects what a player will be told when he comes back; null for one who is watching.</summary>
     private BSONObject? Missed(string owner)
     {
         if (seats.GetValueOrDefault(owner) is not { IsComputer: false } seat || IsWatched(owner)) return null;

@@ -10,7 +10,7 @@ internal sealed partial class WarMap
     /// <summary>What the largest army of a computer player is worth.</summary>
     public long Strongest => seats.Values.Where(static seat => seat.IsComputer).Max(seat => Army(seat.Id).Worth(Prices(seat.Id)));
 
-    /// <summary>What the army in the middle of all that are here is worth: newcomers are told before they enter.</summary>
+    /// <summary>What the median army on the map is worth: newcomers are told before they enter.</summary>
     public long UsualArmy
     {
         get
@@ -22,7 +22,7 @@ internal sealed partial class WarMap
 
     public void Enter(Player player)
     {
-        // Where all seats are taken, somebody without a will of his own leaves: the one who would be missed least.
+        // Where all seats are taken, a computer player leaves: the one who would be missed least.
         if (IsMatch && seats.Values.Where(static seat => seat.IsComputer).MinBy(seat => Points(seat.Id)) is { } computer) Leave(computer.Id);
         seats[player.Id] = new Seat(player.Id) { Brotherhood = player.Brotherhood };
     }
@@ -42,8 +42,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Who holds the most points, best first; of equals, who holds more places, then who has had them for longer: clients see this order, too.
-    /// Those without places follow by what their armies are worth.
+    /// The players by their points, best first; of equals, whoever holds more places comes first, then whoever has had them for longer: clients see this
+    /// order, too. Those without places follow by what their armies are worth.
     /// </summary>
     public List<string> Ranking()
     {
@@ -53,7 +53,7 @@ internal sealed partial class WarMap
             .ThenByDescending(owner => held[owner].Any() ? 0 : Army(owner).Worth(Prices(owner))).ThenBy(static owner => owner, StringComparer.Ordinal)];
     }
 
-    /// <summary>The round is over: its map stays to be looked at, without the armies. Everybody is paid, and players' soldiers go home.</summary>
+    /// <summary>The round is over: its map can still be looked at, without the armies. Everybody is paid, and players' soldiers go home.</summary>
     public void End()
     {
         foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))

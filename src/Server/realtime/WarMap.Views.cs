@@ -5,14 +5,14 @@ namespace Quorvel.Server;
 /// <summary>The round as clients read it.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>All that this player may see: everybody's places, strangers' marches, and the armies of his own and his fellows.</summary>
+    /// <summary>Everything that this player may see: everybody's places, strangers' marches, and the armies of himself and his fellows.</summary>
     public BSONObject Show(Player player)
     {
         var view = Row.Of(
             ("ctl", Row.Of(("uaid", Id), ("arenaType", Kind), ("version", Version), ("until", Until), ("strongest", StrongestGarrison))),
             ("cities", Row.Each(places.Keys, id => Face(places[id]))),
             ("player", Row.Of(
-                // The map's own version tells of all changes.
+                // The map's own version covers all changes.
                 ("publicVersion", 1), ("privateVersion", 1),
                 ("cities", Row.Each(places.Keys, id => Row.Of(("deployData", Show(player.Id, places[id].Of(player.Id))), ("marchData", BSONObject.obj)))))));
         foreach (var place in places.Values)
@@ -31,7 +31,7 @@ internal sealed partial class WarMap
     /// <summary>Somebody else of the player's brotherhood.</summary>
     public bool IsFellow(string player, string other) => player != other && AreFellows(player, other);
 
-    /// <summary>What everybody sees of a place; marches are told by themselves.</summary>
+    /// <summary>What everybody sees of a place; marches are reported separately.</summary>
     public BSONObject Face(Place place)
     {
         var face = Row.Of(
@@ -85,7 +85,7 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // By it devices tell fellows from enemies: it says what will decide.
+        // Devices tell fellows from enemies by this brotherhood: it is the one that fights go by.
         var brotherhood = seats[player.Id].Brotherhood;
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What each minute brings: goods to who holds places, and soldiers to computer players who have lost some.</summary>
+/// <summary>What each minute brings: goods for those who hold places, and soldiers for computer players who have lost some.</summary>
 internal sealed partial class WarMap
 {
     private const long Whole = 1000;
@@ -27,7 +27,7 @@ internal sealed partial class WarMap
         foreach (var id in Ground.Cities)
         {
             var place = places[id];
-            // Honor comes in parts, all else in whole pieces.
+            // Honor comes in parts, everything else in whole pieces.
             var part = place.Bonus == "honor" ? place.Left / settings.Must("honorBuffBase").n : place.Left / Whole / settings.Must("resBuffBase").n * Whole;
             if (part == 0 || place.Holder == "") continue;
             Unseen(place).Left -= part;
@@ -39,14 +39,16 @@ internal sealed partial class WarMap
                 if (!seat.IsComputer) Pay(seat);
     }
 
-    /// <summary>Somebody has brought far more soldiers than he began the match with. Against the same few as before he would have nobody to fear any more.</summary>
+    /// <summary>
+    /// Somebody has brought far more soldiers than he began the match with. Against the same few as before he would no longer have anybody to fear.
+    /// </summary>
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 
-    /// <summary>What it is worth. Who has beaten the computer players doesn't make them arm: their fallen count, as they come back.</summary>
+    /// <summary>What the largest army is worth. Beating the computer players doesn't make them arm: their fallen count, since they come back.</summary>
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
-    /// <summary>What computer players have lost, and whom they arm, gathers where they are strongest, or at a rally point.</summary>
+    /// <summary>The soldiers whom computer players get back, and those whom they arm, gather where their owners are strongest, or at a rally point.</summary>
     private void Reinforce()
     {
         var isArming = IsArming;
@@ -74,7 +76,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Sends what he has earned, but for parts of a piece.</summary>
+    /// <summary>Sends the player what he has earned, except for parts of a piece.</summary>
     private void Pay(Seat seat)
     {
         if (world.Players.Find(seat.Id) is not { } player) return;

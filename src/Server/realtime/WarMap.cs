@@ -10,7 +10,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class WarMap
 {
-    /// <summary>Of a time in which nobody looked, only the last part is made up.</summary>
+    /// <summary>Of a time in which nobody looked, only the last part is played out afterwards.</summary>
     private const long MadeUp = 6 * Hour;
 
     private readonly World world;
@@ -18,7 +18,7 @@ internal sealed partial class WarMap
     private readonly Dictionary<string, March> marches = [];
     private readonly Dictionary<string, Seat> seats = [];
 
-    /// <summary>At which everything happens that happens now.</summary>
+    /// <summary>The time of what is happening on the map now.</summary>
     private long time;
 
     private long nextMinute, nextMove, number;
@@ -58,7 +58,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Lets everything happen that is due, in its order. False when there was nothing.</summary>
+    /// <summary>Lets everything that is due happen, in order. False when there was nothing.</summary>
     public bool Advance()
     {
         var now = Math.Min(world.Now, Until);
@@ -100,7 +100,7 @@ internal sealed partial class WarMap
         else Move();
     }
 
-    /// <summary>What is due never comes due again.</summary>
+    /// <summary>Drops what is due now: it would fail again each time.</summary>
     private void Drop()
     {
         foreach (var march in marches.Values.Where(march => !march.IsThere && march.End <= time).ToList()) marches.Remove(march.Id);
@@ -119,7 +119,7 @@ internal sealed partial class WarMap
         if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
     }
 
-    /// <summary>The place as something that may change: nobody was shown it like this.</summary>
+    /// <summary>A record of the place that may be changed: nobody was shown it yet.</summary>
     private Place Unseen(Place place)
     {
         Set(place);
@@ -130,7 +130,7 @@ internal sealed partial class WarMap
     private bool AreFellows(string one, string other) =>
         one == other || seats.GetValueOrDefault(one)?.Brotherhood is { Length: > 0 } brotherhood && seats.GetValueOrDefault(other)?.Brotherhood == brotherhood;
 
-    /// <summary>Tells how hard each city is to take, by what the soldiers there are worth.</summary>
+    /// <summary>Notes how hard each city is to take, by what the soldiers there are worth.</summary>
     private void Weigh()
     {
         var worth = Ground.Cities.Select(id => Worth(places[id])).ToList();

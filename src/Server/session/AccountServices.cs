@@ -65,7 +65,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         reply.AddField("password", request.Text("password"));
     }
 
-    /// <summary>The request's password is the new one: that the account is his, the player has proven earlier in the session.</summary>
+    /// <summary>The request's password is the new one: the player has already proven in this session that the account is his.</summary>
     private void Bind(Request request, BSONObject reply)
     {
         var player = Owner(request);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a device tells of its player's stores and soldiers counts as far as the tables allow it: no more than fits into the greatest city that his palace
+/// What a device reports of its player's stores and soldiers counts as far as the tables allow it: no more than fits into the greatest city that his palace
 /// lets him build. What he had before, he keeps, and whoever comes home finds a place.
 /// </summary>
 internal sealed class Claims
@@ -16,7 +16,7 @@ internal sealed class Claims
 
     private static readonly BSONObject buildings = Tables.Of("Buildings");
 
-    /// <summary>What a brotherhood adds to its members' strategies at most.</summary>
+    /// <summary>The most that a brotherhood adds to its members' strategies.</summary>
     private static readonly double shared = BrotherhoodTables.Buffs.list.Max(static buff => buff.Long("factor") * buff.Long("maxLv")) / 10_000.0;
 
     /// <summary>By palace level.</summary>
@@ -27,7 +27,7 @@ internal sealed class Claims
     private readonly Lessons lessons;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
-    /// <summary>What orders had taken that were refused: they are gone from the record, and it is back.</summary>
+    /// <summary>What refused orders had taken: the orders are gone from the record, and what they took is back.</summary>
     private readonly List<BSONObject> returned = [];
 
     /// <summary>Notes what the player has before the upload changes it.</summary>
@@ -42,10 +42,12 @@ internal sealed class Claims
             player["playerInfo"].Long(store, "maxPoints")));
     }
 
-    /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
+    /// <summary>
+    /// How many places for soldiers the server believes the player to have: twice as many as his camps can have, since a wrong cut would cost him soldiers.
+    /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
-    /// <summary>How much of his time sand a way can have taken.</summary>
+    /// <summary>How much of the player's time sand a way can have taken.</summary>
     public static long Sand(Player player) => Math.Max(limits[player.PalaceLevel].Stores["timeSand"], player["playerInfo"].Long("timeSand", "curPoints"));
 
     public void Bound()
@@ -70,7 +72,7 @@ internal sealed class Claims
         BoundNumber(player["units"]);
     }
 
-    /// <summary>What an order has taken lay in the stores before.</summary>
+    /// <summary>An order can't have taken more than lay in the stores before.</summary>
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
@@ -84,7 +86,7 @@ internal sealed class Claims
         long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
-    /// <summary>Each thing lies in one slot.</summary>
+    /// <summary>Each thing can lie in only one slot.</summary>
     private static void BoundSlots(BSONObject equipment)
     {
         var known = new HashSet<string>();
@@ -97,7 +99,7 @@ internal sealed class Claims
             if (units[type] is { IsObject: true } soldiers)
                 foreach (var stat in Names.Stats)
                     Lower(soldiers, stat, Math.Max(Math.Min(limit.Strength[type][stat], limit.Untaught[type][stat] + lessons.Gain(type, stat)), army.Long(type, stat) + lessons.NewGain(type, stat)), "strength of " + type);
-        // The brotherhood's barrack may be far ahead of his own.
+        // The brotherhood's barracks may be far ahead of the player's own.
         if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent.Text("unitType"), out _)) return;
         foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent.Text("unitType")][stat], "strength of lent soldiers");
         Lower(lent, "own", Math.Max(army.Long("broArmy", "own"), limit.Places / GameTables.Population(lent.Text("unitType"))), "lent soldiers");
@@ -118,7 +120,7 @@ internal sealed class Claims
 
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
 
-    /// <summary>A way's time sand has a word of its own.</summary>
+    /// <summary>Time sand that was paid for a way has a field of its own.</summary>
     private static long Taken(BSONObject price, string store) => price.Long("resource", store) + (store == "timeSand" ? price.Long("tsCost") : 0);
 
     private void Lower(BSONObject tree, string field, long most, string what)
@@ -140,7 +142,7 @@ internal sealed class Claims
                 ["timeSand"] = row.Long("maxTimeSand"), ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
             };
             var units = Tables.Of("Units");
-            // The first of each type count as known: soldiers without a barrack may be a gift.
+            // The first unit of each type counts as known: soldiers without barracks may be a gift.
             var known = Levels("Barrack").Select(static level => level.Text("unlockUnit")).Concat(units.keys.Where(unit => units.Long(unit, "unitPhase") == 1)).ToHashSet();
             var civilizations = Tables.Of("Civilizations");
             var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations.Long(CivilizationTerms.NameOf(number), "evolutionLabLv") <= Levels("EvolutionLab").Count())
@@ -159,10 +161,10 @@ internal sealed class Claims
         public long Places { get; }
         public Dictionary<string, long> Stores { get; }
 
-        /// <summary>Of soldiers by type, without what scrolls teach them.</summary>
+        /// <summary>The strength of soldiers by type, without what scrolls teach them.</summary>
         public Dictionary<string, Dictionary<string, long>> Untaught { get; }
 
-        /// <summary>The same with all of it.</summary>
+        /// <summary>The same with everything that scrolls can teach.</summary>
         public Dictionary<string, Dictionary<string, long>> Strength { get; }
     }
 }

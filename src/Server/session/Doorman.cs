@@ -4,27 +4,27 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Looks at passwords, outside the world's turns. Whoever was let in since the server started never waits again. An address that brings many wrong ones
-/// has its next unknown ones tried one after another, and hears late that they were wrong. A game that was open when the server ended passes that line.
+/// Looks at passwords, outside the world's turns. Whoever was let in since the server started never waits again. After many wrong ones from an address, its
+/// next unknown ones are tried one after another, and it is told late that they were wrong. A game that was open when the server ended skips that queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
     private const int ErrorsForgiven = 20;
     private const long Memory = 600_000;
 
-    /// <summary>Clients don't wait much longer than the second.</summary>
+    /// <summary>Clients don't wait much longer than the second of these.</summary>
     private static readonly TimeSpan late = TimeSpan.FromSeconds(1), longestLine = TimeSpan.FromSeconds(10);
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
 
-    /// <summary>Sessions that have passed the line. Each may do so once: who has the right password never needs it again.</summary>
+    /// <summary>Sessions that have skipped the queue. Each may do so once: whoever has the right password never needs to again.</summary>
     private readonly ConcurrentDictionary<string, bool> returned = [];
     private long since = Environment.TickCount64;
 
-    /// <summary>The slow hashes leave half of the processors to who plays.</summary>
+    /// <summary>The slow hashes leave half of the processors to those who are playing.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
-    /// <summary>Those of one address.</summary>
+    /// <summary>What is known of one address.</summary>
     private sealed class Visitors
     {
         public readonly SemaphoreSlim Line = new(1);
@@ -37,7 +37,7 @@ internal sealed class Doorman(World world)
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
         if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;
         var own = From(from);
-        // Until it has fitted, a password counts as wrong: many may come at once.
+        // Until it has proven right, a password counts as wrong: many may come at once.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
         var fits = isSuspect ? await InLine(own, tryLate) : await Work(tryIt);
         if (fits) Interlocked.Decrement(ref own.Errors);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
+/// <summary>The regular exchange that keeps the player's database here the same as the one on his device.</summary>
 internal sealed class HeartbeatServices(World world, Invitations invitations, Translations translations)
 {
     public void Enter(Services services)
@@ -53,7 +53,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         }
     }
 
-    /// <summary>What happens by itself in the world and to the player is made up whenever somebody plays: no timer does it while nobody looks.</summary>
+    /// <summary>What happens by itself in the world and to the player is caught up on whenever somebody plays: no timer does it while nobody looks.</summary>
     private void LetTimePass(Request request, bool opens)
     {
         var player = request.Player;
@@ -113,7 +113,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
             update.AddField("newWorldWarSettings", settings["worldWarSettings"]);
     }
 
-    /// <param name="known">The brotherhood that the device believes in. It learns here of any other, and that it has none.</param>
+    /// <param name="known">The brotherhood to which, as far as the device knows, the player belongs. It learns here of any other, or that there is none.</param>
     private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string? known)
     {
         var own = world.Brotherhoods.Find(player.Brotherhood);
@@ -125,7 +125,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
 
-    /// <summary>The fields that only the server changes; the client keeps his own ones and loses all others.</summary>
+    /// <summary>The fields that only the server changes; the client keeps its own ones and loses all others.</summary>
     private BSONObject Battles(Player player)
     {
         var battles = player["battles"];

@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Players invite by their names; each follows one invitation. A new account costs nothing, so whoever invites is thanked only when
-/// the invited city has begun to grow, and for so many friends at most.
+/// Players invite by their names; each follows one invitation. A new account costs nothing, so whoever invites is thanked only when the invited city has
+/// begun to grow, and only for a limited number of friends.
 /// </summary>
 internal sealed class Invitations(World world)
 {
     private const int Gems = 20, MostThanks = 10, GrownPalace = 3;
 
-    /// <summary>Of the invited player: who is still to be thanked. Of the one who invites: how often he was.</summary>
+    /// <summary>For the invited player: who is still to be thanked. For the one who invites: how often he was thanked.</summary>
     private const string Inviter = "inviter", Thanks = "invitationThanks";
 
     /// <summary>Accepts the invitation and sends the gift. False when nobody invites with that code, or when the player follows another invitation.</summary>

@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a player's soldiers have learned from scrolls. Their device tells both the scrolls' power and the soldiers' strength: the one must have been paid, and the
-/// other follow from it.
+/// What a player's soldiers have learned from scrolls. Their device reports both the scrolls' power and the soldiers' strength: the power must have been paid
+/// for, and the strength must follow from it.
 /// </summary>
 internal sealed class Lessons
 {
     private static readonly DataEngine rules = new();
 
-    /// <summary>For each power of a scroll, what it has taught so far, in times of what its row says, and how often its price was paid.</summary>
+    /// <summary>For each power of a scroll, what it has taught so far, as a multiple of what its row says, and how often its price was paid.</summary>
     private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
 
     private static readonly Lesson[] all = [.. new[] { ("scrolls", "Scrolls"), ("compoundScrolls", "CompoundScrolls") }.SelectMany(static kind =>
@@ -22,7 +22,7 @@ internal sealed class Lessons
     private readonly Player player;
     private readonly Dictionary<Lesson, int> before;
 
-    /// <summary>Notes what they know before the upload changes it.</summary>
+    /// <summary>Notes what the soldiers know before the upload changes it.</summary>
     public Lessons(Player player, BSONObject upload)
     {
         this.player = player;
@@ -34,14 +34,14 @@ internal sealed class Lessons
         public string Section => section;
         public string Id => id;
 
-        /// <summary>Its row in the table.</summary>
+        /// <summary>The scroll's row in the table.</summary>
         public BSONObject Scroll => scroll;
 
-        /// <summary>Of the soldiers who learn it; "" for magic.</summary>
+        /// <summary>The type of the soldiers who learn it; "" for magic.</summary>
         public string Type { get; } = Tables.Of("Units")[scroll.Text("unlockUnit")].Text("unitType");
     }
 
-    /// <summary>Forgets what no city could have paid in the time.</summary>
+    /// <summary>Forgets what no city could have paid for in that time.</summary>
     public void Bound()
     {
         var learned = before.Where(lesson => Power(lesson.Key) > lesson.Value).ToList();
@@ -54,10 +54,10 @@ internal sealed class Lessons
         foreach (var section in learned.Select(static lesson => lesson.Key.Section).Distinct()) player.Keep(section);
     }
 
-    /// <summary>How much stronger scrolls have made these soldiers. Of one that has just ended the device may tell later.</summary>
+    /// <summary>How much stronger scrolls have made these soldiers. The device may report a lesson that has just ended only later.</summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>The same of what this upload tells of.</summary>
+    /// <summary>The same for the lessons that this upload reports.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

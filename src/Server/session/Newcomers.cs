@@ -5,17 +5,18 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// New accounts. No address makes them without end, and each grows no faster than by play (<see cref="Player.HasTimeToGrow"/>): so its newcomers of an hour
-/// fill no disk. An account in which nobody has ever played goes after a while, and much later that of a guest who has only had a look and met nobody.
+/// New accounts. No address can make them without end, and each grows no faster than it would by playing (<see cref="Player.HasTimeToGrow"/>): so the
+/// newcomers of an hour from one address can't fill a disk. An account in which nobody has ever played is removed after a while, and much later that of a
+/// guest who has only had a look and met nobody.
 /// </summary>
 internal sealed class Newcomers(World world, bool forgetsNobody)
 {
     private const string New = "newcomer", Guests = "guest";
 
-    /// <summary>Behind one address a school may begin in the same hour, and some hundred guests of a café on each day.</summary>
+    /// <summary>Behind one address, a whole school may begin in the same hour, or a hundred or so guests of a café each day.</summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
-    /// <summary>A game that ended in its very first second finds its account for so long.</summary>
+    /// <summary>How long a game that ended in its very first second still finds its account.</summary>
     private const long Patience = 2 * Day;
 
     private const long LongestAway = 60 * Day;
@@ -63,7 +64,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     /// <summary>Ids begin with the time: the oldest stand first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
-    /// <summary>Those who were noted so long ago, a few at once. They are noted no more.</summary>
+    /// <summary>The players who were noted that long ago, a few at a time. Their notes are removed.</summary>
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);

@@ -2,16 +2,16 @@ using System.Security.Cryptography;
 
 namespace Quorvel.Server;
 
-/// <summary>A password as the store keeps it: a salt and a hash, a slow one for what players think up.</summary>
+/// <summary>A password as the store keeps it: a salt and a hash, a slow one for passwords that players think up.</summary>
 internal static class Password
 {
     private const int Rounds = 100_000;
     private const int SaltSize = 16;
 
-    /// <summary>Begins the hash of a password that was drawn.</summary>
+    /// <summary>Begins the hash of a password that was drawn at random.</summary>
     private const string Drawn = "drawn ";
 
-    /// <summary>A password of 64 random bits. Nobody can try so many, however fast its hash is: guests needn't wait for a slow one at each start.</summary>
+    /// <summary>A password of 64 random bits. Nobody can try them all, however fast the hash is: guests needn't wait for a slow one at each start.</summary>
     public static string Draw() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
 
     public static string Hash(string password, bool drawn = false)

@@ -16,21 +16,21 @@ internal static class PlayerDatabase
     {
         var sections = Fresh(world.Now);
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
-        // The first daily reward waits already.
+        // The first daily reward is already waiting.
         sections.Must("tasks").Must("task13").SetField("assigned", 1);
-        // With the parts of the archers' scrolls the first one that he finds works at once, whichever it is.
+        // With the parts for archers' scrolls, the first such scroll that the player finds works at once, whichever it is.
         foreach (var part in new[] { "item1", "item2", "item3" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
         var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");
         foreach (var name in lootLimits.keys) sections.Must("playerInfo").Must("dailyResourceControl").AddField(name, lootLimits.Long(name));
-        // An older victory of the nation pays no newcomer.
+        // An earlier victory of the nation doesn't pay newcomers.
         sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
         foreach (var name in sections.keys) player.Replace(name, sections.Must(name));
         player.TablesSum = world.TablesSum;
     }
 
-    /// <summary>After a change of the tables, adds the records of new rows: a missing one would end the client's look at all behind it.</summary>
+    /// <summary>After a change of the tables, adds the records of new rows: a missing one would keep the client from reading all those behind it.</summary>
     public static void Complete(World world, Player player)
     {
         var fresh = Fresh(world.Now);
@@ -45,7 +45,7 @@ internal static class PlayerDatabase
         player.Keep("buildings");
     }
 
-    /// <summary>What each new city begins with, but for the defaults of "playerInfo".</summary>
+    /// <summary>What each new city begins with, except for the defaults of "playerInfo".</summary>
     internal static BSONObject Fresh(long now)
     {
         var sections = new TreePattern(now)
@@ -62,7 +62,7 @@ internal static class PlayerDatabase
     public static BSONObject Items() =>
         Row.Each("item", 1, GameTables.Items.Length, at => Row.Of(("itemName", GameTables.Items[at - 1]), ("count", 0), ("getCount", 0)));
 
-    /// <summary>All sections, for their owner alone: his secrets stand in them.</summary>
+    /// <summary>All sections, only for their owner: they contain his secrets.</summary>
     public static BSONObject Whole(World world, Player player, string password)
     {
         var whole = BSONObject.obj;
@@ -93,7 +93,7 @@ internal static class PlayerDatabase
         return whole;
     }
 
-    /// <summary>Another device has logged in and played since this one got its database. Clocks don't tell: both may have run on for a while.</summary>
+    /// <summary>Another device has logged in and played since this one got its database. The times can't tell: both games may have run on for a while.</summary>
     public static bool IsReplaced(Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn);
 }

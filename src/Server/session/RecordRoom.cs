@@ -3,15 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How many letters a player's device may tell of his city. A new one has a line for each row of the tables already, so that only numbers grow; what is
-/// added later is counted by the tables, too. After thirty days no part is longer than two thirds of its room.
+/// How many letters the record of a city may have that a player's device uploads. A new one already has a line for each row of the tables, so that only
+/// numbers grow; what is added later is counted by the tables, too. After thirty days no part is longer than two thirds of its room.
 /// </summary>
 internal static class RecordRoom
 {
-    /// <summary>A time as long as ours.</summary>
+    /// <summary>A time with as many digits as today's.</summary>
     private const long Late = 2_000_000_000_000;
 
-    /// <summary>The newest changes of which the record tells that it holds them: twelve hours of play without a pause. Older ones are settled.</summary>
+    /// <summary>How many changes a record may list as included, the newest ones: twelve hours of play without a pause. Older ones are settled.</summary>
     private const int MostKeys = 3000;
 
     /// <summary>In letters. What waits in the player's own section are orders.</summary>
@@ -38,6 +38,6 @@ internal static class RecordRoom
     public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
         : Row.Each(keys.keys.OrderByDescending(key => keys.Long(key)).Take((int)Keys(player)), key => keys[key]);
 
-    /// <summary>Of so many changes the device tells at most.</summary>
+    /// <summary>The most keys of changes that the device may list.</summary>
     public static long Keys(Player player) => Math.Clamp(100 + KeysAMinute * player.Age / Minute, 100, MostKeys);
 }

@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What an action on the device has used up: taken off here at once, long before the next heartbeat tells.</summary>
+/// <summary>What an action on the device has used up: taken off here at once, long before the next heartbeat reports it.</summary>
 internal static class Reduction
 {
-    /// <summary>Puts back what an upload holds no more. Honor isn't among it: no upload tells of that.</summary>
+    /// <summary>Puts back what an upload no longer includes. Honor isn't among it: no upload reports that.</summary>
     public static void Undo(Player player, BSONObject data) => Apply(player, data, times: -1);
 
     public static void Apply(Player player, BSONObject data, int times = 1)

@@ -14,24 +14,26 @@ internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
 
-    /// <summary>Whoever hasn't logged in yet may take his time, until so many others from his address have come. Later his game brings its key once more.</summary>
+    /// <summary>
+    /// Whoever hasn't logged in yet may take his time, until this many others have come from his address. After that, his game has to send its key once more.
+    /// </summary>
     private const int MostStrangers = 1000;
 
-    /// <summary>Of an account. Its older ones belong to runs that ended long ago.</summary>
+    /// <summary>How many sessions and replies are kept for an account. Older ones belong to runs that ended long ago.</summary>
     private const int MostStarts = 50, MostReplies = 5;
 
     private const int SweptAtOnce = 200;
 
     private readonly World world;
 
-    /// <summary>The newest sessions of each address, oldest first. Noted for a day: by then, those in which nobody has logged in go by themselves.</summary>
+    /// <summary>The newest sessions of each address, oldest first. Noted for a day: after that, those in which nobody has logged in are removed anyway.</summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
 
     /// <summary>How many requests of each session wait for their answers.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
 
-    /// <summary>How far the search for forgotten ones has come.</summary>
+    /// <summary>How far the search for forgotten sessions has come.</summary>
     private string swept = "";
     private long nextSweep;
 
@@ -50,8 +52,8 @@ internal sealed partial class Sessions
     public static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>
-    /// Takes the session's enciphered key. Once it has one, no other is taken; null for anything that makes no sense. Log-ins from the same address that
-    /// came earlier have their turns first.
+    /// Takes the session's enciphered key. Once it has one, no other is taken; null for anything that makes no sense. Log-ins from the same address that came
+    /// earlier get their turns first.
     /// </summary>
     public async Task<Session?> Begin(string id, string enciphered, IPAddress from)
     {
@@ -74,7 +76,9 @@ internal sealed partial class Sessions
         });
     }
 
-    /// <summary>Answers a request of the session, which makes room for nobody meanwhile: a slow server greets many others before a log-in is done.</summary>
+    /// <summary>
+    /// Answers a request of the session, which isn't removed to make room for others meanwhile: a slow server greets many others before a log-in is done.
+    /// </summary>
     public async Task<T> Hold<T>(string id, Func<Task<T>> answer)
     {
         waiting.AddOrUpdate(id, 1, static (_, requests) => requests + 1);
@@ -98,18 +102,18 @@ internal sealed partial class Sessions
     /// <summary>Notes whose password the session has brought.</summary>
     public void Proven(Session session, string player)
     {
-        // It may have made room for others since the request came.
+        // The session may have been removed to make room for others since the request came.
         if (session.Player == player || world.Store.Find(Kind, session.Id) is not { } tree) return;
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);
         var starts = StartsOf(player).Where(id => id != session.Id).ToList();
         foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old, player);
-        // Replies may be long, and nobody asks again for one of so many starts ago.
+        // Replies may be long, and nobody asks again for one from that many starts ago.
         if (starts.SkipLast(MostReplies).LastOrDefault() is { } earlier && world.Store.Find(Kind, earlier)?.Text("player") == player) world.Store.Remove(Replies.Kind, earlier);
         world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 
-    /// <summary>Notes from where the client plays, and now and then that he still does.</summary>
+    /// <summary>Notes the address from which the client plays, and now and then that it still does.</summary>
     public void See(Session session, IPAddress from)
     {
         if (world.Store.Find(Kind, session.Id) is not { } tree) return;
@@ -117,16 +121,16 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
     }
 
-    /// <summary>It was noted a moment ago.</summary>
+    /// <summary>Whether the address was noted a moment ago.</summary>
     public bool IsSeen(string id, IPAddress from) => IsAt(id, from, 10 * Minute);
 
-    /// <summary>The session's client has played at that address lately.</summary>
+    /// <summary>Whether the session's client has lately played at that address.</summary>
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
     /// <summary>
-    /// Whether the code comes from the session's own client. Each counts once, as its time must be later than that of the one before; and once a client
-    /// has shown one, nobody is taken for it without.
+    /// Whether the code comes from the session's own client. Each counts once, as its time must be later than that of the one before; and once a client has
+    /// shown a code, nobody is taken for it without one.
     /// </summary>
     public bool IsShownBy(string id, long time, string code)
     {
@@ -138,7 +142,7 @@ internal sealed partial class Sessions
 
     public bool ShowsCodes(string id) => id != "" && world.Store.Find(Kind, id)?["coded"] is not null;
 
-    /// <summary>Runs that ended long ago go: a few with each look, so that nobody waits for it.</summary>
+    /// <summary>Removes the sessions of runs that ended long ago, a few at a time, so that nobody waits for it.</summary>
     public void ForgetWhenDue()
     {
         if (world.Now < nextSweep) return;
@@ -158,7 +162,7 @@ internal sealed partial class Sessions
 
     private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 
-    /// <summary>Unless somebody else has logged in there since.</summary>
+    /// <summary>Forgets the session, unless somebody else has logged in there since.</summary>
     private void Forget(string id, string player)
     {
         if (world.Store.Find(Kind, id)?.Text("player") == player) Forget(id);
@@ -199,7 +203,7 @@ internal sealed partial class Sessions
         }
     }
 
-    /// <summary>A new pair takes its time, so nobody waits for it but the first handshake.</summary>
+    /// <summary>Making a new pair takes a while, so only the first handshake waits for it.</summary>
     private RSA Pair()
     {
         var rsa = RSA.Create(2048);

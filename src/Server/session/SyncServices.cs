@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Single changes that can't wait for the heartbeat.</summary>
 internal static class SyncServices
 {
-    /// <summary>Of one bet, and of all that nobody has taken yet.</summary>
+    /// <summary>The most prizes of one bet, and the most that may wait to be taken.</summary>
     internal const int MostPrizes = 10, MostWaiting = 100;
 
     private static readonly BSONObject stakes = Tables.Of("gameSettings").Must("betControl");
@@ -21,11 +21,11 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         var (player, data) = (request.Player, request.Tree("reduceData"));
-        // The server takes it itself, with what costs it.
+        // The server takes honor itself, along with whatever costs it.
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
-        // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
+        // After a game was killed the change comes again, perhaps behind an upload that already holds what it takes, and names its key.
         var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
         if (!isUploaded)
@@ -42,8 +42,8 @@ internal static class SyncServices
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>
-    /// For the missions, if they were paid. Ten bets at once cost as much as nine. A bet that was sent again may come after the barrack has grown: the stakes
-    /// before count, too.
+    /// Counts bets for the missions, if they were paid. Ten bets at once cost as much as nine. A bet that was sent again may come after the barracks have
+    /// grown: the earlier stakes count, too.
     /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {
@@ -53,7 +53,7 @@ internal static class SyncServices
         if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 
-    /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>
+    /// <summary>What a bet has won waits beside the pools until the player takes it, on whichever device. The next upload shows how that went.</summary>
     private static void NotePrizes(Player player, BSONObject prizes)
     {
         if (prizes.Count == 0) return;
@@ -70,7 +70,7 @@ internal static class SyncServices
 
     private static void UpdateGem(Request request, BSONObject reply)
     {
-        // It brings what is left: a second one changes nothing.
+        // The request says how many gems are left: a second one changes nothing.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
         request.Player.Keep("playerInfo");
     }

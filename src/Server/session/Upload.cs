@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Puts what a heartbeat brings into the player's database.</summary>
 internal static class Upload
 {
-    /// <summary>What tells about the client itself, and what no device decides.</summary>
+    /// <summary>Fields about the client itself, and those that no device decides.</summary>
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
@@ -27,7 +27,7 @@ internal static class Upload
             else File(player, name, value);
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
-        // The device works these out and never tells them.
+        // The device works these out and never uploads them.
         var info = player["playerInfo"];
         info.Set(("palaceLv", player["buildings"].Long("palaceLv")), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
         claims.Bound();
@@ -38,7 +38,7 @@ internal static class Upload
         player.LoseAgain(name => data[name] is { IsObject: true });
     }
 
-    /// <summary>A value that is no part of the database, but has its place in one.</summary>
+    /// <summary>Stores a value that isn't a section of the database, but has its place in one.</summary>
     private static void File(Player player, string name, BSONObject value)
     {
         switch (name)
@@ -81,7 +81,7 @@ internal static class Upload
         return text.Text.Length <= LongestReport;
     }
 
-    /// <summary>Of his lists of cities the player's own choice alone is kept: his next device makes the others itself.</summary>
+    /// <summary>Of the player's lists of cities, only his own choice is kept: his next device makes the others itself.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
@@ -109,7 +109,7 @@ internal static class Upload
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 
-    /// <summary>How long those parts are together that the upload changes; 0 for a city that isn't new.</summary>
+    /// <summary>How long the parts that the upload changes are together; 0 for a city that isn't new.</summary>
     private static long LettersOfNew(Player player, BSONObject data) =>
         player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
 

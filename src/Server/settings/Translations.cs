@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What players have translated. It goes back to its author alone: he reads his own words from then on.</summary>
+/// <summary>What players have translated. It goes back only to its author: he reads his own words from then on.</summary>
 internal sealed class Translations(World world)
 {
     private const string Kind = "translations";
@@ -13,7 +13,7 @@ internal sealed class Translations(World world)
 
     private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];
 
-    /// <summary>The wait screen's sayings are the texts that gain most from a native's hand: some that the player hasn't translated yet.</summary>
+    /// <summary>The wait screen's sayings are the texts that gain most from a native speaker's hand: some that the player hasn't translated yet.</summary>
     public IEnumerable<string> Open(string player, string language)
     {
         var done = Of(player)?[language]?["texts"];

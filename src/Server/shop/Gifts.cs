@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Gems come as gifts: some each day, more with every seventh time, and once each for the great steps of the palace.</summary>
+/// <summary>Gems come as gifts: some each day, more every seventh time, and some for each great step of the palace.</summary>
 internal sealed class Gifts(World world)
 {
     private const string Kind = "gifts";
@@ -11,7 +11,7 @@ internal sealed class Gifts(World world)
 
     private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings.Must("shopControl").Must("treasure");
 
-    /// <summary>Where the player's record and his device note which have come. No device tells them.</summary>
+    /// <summary>The fields in which the player's record and his device note which gifts have come. No device uploads them.</summary>
     public static IEnumerable<string> Notes => packages.keys.Select(static package => package + Given);
 
     public void ComeWhenDue(Player player)
@@ -30,7 +30,7 @@ internal sealed class Gifts(World world)
 
     private static bool IsGiven(BSONObject info, string package) => info[package + Given] is { b: true };
 
-    /// <summary>Sends the gems, and tells of them. The device and the account note the same.</summary>
+    /// <summary>Sends the gems, and a message about them. The device and the account note the same.</summary>
     private void Give(Player player, string package, params ReadOnlySpan<(string Name, Row.Cell Value)> more)
     {
         var (info, corrections) = (player["playerInfo"], Row.List());
@@ -41,12 +41,12 @@ internal sealed class Gifts(World world)
             corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
         }
         player.Keep("playerInfo");
-        // He reads first what he has got.
+        // The player first reads what he has been given.
         player.Send(Row.Of(("msgType", "GemGift"), ("gem", $"{gems}")));
         player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
     }
 
-    /// <summary>As much as his device shows him.</summary>
+    /// <summary>As many gems as the player's device shows him.</summary>
     private int Amount(BSONObject info, string package) => XSONObject.KeepKey(() =>
     {
         var game = new DataEngine();

@@ -4,12 +4,12 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What is committed lies in the file's log first. Once that is long, it's moved into the file while the world's turns go on. Only what came meanwhile
-/// is moved in a turn: nobody may write until the log begins anew.
+/// What is committed lies in the file's log first. Once that is long, it's moved into the file while the world's turns go on. Only what has come in the
+/// meantime is moved in a turn: nobody may write until the log begins anew.
 /// </summary>
 internal sealed class Checkpoints(World world)
 {
-    /// <summary>In pages. What changes often is moved once.</summary>
+    /// <summary>In pages. What changes often is moved only once.</summary>
     private const int Longest = 4000;
 
     /// <summary>Each round leaves less than the one before, until it takes no longer than this. In milliseconds, and not without end.</summary>
@@ -22,8 +22,8 @@ internal sealed class Checkpoints(World world)
     private long moved, failed;
     private bool ended;
 
-    /// <summary>To be called in the world's turns.</summary>
-    /// <param name="atOnce">However short the log is: on a full disk it can't grow, and begun anew it needn't.</param>
+    /// <summary>Must be called in one of the world's turns.</summary>
+    /// <param name="atOnce">Moves the log however short it is: on a full disk it can't grow, and begun anew it needn't.</param>
     public void ComeWhenDue(bool atOnce = false)
     {
         if (ended || !running.IsCompleted || !atOnce && world.Store.PagesWritten - moved < Longest || Environment.TickCount64 - failed < BetweenFailures) return;
@@ -37,7 +37,7 @@ internal sealed class Checkpoints(World world)
         return running;
     });
 
-    /// <summary>Before the world's file is closed.</summary>
+    /// <summary>Must be called before the world's file is closed.</summary>
     public void End()
     {
         world.Do(() => ended = true);

@@ -5,8 +5,8 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The world's copies, one for each day on which somebody has played: the newest one under the world's own name, those before it with their days. A copy
-/// that can't be read wholly takes nobody's place. The world's key has one copy.
+/// The world's copies, one for each day on which somebody has played: the newest one under the world's own name, the earlier ones with their dates. A copy
+/// that can't be read completely replaces no other. The world's key has one copy.
 /// </summary>
 internal sealed class Copies
 {
@@ -53,10 +53,10 @@ internal sealed class Copies
         return RandomAccess.Read(file, log, LogAt) > 0 && log[0] == WithoutLog;
     }
 
-    /// <summary>Where what is to take a file's place is written first.</summary>
+    /// <summary>Where the replacement of a file is written first.</summary>
     public static string Unfinished(string file) => file + ".unfinished";
 
-    /// <summary>Puts the unfinished file there, once it is on the disk.</summary>
+    /// <summary>Puts the unfinished file in the file's place, once it is on the disk.</summary>
     public static void Finish(string file)
     {
         using (var written = File.OpenHandle(Unfinished(file), FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
@@ -65,7 +65,7 @@ internal sealed class Copies
 
     public void MakeWhenDue()
     {
-        // A copy of tomorrow was made by a clock that ran ahead.
+        // A copy with a date in the future was made while the clock ran ahead.
         if (DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < Age) return;
         last = DateTime.UtcNow;
         running = Task.Run(Make);
@@ -87,7 +87,7 @@ internal sealed class Copies
         {
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             vault.Save(keyCopy);
-            // Whoever loses the log loses a day at most, too.
+            // Even if the log is lost, no more than a day is lost.
             await checkpoints.Come();
             var size = new FileInfo(database).Length;
             MakeRoom(size);
@@ -111,7 +111,9 @@ internal sealed class Copies
         }
     }
 
-    /// <summary>The oldest copies go until all of them, and one more of that size, take no more than they leave free. The newest stays in any case.</summary>
+    /// <summary>
+    /// The oldest copies are deleted until all of them, and one more of that size, take no more than they leave free. The newest stays in any case.
+    /// </summary>
     private void MakeRoom(long size = 0)
     {
         var copies = Of(database).ConvertAll(static path => new FileInfo(path));

@@ -12,7 +12,7 @@ internal sealed class Flushes(string log) : IDisposable
     private Task? next;
     private long commits, covered;
 
-    /// <summary>How many there were.</summary>
+    /// <summary>How many commits there have been.</summary>
     public long Commits { get => Volatile.Read(ref commits); set => Volatile.Write(ref commits, value); }
 
     /// <summary>Ends when all commits until now are on the disk.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Before the server begins with a file: when it's lost or damaged, its newest sound copy takes its place. Nothing is deleted: what was there lies in
-/// the folder "damaged" then.
+/// Before the server begins with a file: when it's lost or damaged, its newest intact copy takes its place. Nothing is deleted: what was there is moved to
+/// the folder "damaged".
 /// </summary>
 internal static class Rescue
 {
@@ -18,7 +18,7 @@ internal static class Rescue
     }
 
     /// <param name="parts">What else belongs to the file.</param>
-    /// <param name="faultOf">What is wrong with a file that is there; null for a sound one.</param>
+    /// <param name="faultOf">What is wrong with a file that is there; null for an intact one.</param>
     public static void Mend(string file, string[] parts, Func<string, string?> faultOf)
     {
         if (FaultOf(file) is not { } fault) return;

@@ -27,7 +27,7 @@ public sealed class Store : IDisposable
     private readonly HashSet<(string Kind, string Id)> changed = [];
     private bool begun;
 
-    /// <param name="mend">Looks after the file while nobody has it open, nor can open it.</param>
+    /// <param name="mend">Looks after the file while nobody has it open or can open it.</param>
     internal Store(string path, Action mend)
     {
         this.path = path;
@@ -38,7 +38,7 @@ public sealed class Store : IDisposable
             Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
             mend();
             file = Beside();
-            // The file's own comparisons know small and capital letters of English alone.
+            // The file's own comparisons know small and capital letters only in English.
             file.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
             // In KB: what lists and searches ask of a large world stays at hand.
             Run("PRAGMA cache_size = -64000");
@@ -65,7 +65,7 @@ public sealed class Store : IDisposable
         var beside = Open(path);
         try
         {
-            // A commit is whole or not there after a power loss. When it is on the disk, OnDisk tells. Checkpoints move the log into the file.
+            // After a power loss, a commit is either complete or not there. OnDisk says when it is on the disk. Checkpoints move the log into the file.
             Run(beside, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON; PRAGMA wal_autocheckpoint = 0; PRAGMA journal_size_limit = 64000000");
             return beside;
         }
@@ -87,7 +87,7 @@ public sealed class Store : IDisposable
         return tree;
     }
 
-    /// <summary>Adds the tree, replaces it, or has changes made in it written.</summary>
+    /// <summary>Adds the tree, replaces it, or writes the changes that were made in it.</summary>
     public void Keep(string kind, string id, BSONObject? tree)
     {
         used.Add((kind, id));
@@ -106,13 +106,13 @@ public sealed class Store : IDisposable
         return ids;
     }
 
-    /// <summary>All trees of that id, and of longer ones that begin with it and a blank. Each kind is looked up by itself, none is read.</summary>
+    /// <summary>All trees of that id, and of longer ones that begin with it and a blank. Each kind is looked up by itself, and no tree is read.</summary>
     internal List<(string Kind, string Id)> Of(string id) => Ask("""
         WITH RECURSIVE kinds(kind) AS (SELECT min(kind) FROM trees UNION ALL SELECT (SELECT min(kind) FROM trees WHERE kind > kinds.kind) FROM kinds WHERE kinds.kind IS NOT NULL)
         SELECT trees.kind, id FROM kinds CROSS JOIN trees ON trees.kind = kinds.kind AND id >= $0 AND id < $0 || '!'
         """, static row => (row.GetString(0), row.GetString(1)), id);
 
-    /// <summary>Told which trees were written, before they are committed: what is derived from them belongs to the same commit.</summary>
+    /// <summary>Says which trees were written, before they are committed: what is derived from them belongs in the same commit.</summary>
     internal event Action<IReadOnlyCollection<(string Kind, string Id)>>? Written;
 
     /// <summary>Asks a table beside the trees. The values are named $0, $1 and so on.</summary>
@@ -159,7 +159,10 @@ public sealed class Store : IDisposable
         known.Age();
     }
 
-    /// <summary>All that was committed until now outlives a power loss. No reply leaves before: a device flushes what it saves, and must never be ahead.</summary>
+    /// <summary>
+    /// Ends when everything that was committed until now would survive a power loss. No reply leaves before that: a device flushes what it saves, and must
+    /// never be ahead.
+    /// </summary>
     internal Task OnDisk() => flushes.Next();
 
     /// <summary>Forgets every tree that was at hand since the last commit: each may hold half a change.</summary>
@@ -176,7 +179,7 @@ public sealed class Store : IDisposable
         Turn++;
     }
 
-    /// <summary>How many pages the file's log has got since the start.</summary>
+    /// <summary>How many pages were written to the file's log since the start.</summary>
     internal long PagesWritten
     {
         get
@@ -253,7 +256,7 @@ public sealed class Store : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <summary>Who has it open and is ending gets a moment to let go of it.</summary>
+    /// <summary>A process that has the file open and is ending gets a moment to let go of it.</summary>
     private static SqliteConnection Open(string path)
     {
         var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The trees that were used lately. What nobody has used for a while goes: it lies in the file.</summary>
+/// <summary>The trees that were used lately. What nobody has used for a while is dropped: the file has it.</summary>
 internal sealed class TreesAtHand
 {
     /// <summary>In letters of the trees' texts. A tree takes some ten bytes for each, and up to twice as many letters are at hand.</summary>
@@ -33,7 +33,7 @@ internal sealed class TreesAtHand
         older.Remove(key);
     }
 
-    /// <summary>To be called when nobody works with any of them.</summary>
+    /// <summary>Must be called when nobody is working with any of them.</summary>
     public void Age()
     {
         if (letters > Most) (older, newer, letters) = (newer, [], 0);

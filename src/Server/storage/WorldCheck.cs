@@ -3,12 +3,12 @@ using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
-/// <summary>Tells whether the world can be read from a file, wholly and with what its log holds. A second for each gigabyte.</summary>
+/// <summary>Tells whether the world can be read from a file, completely and with what its log holds. This takes about a second per gigabyte.</summary>
 internal static class WorldCheck
 {
     private const int PagesAtOnce = 1000;
 
-    /// <param name="goesOn">For a world in which people play: most of the time is left to those who wait for the disk, and false ends the check.</param>
+    /// <param name="goesOn">For a world in which people are playing: most of the time is left to those who wait for the disk, and false ends the check.</param>
     /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
     public static string? FaultOf(string path, Func<bool>? goesOn = null)
     {

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The server's rules in numbers. Running clients get them whole whenever "version" is newer than theirs. Here stand those that follow a curve.
-/// "th" and a number is a palace level, "v" and a number a VIP level.
+/// The server's rules in numbers. Running clients get them whole whenever "version" is newer than theirs. Those that follow a curve are here. "th" and a
+/// number is a palace level, "v" and a number a VIP level.
 /// </summary>
 public static class GameSettings
 {
@@ -52,14 +52,14 @@ public static class GameSettings
         return table;
     }
 
-    /// <summary>Time sand to look for an opponent. Great cities have so much of it that another one must cost something, too.</summary>
+    /// <summary>Time sand to look for an opponent. Great cities have so much of it that the next opponent must cost something, too.</summary>
     private static Row.Cell SearchPrice(int palace)
     {
         var grown = Math.Max(0, palace - 4);
         return 20 + 10 * palace + 120 * grown * grown * grown;
     }
 
-    /// <summary>What a player may loot a day before it gets less: about what his raids cost in soldiers.</summary>
+    /// <summary>What a player may loot in a day before he keeps less of it: about what his raids cost in soldiers.</summary>
     private static Row.Cell DailyLoot(int palace)
     {
         var row = BSONObject.obj;
@@ -72,7 +72,7 @@ public static class GameSettings
         return row;
     }
 
-    /// <summary>Stages grow a little wider each; every third begins a new group. The last stage and the last group are open.</summary>
+    /// <summary>Each stage is a little wider than the one before; every third begins a new group. The last stage and the last group are open.</summary>
     private static Row.Cell HonorStage(int stage) => Row.Of(
         ("min", HonorFrom(stage)), ("max", stage == DataEngine.HonorStages ? DataEngine.OpenEnd : HonorFrom(stage + 1) - 1),
         ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 20L * stage * (stage + 4)));
@@ -101,7 +101,7 @@ public static class GameSettings
         ("dailyLootControl", ByPalace(palace => 100 * palace)),
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
-    /// <summary>Orange ones come once the king's things can take them.</summary>
+    /// <summary>Orange scepters come once the king's things can take them.</summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 
     private static BSONObject WorldWar() =>

@@ -11,7 +11,7 @@ public static class GameTables
 
     private readonly record struct Unit(string Name, string Type, int Phase);
 
-    /// <summary>By name.</summary>
+    /// <summary>The sections by name.</summary>
     public static BSONObject Sections => sections.Value;
 
     private static readonly Lazy<BSONObject> sections = new(() => Row.Each(names, name => name switch
@@ -25,24 +25,24 @@ public static class GameTables
     /// <summary>Every item that a scroll asks for, in the order of the players' item records.</summary>
     public static string[] Items => field ??= [.. Tables.Listed("Items").keys];
 
-    /// <summary>The army in the order in which the barrack unlocks it, one unit a level.</summary>
+    /// <summary>The army in the order in which the barracks unlock it, one unit per level.</summary>
     private static Unit[] Army => field ??=
         [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row.Text("unitType"), (int)row.Must("unitPhase").n))];
 
     /// <summary>How many places in the camps a soldier takes; his strength grows with it.</summary>
     public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
-    /// <summary>The price of a new soldier who takes one place, by the barrack level that brings him.</summary>
+    /// <summary>The price of a new soldier who takes one place, by the barracks level that brings him.</summary>
     public static double Worth(int barrackLevel) => 100 * Math.Pow(barrackLevel, 1.3);
 
-    /// <summary>How many places the camps of a city have that fits a barrack level.</summary>
+    /// <summary>How many places the camps have in a city that goes with a barracks level.</summary>
     public static double Places(int barrackLevel)
     {
         var palace = Math.Min((barrackLevel + 1) / 2, PalaceLevels);
         return (1 + palace / 2) * 100 * Math.Pow(Math.Min(barrackLevel, 2 * palace), 1.1);
     }
 
-    /// <summary>An army of all types that a barrack level has unlocked, sharing the places evenly.</summary>
+    /// <summary>An army of all types that a barracks level has unlocked, sharing the places evenly.</summary>
     public static IEnumerable<(string Type, (int Phase, long Own, long Atk, long Health) Unit)> Soldiers(int barrackLevel, double places)
     {
         var known = Army.Take(barrackLevel).GroupBy(unit => unit.Type).ToDictionary(units => units.Key, units => units.ToArray());
@@ -69,7 +69,7 @@ public static class GameTables
         return level;
     }
 
-    /// <summary>From when on a palace may have the level behind, by levels.</summary>
+    /// <summary>How old a city must be for the next palace level, by level.</summary>
     private static long[] palaceAges
     {
         get
@@ -98,7 +98,7 @@ public static class GameTables
         return units;
     }
 
-    /// <summary>The parts of full camps that a barrack level's battles bring, in their order.</summary>
+    /// <summary>How full the enemy's camps are in the battles that come with a barracks level, in order.</summary>
     private static readonly double[] crowding = [0.2, 0.35, 0.27];
 
     private static BSONObject WithArmies(BSONObject battles)
@@ -110,7 +110,7 @@ public static class GameTables
         return battles;
     }
 
-    /// <summary>A scroll raises one value; players' databases have a field for each. Harder critical strikes are worth nothing unless they come, too.</summary>
+    /// <summary>A scroll raises one value; players' databases have a field for each. Harder critical strikes are worth nothing unless there are some.</summary>
     private static BSONObject WithGains(BSONObject scrolls)
     {
         foreach (var scroll in scrolls.list)

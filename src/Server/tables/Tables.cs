@@ -5,7 +5,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game's balance, alike for all players: what everything costs, takes, holds and unlocks. It stands in the .txt files of the themes' folders;
+/// The game's balance, the same for all players: what everything costs, takes, holds and unlocks. It is written in the .txt files of the themes' folders;
 /// what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
 /// </summary>
 public static class Tables
@@ -15,10 +15,10 @@ public static class Tables
     /// <summary>The sections of each player database that the tables fill.</summary>
     public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
-    /// <summary>The table of that section; to be read only.</summary>
+    /// <summary>The table of that section, which must never be changed.</summary>
     public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections.Must(section);
 
-    /// <summary>Another one after any change, in a file or a curve.</summary>
+    /// <summary>A checksum that is different after any change, in a file or a curve.</summary>
     internal static string Sum()
     {
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -30,7 +30,7 @@ public static class Tables
     /// <summary>A table as the files have it.</summary>
     public static BSONObject Listed(string name) => listed.Value.Must(name);
 
-    /// <summary>Adds what the files don't say. What they say, holds.</summary>
+    /// <summary>Adds what the files don't say. What they do say takes precedence.</summary>
     internal static BSONObject Fill(this BSONObject table, BSONObject curves)
     {
         foreach (var name in curves.keys)

@@ -9,8 +9,8 @@ internal sealed partial class Cities
     private const long March = 45_000;
     private const int MostIllusions = 5;
 
-    /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
-    /// <param name="ordered">When he has paid for its way.</param>
+    /// <summary>Sends an army to an open city, which its holders strengthen instead. An order that comes again, or without soldiers, adds nothing.</summary>
+    /// <param name="ordered">When the player paid for the army's way.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long ordered)
     {
         Advance();
@@ -21,14 +21,14 @@ internal sealed partial class Cities
         illusions = Math.Clamp(illusions, 0, MostIllusions);
         if (!Till.Prices(player, ordered, till => till.March(id, soldiers, illusions)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 
-        // A siege that began when the city had another hour goes on until its own end.
+        // A siege that began when the city had a different hour goes on until its own end.
         var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
         var (siege, record) = Besiege(place, city, opening);
         if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
         else
         {
             siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1), paid);
-            // With their next heartbeat they hear of it, and can still send help.
+            // The holders hear of it with their next heartbeat, and can still send help.
             foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
         }
         Keep(id, city);
@@ -38,7 +38,7 @@ internal sealed partial class Cities
     /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
     public Corps Army(string player) => Armies(player).Aggregate(default(Corps), static (sum, army) => sum + army.Soldiers);
 
-    /// <summary>The same by cities, as he sees them himself.</summary>
+    /// <summary>The same by city, as the player sees them himself.</summary>
     public BSONObject ArmiesOf(Player player)
     {
         var armies = BSONObject.obj;

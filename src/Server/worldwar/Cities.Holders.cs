@@ -18,14 +18,17 @@ internal sealed partial class Cities
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
     }
 
-    /// <summary>A city bears the name of the first who holds it.</summary>
+    /// <summary>A city bears the name of its first holder.</summary>
     private BSONObject Holder(PlayerLine holder)
     {
         var face = Face(holder);
         return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
     }
 
-    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities and those he fights for tell so, and his own count for it.</summary>
+    /// <summary>
+    /// The player has a new name, lives elsewhere or belongs to another brotherhood: his cities and those he fights for show that, and his own count for that
+    /// brotherhood.
+    /// </summary>
     internal void Introduce(Player player)
     {
         RaiseFlags(world.CityIndex.CitiesOf(player.Id));
@@ -41,7 +44,7 @@ internal sealed partial class Cities
     /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
     internal void Introduce(Brotherhood brotherhood) => RaiseFlags(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
 
-    /// <summary>Each tells of its first holder as he is now.</summary>
+    /// <summary>Each city shows its first holder as he is now.</summary>
     private void RaiseFlags(List<string> cities)
     {
         foreach (var id in cities)

@@ -8,8 +8,8 @@ internal sealed partial class Cities
     /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
     private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
 
-    /// <summary>Whoever has lost soldiers there hears of it, though they may have destroyed nothing.</summary>
-    /// <param name="garrison">Who is left of it.</param>
+    /// <summary>Whoever has lost soldiers there hears of it, even if they have destroyed nothing.</summary>
+    /// <param name="garrison">What is left of the garrison.</param>
     private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)
     {
         foreach (var id in scores.keys.Union(siege.Losers))
@@ -35,7 +35,7 @@ internal sealed partial class Cities
             Math.Min(most is null ? long.MaxValue : settings.Must(palace + most).n, Round.ToLong(fighter.Long("score") * (settings.Must(ratio).n / 100f)));
     }
 
-    /// <summary>The whole brotherhood of the best shares the spoils. Who has taken the city himself hears of both at once.</summary>
+    /// <summary>The whole brotherhood of the best shares the spoils. Whoever has taken the city himself hears of both at once.</summary>
     private void TellConquest(CityPlace place, List<PlayerLine> conquerors, long at)
     {
         var brothers = world.Brotherhoods.Find(conquerors[0].Brotherhood)?.Members ?? BSONObject.obj;

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The war for them. Nothing happens by itself: what has come due since somebody last looked is made up in its order. Of the windows that nobody saw,
-/// each city makes up the last one.
+/// The war for the cities. Nothing happens by itself: what has come due since somebody last looked is caught up on in order. Of the windows that nobody saw,
+/// each city catches up only on the last one.
 /// </summary>
 internal sealed partial class Cities
 {
@@ -21,7 +21,7 @@ internal sealed partial class Cities
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
-        // In an older world, some computer players had joined brotherhoods of which their cities didn't tell.
+        // In an older world, some computer players had joined brotherhoods that their cities didn't show.
         world.Once("cityFlags", () => RaiseFlags(world.Store.Ids(Kind)));
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);
@@ -55,10 +55,10 @@ internal sealed partial class Cities
 
     /// <summary>The attacks of computer players, and the end of a window without a siege.</summary>
     /// <param name="besieged">When the window of its siege began; null without one.</param>
-    /// <param name="isOfPeople">A player holds it.</param>
+    /// <param name="isOfPeople">A player holds the city.</param>
     private void AddStrangers(List<Event> due, CityPlace place, long? besieged, bool isOfPeople, long last, long now)
     {
-        // A siege from before the city got another hour ends first.
+        // A siege that began before the city got a different hour ends first.
         if (besieged is { } opened && place.LastOpening(opened) != opened) return;
         var (isContested, closed) = (isOfPeople || besieged is not null, place.LastClosed(now));
         if (closed + place.Window > last && besieged != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
@@ -72,7 +72,7 @@ internal sealed partial class Cities
     private Dictionary<string, BSONObject> Sieges() =>
         world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id));
 
-    // Of thousands of cities few have anything due: only these leave something behind.
+    // Of thousands of cities few have anything due: only for these is anything allocated.
     private Action<long> Closing(CityPlace place, long opening, long last) => at => Close(place, opening, at, last, isBesieged: false);
     private Action<long> Arrival(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested) => _ => Arrive(place, opening, attacker, isContested);
 

@@ -27,13 +27,15 @@ internal sealed partial class Cities
         };
     }
 
-    /// <summary>What the city counts for its holders.</summary>
+    /// <summary>How much the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
 
     /// <summary>The nation that a city counts for, by its "ownerInfo3"; "" for a free one.</summary>
     internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
 
-    /// <summary>The live records of these cities as clients get them. When each opens goes by the clock, all else lies in the store as it is sent.</summary>
+    /// <summary>
+    /// The live records of these cities as clients get them. When each opens depends on the clock, everything else lies in the store as it is sent.
+    /// </summary>
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
 
@@ -67,12 +69,12 @@ internal sealed partial class Cities
         return BSONObject.CreateBakedObject(text.Append('}').ToString());
     }
 
-    /// <summary>To be changed and kept.</summary>
+    /// <summary>The city's record, which can be changed and kept.</summary>
     private BSONObject Find(string id) => world.Store.Find(Kind, id) ?? new BSONObject(Free);
 
     private void Keep(string id, BSONObject city) => world.Store.Keep(Kind, id, city);
 
-    /// <summary>Who he is, in the lists of a city.</summary>
+    /// <summary>The player as the lists of a city show him.</summary>
     internal BSONObject Face(PlayerLine player)
     {
         var face = Row.Of(("nation", player.Nation), ("username", player.Name), ("palaceLv", player.Palace));

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Who holds the world's cities, in a table beside the store's trees: written and taken back with them, and asked without reading any of them.
+/// Who holds the world's cities, in a table beside the store's trees: written and rolled back with them, and queried without reading any of them.
 /// </summary>
 public sealed class CityIndex
 {
@@ -45,7 +45,7 @@ public sealed class CityIndex
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
     public string? NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
-    /// <summary>The ids of the cities that somebody holds who is no computer player, alone or with others.</summary>
+    /// <summary>The ids of the cities that people hold, alone or with computer players.</summary>
     internal IReadOnlySet<string> CitiesOfPeople()
     {
         if (citiesOfPeople is not null) return citiesOfPeople;
@@ -60,7 +60,7 @@ public sealed class CityIndex
         world.Store.Ask("SELECT city, nation FROM cityRows WHERE place = 0", static row => (City: row.GetString(0), Nation: row.GetString(1)))
             .Count(static held => CityPlace.All.GetValueOrDefault(held.City) is { IsCapital: true } capital && capital.Nation != held.Nation);
 
-    /// <summary>The players who hold most of the world, by what their cities count.</summary>
+    /// <summary>The players who hold most of the world, by how much their cities count.</summary>
     internal List<Scored> BestPlayers(int count) => world.Store.Ask(
         "SELECT player, sum(score) AS score FROM cityRows GROUP BY player ORDER BY score DESC, player LIMIT $0", static row => new Scored(row.GetString(0), row.GetInt64(1)), count);
 

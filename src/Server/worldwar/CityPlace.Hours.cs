@@ -11,7 +11,10 @@ public sealed partial class CityPlace
 
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
-    /// <summary>Neighbours open far apart. Then each city, those of the shortest lists first, moves to the hour that fills most gaps in the lists that it stands in.</summary>
+    /// <summary>
+    /// Neighboring cities open at hours that are far apart. Then each city, those of the shortest lists first, moves to the hour that fills the most gaps in
+    /// the lists that it is on.
+    /// </summary>
     private static Dictionary<string, CityPlace> Spread()
     {
         var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities.Must(id)));
@@ -55,7 +58,7 @@ public sealed partial class CityPlace
         return near[..Math.Clamp(near.Count - 1, 0, DataEngine.MostNear)];
     }
 
-    /// <summary>The bits of latitude and longitude in turns: who is near in this order is near in the world.</summary>
+    /// <summary>The bits of latitude and longitude alternately: what is near in this order is near in the world.</summary>
     private long Region
     {
         get

@@ -30,27 +30,27 @@ public sealed partial class CityPlace
     public int Stars { get; }
     public int MostHolders { get; }
 
-    /// <summary>No mere town.</summary>
+    /// <summary>More than a mere town.</summary>
     public bool IsGreat { get; }
 
     public bool IsSpecial { get; }
 
     public bool IsCapital => GeographyTables.CapitalId(Nation) == Id;
 
-    /// <summary>What it counts for its holders.</summary>
+    /// <summary>How much it counts for its holders.</summary>
     public long Score => IsSpecial ? Settings.Must("specialCityScore").n : Stars;
 
     /// <summary>How long it can be attacked, in milliseconds.</summary>
     public long Window { get; }
 
-    /// <summary>When the window began that was open last, or still is.</summary>
+    /// <summary>When the latest window began, which may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>When the window that has ended last began.</summary>
+    /// <summary>When the latest window began that has already ended.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>Until when it is protected, as clients know it: the past while it is open.</summary>
+    /// <summary>Until when it is protected, as clients know it: a time in the past while it is open.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }

@@ -10,7 +10,7 @@ public static class Garrisons
 
     private static readonly BSONObject[] units = [.. Enumerable.Range(1, 5).Select(Make)];
 
-    /// <summary>The barrack level that brings such soldiers.</summary>
+    /// <summary>The barracks level that brings such soldiers.</summary>
     private static int Level(int stars) => stars == 1 ? 3 : 4 * stars;
 
     /// <summary>A copy, with all numbers of the soldiers.</summary>

@@ -13,7 +13,7 @@ public sealed class GeographyTables
     private static readonly Lazy<BSONObject> capitals = new(() => Tree("countryCapitalMap"));
 
     /// <summary>
-    /// Under the packaged key, clients find their own tables right. Under another one they differ, and every client fetches them once.
+    /// With the packaged key, clients find that their own tables are right. With any other key they differ, and every client fetches them once.
     /// </summary>
     public GeographyTables(string fileKey)
     {
@@ -33,7 +33,7 @@ public sealed class GeographyTables
     /// <summary>The table as clients store it; null for any other name.</summary>
     public byte[]? File(string name) => files.GetValueOrDefault(name);
 
-    /// <summary>The sum that a client's file must have.</summary>
+    /// <summary>The checksum that a client's file must have.</summary>
     public string Sum(string name) => FileIO.getMD5(files[name]);
 
     public static IReadOnlyList<string> Nations => capitals.Value.keys;

@@ -12,13 +12,13 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     private const int LongestHistory = 10;
     private const string Fallen = "fallen";
 
-    /// <summary>Tells everybody that nobody who defends the city is left.</summary>
+    /// <summary>Shows everybody that none of the city's defenders are left.</summary>
     public const string Beaten = "beaten";
 
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
 
-    /// <summary>Half of all that stood in its defence has been destroyed.</summary>
+    /// <summary>Half of all that stood in its defense has been destroyed.</summary>
     public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
     public bool WasAttacked => tree.Long("destroyed") > 0;
@@ -31,7 +31,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     /// <summary>The players whose soldiers have fallen here.</summary>
     public IEnumerable<string> Losers => tree.Keys(Fallen);
 
-    /// <summary>Computer players have fought here before: so much of the garrison is gone.</summary>
+    /// <summary>Computer players have fought here before: that part of the garrison is gone.</summary>
     public void Weaken(double part)
     {
         foreach (var type in Names.Units) tree.Must("garrison").Must(type).SetField("own", (long)(tree.Long("garrison", type, "own") * (1 - Math.Min(part, 1))));
@@ -47,8 +47,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowGarrison();
     }
 
-    /// <summary>An army arrives and fights at that time. Until then everybody sees it before the city.</summary>
-    /// <param name="paid">What its way and its illusions have taken.</param>
+    /// <summary>An army arrives and fights at that time. Until then everybody sees it outside the city.</summary>
+    /// <param name="paid">What the army's way and its illusions have cost.</param>
     public void Wait(Player attacker, BSONObject soldiers, long illusions, long until, BSONObject paid)
     {
         tree.Must("armies").Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until), ("paid", paid)));
@@ -58,7 +58,10 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     /// <summary>When the next army that waits will fight, or null.</summary>
     public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
-    /// <summary>The first army fights: against the holders' own soldiers first, then the garrison. Who is left marches home; with all that they have paid where others have won already.</summary>
+    /// <summary>
+    /// The first army fights: against the holders' own soldiers first, then the garrison. Whoever is left marches home, with everything that was paid for the
+    /// way if others have already won.
+    /// </summary>
     public void FightNext(long at)
     {
         if (tree.Must("armies").list.MinBy(army => army.Long("at")) is not { } army) return;
@@ -104,8 +107,10 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         Beat(at, attacker, soldiers, 1 + illusions, kind, Guard(), tree.Must("garrison"), 1, null);
     }
 
-    /// <summary>Whether the attacker can go on: nobody is left before him, and he has soldiers himself.</summary>
-    /// <param name="times">With its illusions, the attacker's army fights as so many; "defendingTimes" is the same for the defender's.</param>
+    /// <summary>Whether the attacker can go on: nobody is left to fight him, and he still has soldiers.</summary>
+    /// <param name="times">
+    /// With its illusions, the attacker's army fights as if it were this many times as large; "defendingTimes" is the same for the defender's.
+    /// </param>
     private bool Beat(long at, Player attacker, BSONObject soldiers, long times, BSONObject? kind, BSONObject defender, BSONObject defenders, long defendingTimes, Player? holder)
     {
         var army = Army(attacker, soldiers, kind, times);
@@ -128,7 +133,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private static bool IsGone(BSONObject soldiers) => Names.Units.All(type => soldiers.Long(type, "own") == 0);
 
-    /// <summary>Of those who have fallen only the real ones are lost. Players will be told how many they were.</summary>
+    /// <summary>Of the fallen, only the real soldiers are lost. Players will be told how many those were.</summary>
     private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
     {
         if (soldiers is null) return;
@@ -145,7 +150,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("battles", Row.Of(("gloryMedals", 0))), ("units", tree.Must("garrison").Copy()),
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
-    /// <summary>Of an order only the numbers count: all else about the soldiers comes from the account.</summary>
+    /// <summary>Of an order only the numbers count: everything else about the soldiers comes from the account.</summary>
     private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);
@@ -171,11 +176,11 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
             ("defenderPlayerInfo", defenderFace), ("defenderUnits", Troops.Shown(defender.Must("units")))))));
     }
 
-    /// <summary>The armies before the city, as everybody sees them.</summary>
+    /// <summary>Shows everybody the armies outside the city.</summary>
     public void ShowWaiting() => city.SetField("battling", Listed(tree.Must("armies").list.Select(army => world.Players.Find(army.Text("id")) is { } player
         ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army.Must("units"))))) : null).OfType<BSONObject>()));
 
-    /// <summary>Those who are left of it.</summary>
+    /// <summary>Shows what is left of the garrison.</summary>
     private void ShowGarrison()
     {
         city.SetField("garrison", Troops.Shown(tree.Must("garrison")));

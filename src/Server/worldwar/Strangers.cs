@@ -8,10 +8,10 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Strangers
 {
-    /// <summary>So many nations around a city send armies there.</summary>
+    /// <summary>How many nations around a city send armies there.</summary>
     private const int Around = 8;
 
-    /// <summary>Of so many windows of a town for which no player fights, one sees strangers.</summary>
+    /// <summary>Of a town for which no player fights, one window in this many sees strangers.</summary>
     private const int Calm = 15;
 
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
@@ -22,7 +22,7 @@ internal sealed class Strangers
     private readonly long until;
     private int? taken;
 
-    /// <summary>As the world is now.</summary>
+    /// <summary>The strangers of the world as it is now.</summary>
     public Strangers(World world)
     {
         this.world = world;
@@ -33,16 +33,16 @@ internal sealed class Strangers
         until = world.Now + Hour;
     }
 
-    /// <summary>There may be others by now.</summary>
+    /// <summary>Whether there may be different ones by now.</summary>
     public bool AreOld => world.Now >= until;
 
     public bool Include(string player) => ids.Contains(player);
 
     /// <param name="Force">His army's worth, as a part of the garrison's.</param>
-    /// <param name="Destroyed">The part of the garrison that falls to him when he meets nobody else.</param>
+    /// <param name="Destroyed">The part of the garrison that he destroys when he meets nobody else.</param>
     public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
 
-    /// <param name="isContested">A player holds it or fights for it: it is no backwater any more.</param>
+    /// <param name="isContested">A player holds it or fights for it: it is no longer a backwater.</param>
     public List<Attacker> Of(CityPlace place, long opening, bool isContested)
     {
         var luck = new Luck(place.Id, opening);
@@ -87,14 +87,14 @@ internal sealed class Strangers
             if (!known.Contains(nation)) Crowd.Newcomer(world, nation, random.Next(Crowd.Size), random);
     }
 
-    /// <summary>How likely a capital falls: some are always in foreign hands, now and then that of a nation that somebody plays for.</summary>
+    /// <summary>How likely a capital is to fall: some are always in foreign hands, now and then that of a nation that somebody plays for.</summary>
     private double Weakness(CityPlace place) =>
         (taken ??= world.CityIndex.ForeignCapitals()) >= 9 ? 0 : people.Contains(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02;
 
     /// <summary>A capital has changed hands.</summary>
     public void CountCapitals() => taken = null;
 
-    /// <summary>What an army destroys of an enemy, by its worth beside his, as battles go in the mean.</summary>
+    /// <summary>What an army destroys of an enemy, by its worth compared with his, as battles go on average.</summary>
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
 
     /// <summary>A computer player of a nation near the city, or null.</summary>
@@ -104,13 +104,13 @@ internal sealed class Strangers
         return computers.GetValueOrDefault(near[(int)(luck.Next() * near.Length)]) is { } there ? there[(int)(luck.Next() * there.Count)] : null;
     }
 
-    /// <summary>The nation's neighbours, itself not among them.</summary>
+    /// <summary>The nation's neighbors, itself not among them.</summary>
     private static string[] Near(string nation) => neighbours.GetOrAdd(nation, static nation =>
         [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(GeographyTables.Capital(nation), GeographyTables.Capital(other))).Take(Around)]);
 
     private static double Distance(BSONObject? one, BSONObject? other) => Distance(one.Long("la"), one.Long("lo"), other.Long("la"), other.Long("lo"));
 
-    /// <summary>Its square, between places in hundredths of a degree.</summary>
+    /// <summary>The square of the distance between places in hundredths of a degree.</summary>
     internal static double Distance(long north, long east, long otherNorth, long otherEast)
     {
         var apart = Math.Abs(east - otherEast);
