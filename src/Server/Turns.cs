@@ -24,7 +24,7 @@ internal sealed class Turns
         }
     }
 
-    /// <summary>There must be some work.</summary>
+    /// <summary>Only allowed when there is some work.</summary>
     public Action Take()
     {
         lock (gate)

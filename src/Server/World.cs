@@ -101,7 +101,7 @@ public sealed class World : IDisposable
     /// <summary>New players begin past the tutorial.</summary>
     internal bool ReadyCities { get; }
 
-    /// <summary>In milliseconds. Whoever has waited longer for his turn is no longer there when it ends.</summary>
+    /// <summary>In milliseconds. Whoever has waited longer for his turn is no longer there when the turn ends.</summary>
     internal long Patience { get; }
 
     /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>

@@ -16,7 +16,7 @@ internal sealed class ArenaOrder
     private List<(long Number, string Id)>? lines;
     private long changedIn = -1;
 
-    /// <param name="first">Those with whom the list begins.</param>
+    /// <param name="first">The ids with which a new list begins.</param>
     public ArenaOrder(Store store, Func<IEnumerable<string>> first)
     {
         (this.store, this.first) = (store, first);

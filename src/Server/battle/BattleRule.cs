@@ -30,7 +30,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
         else Defender.Report(Report.Copy());
     }
 
-    /// <summary>Until he has trained new soldiers, nobody attacks a beaten computer player again.</summary>
+    /// <summary>Nobody attacks a beaten computer player again until he has trained new soldiers.</summary>
     public static void Rests(World world, Player beaten)
     {
         beaten["battles"].SetField("protectUntil", world.Now + Rest);

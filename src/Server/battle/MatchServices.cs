@@ -25,8 +25,8 @@ internal sealed class MatchServices(World world)
     private const int Circle = 3 * OfEach;
 
     /// <summary>
-    /// Nobody is shown players whose honor is this many times lower than his own, unless it is lower by no more than the second number: otherwise a player
-    /// could send his army away, be shown newcomers, and call it back.
+    /// A player isn't shown people who have less than about a quarter of his honor: otherwise he could send his army away, be shown newcomers, and call it
+    /// back.
     /// </summary>
     private const int Beneath = 4, NearlyAlike = 100;
 

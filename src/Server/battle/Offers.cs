@@ -10,7 +10,7 @@ internal sealed class Offers(World world)
 
     private const string Kind = "offer";
 
-    /// <summary>An attack may still be on its way when their time is over.</summary>
+    /// <summary>An attack may still be on its way when an offer ends.</summary>
     private const long OnTheWay = 600_000;
 
     private const int Newest = 64;

@@ -66,7 +66,7 @@ internal sealed partial class Brotherhood
         Note("borrowHistory", Row.Of(("username", borrower.Name), ("unitType", type), ("amount", amount), ("ts", at)));
     }
 
-    /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
+    /// <summary>Takes back the borrowed soldiers whom the player still has; never more than he was lent.</summary>
     private void CallSoldiersHome(Player player)
     {
         var lent = player["interact"][Lent];

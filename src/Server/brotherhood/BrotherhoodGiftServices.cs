@@ -12,7 +12,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>The most things of one kind in one gift.</summary>
     private const int MostThings = 10_000;
 
-    /// <summary>A scroll or an item takes as much time to come by as this part of a store.</summary>
+    /// <summary>Getting a scroll or an item takes as much time as filling this part of a store.</summary>
     private const double OfAStore = 0.01;
 
     /// <summary>The others say thanks for a gift that is at least this part of a store.</summary>
@@ -47,7 +47,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Keep();
         player["interact"].SetField(Brotherhood.Lent, Row.Of(("unitType", type), ("amount", amount)));
         player.Keep("interact");
-        // Ordered soldiers come with the yes, on whichever device hears it, and with its next upload.
+        // Soldiers who were ordered arrive with the yes, on whichever device hears it, and come here with its next upload.
         if (isTold || request.Order is not null) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");

@@ -41,7 +41,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Catches up, in order, on what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
     {
-        // Its treasurer sees to the rest.
+        // The treasurer sees to the rest.
         if (own.KeepLevel() | (own.IsLedByComputer && own.Strengthen())) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;

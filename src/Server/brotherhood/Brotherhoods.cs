@@ -54,8 +54,8 @@ internal sealed class Brotherhoods(World world)
     public void GatherLeaders() => settlers.Gather();
 
     /// <summary>
-    /// The best enemy for a war among those that are searching for one, or, among the best of those of computer players, the one with which the last war was
-    /// longest ago. Null for none.
+    /// The best enemy for a war: one that is searching, too, or one of only computer players. Of several, it is the one with which the last war was longest
+    /// ago; null for none.
     /// </summary>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
@@ -73,7 +73,7 @@ internal sealed class Brotherhoods(World world)
             ("brotherhoodDesc", description));
         var rest = new TreePattern(world.Now).Expand(Tables.Text("brotherhood.json"));
         foreach (var field in rest.keys) tree.AddField(field, rest[field]);
-        // There is somebody to borrow from the first day on.
+        // There are soldiers to borrow from the first day on.
         tree.AddField("units", Troops.Make(1, 0));
         tree.Must("units").Must("lightInfantry").SetField("own", Recruits);
         var brotherhood = new Brotherhood(world, tree);

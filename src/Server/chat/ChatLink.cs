@@ -37,7 +37,7 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>Somebody listens there.</summary>
+    /// <summary>Whether somebody is listening there.</summary>
     public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
     /// <summary>What was said there, the newest last.</summary>

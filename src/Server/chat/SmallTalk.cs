@@ -55,7 +55,7 @@ internal sealed class SmallTalk : IDisposable
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/talk")));
     private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
 
-    /// <summary>The lines by their words in each language.</summary>
+    /// <summary>The keys of the lines, by their words in each language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
         texts.Value.keys.SelectMany(static key => texts.Value.Must(key).list.Select(said => (Text: said.Text(), key))).DistinctBy(static line => line.Text).ToDictionary());
 
@@ -165,7 +165,7 @@ internal sealed class SmallTalk : IDisposable
     private Group Of((string Channel, string Id) place) =>
         groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + FirstPause };
 
-    /// <summary>It happens by itself, once a second.</summary>
+    /// <summary>This happens by itself, once a second.</summary>
     public void SpeakWhenDue()
     {
         try

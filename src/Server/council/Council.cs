@@ -171,7 +171,7 @@ internal sealed class Council(World world)
         Tree.SetField("history", newest);
     }
 
-    /// <summary>A mission that runs goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>
+    /// <summary>A mission that is running goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>
     private void KeepMissions(BSONObject before, long at)
     {
         var policies = Current.Must("policies");

@@ -73,7 +73,7 @@ public sealed class Missions
         Add(kind, id, points);
     }
 
-    /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
+    /// <summary>What a player has given to his brotherhood counts in all missions that are running.</summary>
     /// <param name="given">When he gave it: a gift that arrives late doesn't count for the next run.</param>
     internal void Give(Player player, BSONObject resources, long given)
     {
@@ -98,7 +98,7 @@ public sealed class Missions
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
 
-    /// <summary>When the missions end that are running or haven't been paid yet, and their prizes.</summary>
+    /// <summary>The ends of the missions that are running or haven't been paid out yet, with their prizes.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in kinds
         let policy = Policy(kind)
@@ -126,7 +126,7 @@ public sealed class Missions
         for (var rank = 1; rank <= best.Count; rank++)
         {
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
-            // As the rank lists show it.
+            // Rounded as on the rank lists.
             var amount = Round.ToLong(prize.n * ratio);
             if (kind == "player")
             {
@@ -155,7 +155,7 @@ public sealed class Missions
         if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message);
     }
 
-    /// <summary>What computer players will have at the end: the more the stronger they are, with some luck.</summary>
+    /// <summary>What computer players will have at the end: the stronger they are, the more, with some luck.</summary>
     private BSONObject DrawRivals(string kind)
     {
         var (day, place) = (new Dictionary<string, double>(), 0);

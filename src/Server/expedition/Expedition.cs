@@ -11,7 +11,7 @@ internal static class Expedition
     /// <summary>How much stronger each is than the one before, in parts of full camps.</summary>
     private const double Step = 0.05;
 
-    /// <summary>The same opponents wait until the player has fought, and as long as he is on his way.</summary>
+    /// <summary>The same opponents wait until the player has fought, and for as long as he is on his way.</summary>
     public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];
@@ -36,7 +36,7 @@ internal static class Expedition
         return opponents;
     }
 
-    /// <summary>What the player's camps are worth when they are full of such soldiers as he has now.</summary>
+    /// <summary>What the player's camps are worth when they are full of soldiers like those he has now.</summary>
     private static double FullCamps(Player player)
     {
         var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"].Long("maxPopulation")));

@@ -19,7 +19,7 @@ internal sealed class Commands(World world)
     /// </summary>
     private readonly ConcurrentDictionary<string, bool> told = [];
 
-    /// <summary>The reply, or null to a request that is older than one answered already.</summary>
+    /// <summary>The reply, or null for a request that is older than one answered already.</summary>
     /// <exception cref="OperationCanceledException">Its turn has come too late, and nothing was done.</exception>
     public async Task<BSONObject?> Answer(Request request)
     {

@@ -15,7 +15,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private readonly Commands commands = new(world);
     private readonly LostReplies lost = new();
 
-    /// <summary>The sessions that know the news. When there are too many, some are sent it again, and their players don't notice.</summary>
+    /// <summary>The sessions that know the news. When there are too many, some are sent it again, which their players don't notice.</summary>
     private readonly ConcurrentDictionary<string, bool> told = new();
     private const int MostTold = 10_000;
 

@@ -16,7 +16,7 @@ internal sealed class Services
         /// <summary>Answers an order that was done before; null where the game needs no more than a yes.</summary>
         public Service? Again { get; set; }
 
-        /// <summary>Notes what the work needs that is done outside the world's turns.</summary>
+        /// <summary>Notes what is needed for the work that is done outside the world's turns.</summary>
         public Func<Request, Action?>? Beforehand { get; set; }
     }
 
@@ -65,7 +65,10 @@ internal sealed class Services
     /// <summary>What to answer when an order that was already done comes again, and the game needs more than a yes.</summary>
     public void Again(string name, Service service) => table[name].Again = service;
 
-    /// <summary>Part of a service takes long: what it needs is noted in one turn of the world, the work is done outside, and the service finds it in the request.</summary>
+    /// <summary>
+    /// For a service of which a part takes long: what that needs is noted in one turn of the world, the work is done outside, and the service finds the
+    /// result in the request.
+    /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 
     /// <summary>Lets players fight battles of a kind.</summary>

@@ -36,10 +36,10 @@ internal static class Opponent
         return opponent;
     }
 
-    /// <summary>Who he is, in lists and reports.</summary>
+    /// <summary>The player as lists and reports show him.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
 
-    /// <summary>Computer players plan, too: the greater their palace, the more, and the first strategies best.</summary>
+    /// <summary>Computer players have strategies, too: the greater their palace, the stronger they are, and the first ones are the strongest.</summary>
     private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 

@@ -42,8 +42,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// How many places uploads have emptied in a camp that held more than the server would believe: whoever comes home always finds room. The orders for
-    /// these soldiers come later.
+    /// How many places uploads have emptied in an overfull camp, which exists because whoever comes home always finds room. The orders for these soldiers
+    /// come later.
     /// </summary>
     internal long Departed
     {
@@ -63,7 +63,7 @@ public sealed partial class Player
     /// <summary>The same for those who are waiting for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
-    /// <summary>What the way and the illusions have cost of the soldiers who are waiting for their order.</summary>
+    /// <summary>The price that was paid for the way and the illusions of the soldiers who are waiting for their order.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than are waiting for one.</summary>
@@ -78,7 +78,7 @@ public sealed partial class Player
             marching.AddField(type, Row.Of(("own", count)));
             ready.Must("units").SetField(type, ready.Long("units", type) - count);
         }
-        // What the way cost is spent with the first who go.
+        // The price of the way is spent with the first soldiers who go.
         if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
         Keep(Away);
         return marching;

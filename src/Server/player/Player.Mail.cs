@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, everything else goes only once.</summary>
+/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, everything else is sent only once.</summary>
 public sealed partial class Player
 {
     internal const string Mail = "mail";
@@ -182,7 +182,7 @@ public sealed partial class Player
         return messages;
     }
 
-    /// <summary>Takes out what goes only once.</summary>
+    /// <summary>Takes out what is sent only once.</summary>
     internal BSONObject Take(string kind, TreeNode.Type type)
     {
         var taken = Waiting(kind, type);

@@ -13,16 +13,16 @@ public sealed partial class Player
     /// <summary>A device fights one battle at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 
-    /// <summary>Another match, of half an hour, on the battle map.</summary>
+    /// <summary>For another match on the battle map, which lasts half an hour.</summary>
     internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
 
     /// <summary>For a bet to count in the missions.</summary>
     internal bool HasTimeToBet() => HasTimeFor("nextBet", 20 * Second, 60 * Minute);
 
-    /// <summary>A line for the chat.</summary>
+    /// <summary>For a line in the chat.</summary>
     internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
-    /// <summary>An opinion for whoever runs the server.</summary>
+    /// <summary>For an opinion that is sent to whoever runs the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>

@@ -28,7 +28,7 @@ public sealed partial class Player
     /// <summary>Stores a report that was found this way, after a change in it.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
-    /// <summary>The player has taken revenge on that attacker: for the last one of his attacks that allowed it.</summary>
+    /// <summary>The player has taken revenge on that attacker: for the latest of his attacks that allowed it.</summary>
     internal void Avenge(string attacker)
     {
         if (Filed(Defences, static _ => true).Reverse().Select(Attacked).OfType<BSONObject>().FirstOrDefault(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker) is not { } cause) return;

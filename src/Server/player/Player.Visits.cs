@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Whether the world would miss a guest: how long he has played, when he did last, and whether anybody has met him.</summary>
+/// <summary>Whether the world would miss a guest: how long he has played, when he last did, and whether anybody has met him.</summary>
 public sealed partial class Player
 {
     private const string Played = "played", Seen = "seen", Met = "met";

@@ -25,7 +25,7 @@ internal sealed class PlayerIndex
             world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");
             world.Store.Remove("setting", "playerRows");
         });
-        // Nobody may attack a player before "openFrom"; null is never. "army" is what his soldiers at home are worth.
+        // Nobody may attack a player before "openFrom"; null means never. "army" is what his soldiers at home are worth.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
@@ -53,7 +53,7 @@ internal sealed class PlayerIndex
                 yield return id;
     }
 
-    /// <summary>Players who may be attacked now, with armies that are worth that much: some from the middle upward and some downward.</summary>
+    /// <summary>Players who may be attacked now, with armies whose worth lies in that range: some from its middle upward and some downward.</summary>
     public List<Armed> Armed(long weakest, long strongest, int count)
     {
         Prepare();

@@ -33,7 +33,7 @@ public sealed class Players
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    /// <summary>Players who may be attacked now, with armies that are worth that much: some from the middle upward and some downward.</summary>
+    /// <summary>Players who may be attacked now, with armies whose worth lies in that range: some from its middle upward and some downward.</summary>
     internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
     /// <summary>The most honored players, best first.</summary>
@@ -90,7 +90,10 @@ public sealed class Players
         return player;
     }
 
-    /// <summary>Gives the account a name, which must be free, and a password, which can't be empty. Its hash comes along: it takes too long for the world's turn.</summary>
+    /// <summary>
+    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller brings its hash, which takes too long for the world's
+    /// turn.
+    /// </summary>
     internal void Rename(Player player, string name, string password, string hash)
     {
         if (password.Length == 0) throw new Refusal("verificationFailed");

@@ -33,7 +33,7 @@ internal sealed class ArenaNews(World world)
 
     public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
 
-    /// <summary>The device is gone, or asks anew for what it shows.</summary>
+    /// <summary>The device is gone, or asks again for what it shows.</summary>
     public void Forget(string player)
     {
         foreach (var (map, players) in watchers)

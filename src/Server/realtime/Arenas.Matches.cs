@@ -8,7 +8,7 @@ internal sealed partial class Arenas
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute;
     private const int Seats = 24, FewestSoldiers = 10, MostStronger = 2;
 
-    /// <summary>Against computer players near the first player's honor, whose armies are measured by his.</summary>
+    /// <summary>Begins a match against computer players near the first player's honor, whose armies are measured by his.</summary>
     private WarMap BeginMatch(Player player)
     {
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");

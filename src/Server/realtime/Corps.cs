@@ -40,7 +40,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return worth;
     }
 
-    /// <summary>A part of each type; of a few soldiers at least one goes.</summary>
+    /// <summary>A part of each type; of a few soldiers it is at least one.</summary>
     public Corps Part(double share)
     {
         var part = Each((All: this, share), static (of, type) => (long)(of.All[type] * of.share));

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Soldiers on their way to a place. An accelerated march is a new record of the same march.</summary>
-/// <param name="Number">Of two that arrive at the same moment, the one ordered first is first.</param>
+/// <param name="Number">Of two marches that arrive at the same moment, the one that was ordered first comes first.</param>
 internal sealed record March(string Id, long Number, string Owner, string Source, string Target, Corps Soldiers, long Begin, long End)
 {
     public string Channel { get; init; } = "";
@@ -14,7 +14,7 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>How many fell in the fight that they lost, as attackers or as holders of the place; null for all others.</summary>
     public BSONObject? Fallen { get; init; }
 
-    /// <summary>The place was their owner's.</summary>
+    /// <summary>The place where they were beaten was their owner's.</summary>
     public bool Held { get; init; }
 
     /// <summary>They have arrived, and fight or wait for their turn.</summary>

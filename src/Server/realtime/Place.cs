@@ -63,7 +63,7 @@ internal sealed record Place(string Id)
     /// <summary>The same place with these soldiers of that owner.</summary>
     public Place With(string owner, Corps soldiers) => this with { Troops = TroopsWith([new(owner, soldiers)]) };
 
-    /// <summary>Those who rest here, with other numbers for these owners.</summary>
+    /// <summary>The troops that rest here, with new numbers for these owners.</summary>
     public ImmutableArray<Garrison> TroopsWith(ReadOnlySpan<Garrison> changed)
     {
         var count = 0;

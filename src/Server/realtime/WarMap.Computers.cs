@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>The computer players of a round: one after another they do something, so that the map never stands still.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>At most one in this many attacks is aimed at a player who has sent no soldiers for a while, and at one who is busy.</summary>
+    /// <summary>At most one in this many attacks is aimed at a player who has sent no soldiers for a while, and at one who is playing.</summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 

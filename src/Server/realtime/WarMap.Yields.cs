@@ -10,7 +10,9 @@ internal sealed partial class WarMap
     private const int BetweenPayments = 15;
     private const double Returning = 0.03;
 
-    /// <summary>How much stronger than the strongest of them an army must be for the computer players to arm, and what each adds to his own in a minute.</summary>
+    /// <summary>
+    /// How much stronger than the strongest of them an army must be for the computer players to arm, and what part of his own each then adds in a minute.
+    /// </summary>
     private const double Feared = 1.3, Armed = 0.08;
 
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");

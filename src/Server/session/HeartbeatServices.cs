@@ -130,7 +130,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
     {
         var battles = player["battles"];
         var palace = Tables.Of("Buildings")["Palace"]?["lv" + Math.Max(0, player["buildings"].Long("palaceLv"))];
-        // With all its reports it is a large record, which most heartbeats leave as it is.
+        // With all its reports this is a large record, which most heartbeats leave as it is.
         var (isOver, attacks) = (battles.Flag("protected") && battles.Long("protectUntil") <= world.Now, palace?["maxAtkTimes"]?.n ?? battles["maxAtkTimes"]?.n);
         if (isOver || attacks != battles["maxAtkTimes"]?.n)
         {

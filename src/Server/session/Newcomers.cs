@@ -61,7 +61,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
         }
     }
 
-    /// <summary>Ids begin with the time: the oldest stand first.</summary>
+    /// <summary>Ids begin with the time: the oldest come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
     /// <summary>The players who were noted that long ago, a few at a time. Their notes are removed.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How many letters the record of a city may have that a player's device uploads. A new one already has a line for each row of the tables, so that only
+/// How long the record of a city that a player's device uploads may be, in letters. A new one already has a line for each row of the tables, so that only
 /// numbers grow; what is added later is counted by the tables, too. After thirty days no part is longer than two thirds of its room.
 /// </summary>
 internal static class RecordRoom
@@ -14,7 +14,7 @@ internal static class RecordRoom
     /// <summary>How many changes a record may list as included, the newest ones: twelve hours of play without a pause. Older ones are settled.</summary>
     private const int MostKeys = 3000;
 
-    /// <summary>In letters. What waits in the player's own section are orders.</summary>
+    /// <summary>The room for each key, building and prize, and for all orders that wait in the player's own section, in letters.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
     /// <summary>More changes than anybody makes in a minute, so that a newcomer's record has few of them.</summary>
@@ -38,6 +38,6 @@ internal static class RecordRoom
     public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
         : Row.Each(keys.keys.OrderByDescending(key => keys.Long(key)).Take((int)Keys(player)), key => keys[key]);
 
-    /// <summary>The most keys of changes that the device may list.</summary>
+    /// <summary>How many changes the device may list at most.</summary>
     public static long Keys(Player player) => Math.Clamp(100 + KeysAMinute * player.Age / Minute, 100, MostKeys);
 }

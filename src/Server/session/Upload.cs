@@ -9,7 +9,7 @@ internal static class Upload
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
-    /// <summary>In letters. Those of spies, and the message of a prize, have 400.</summary>
+    /// <summary>In letters. The reports of spies, and the message of a prize, have 400.</summary>
     private const int LongestReport = 1500;
 
     public static void Store(Player player, BSONObject data)
@@ -103,7 +103,7 @@ internal static class Upload
         Bound(player, part);
     }
 
-    /// <summary>Each request adds a little: nobody's record grows without end.</summary>
+    /// <summary>Each request can add a little, but nobody's record may grow without end.</summary>
     private static void Bound(Player player, string section)
     {
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");

@@ -30,7 +30,7 @@ internal sealed class Checkpoints(World world)
         running = Task.Run(Move);
     }
 
-    /// <summary>Moves all that was committed until now.</summary>
+    /// <summary>Moves everything that was committed until now.</summary>
     public Task Come() => world.Do(() =>
     {
         ComeWhenDue(atOnce: true);

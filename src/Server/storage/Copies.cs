@@ -37,7 +37,7 @@ internal sealed class Copies
 
     private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
 
-    /// <summary>A file's copies, the newest first: a day's name comes before the plain one.</summary>
+    /// <summary>A file's copies, the newest first: the plain name sorts behind all those with dates.</summary>
     public static List<string> Of(string file)
     {
         var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
@@ -45,7 +45,7 @@ internal sealed class Copies
         return Directory.Exists(folder) ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal)] : [];
     }
 
-    /// <summary>Nobody has played in this file yet: it has no log of its own.</summary>
+    /// <summary>Whether the file is a copy in which nobody has played yet: it has no log of its own.</summary>
     public static bool IsCopy(string world)
     {
         using var file = File.OpenHandle(world);

@@ -139,7 +139,7 @@ public sealed class Store : IDisposable
     /// <summary>Counts what was committed or taken back.</summary>
     internal long Turn { get; private set; }
 
-    /// <summary>What was changed since the last commit is taken back: whoever keeps some of it in other forms forgets it, too.</summary>
+    /// <summary>What was changed since the last commit is taken back: whoever keeps some of it in other forms must forget it, too.</summary>
     internal event Action? TakenBack;
 
     /// <summary>Something was changed since the last commit.</summary>

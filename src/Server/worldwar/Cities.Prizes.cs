@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What a window's end brings, by mail.</summary>
+/// <summary>What the end of a window brings, by mail.</summary>
 internal sealed partial class Cities
 {
     /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>

@@ -98,7 +98,7 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, place.Id, record);
     }
 
-    /// <summary>The siege of that window, which begins with whoever comes first.</summary>
+    /// <summary>The siege during that window, which begins with whoever comes first.</summary>
     private (Siege Siege, BSONObject Record) Besiege(CityPlace place, BSONObject city, long opening)
     {
         if (world.Store.Find(Siege.Kind, place.Id) is { } known && known.Long("opens") == opening) return (new Siege(world, place, city, known), known);

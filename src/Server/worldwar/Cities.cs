@@ -39,7 +39,7 @@ internal sealed partial class Cities
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
 
-    /// <summary>Each player asks for them when his game starts, and after the server's own start thousands do so at once.</summary>
+    /// <summary>Each player asks for them when his game starts, and after a start of the server thousands do so at once.</summary>
     public BSONObject All()
     {
         // What this turn has changed may not be written yet, and may still be taken back.

@@ -41,7 +41,7 @@ public sealed partial class CityPlace
         }
     }
 
-    /// <summary>The whole hours of the day, a bit each, in which the city is open if it opens at that one.</summary>
+    /// <summary>The hours of the day in which the city is open if it opens at the given one, with a bit for each.</summary>
     private int OpenFrom(int hour)
     {
         var open = ((1 << (int)(Window / Hour)) - 1) << hour;

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The soldiers who stand in every city, whoever holds it, by its stars.</summary>
 public static class Garrisons
 {
-    /// <summary>Those of towns are beaten by the first army that can be sent there.</summary>
+    /// <summary>The garrisons of towns are beaten by the first army that can be sent there.</summary>
     private const double Town = 0.5;
 
     private static readonly BSONObject[] units = [.. Enumerable.Range(1, 5).Select(Make)];
