@@ -29,7 +29,9 @@ public class EastAsianSignsTests
     [InlineData("3小时 : 53分", "3小时53分")]
     [InlineData("1274 年（公元前）", "公元前1274年")]
     [InlineData("1274 年（西元前）", "西元前1274年")]
+    [InlineData("奪った都市 ローマ, パリ; 失った都市 リヨン; 倒れた兵士 258", "奪った都市 ローマ、パリ；失った都市 リヨン；倒れた兵士 258")]
+    [InlineData("阵亡的士兵：258; 失去的城市：罗马", "阵亡的士兵：258；失去的城市：罗马")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
-    [InlineData("Fox, Wolf: 2 days", "Fox, Wolf: 2 days")]
+    [InlineData("Fox, Wolf: 2 days; 3 left", "Fox, Wolf: 2 days; 3 left")]
     public void Western_signs_between_Japanese_words_are_drawn_as_Japanese_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
 }

@@ -45,7 +45,7 @@ public static partial class ArabicWords
         shown = LevelAtEnd().Replace(shown, "$2 $1");
         shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
         shown = Strengthened().Replace(shown, ": ");
-        shown = PlaceSign().Replace(PointsGained.Replace(shown, Point), " ").Replace("); ", ")؛ ");
+        shown = PlaceSign().Replace(PointsGained.Replace(shown, Point), " ").Replace("; ", "؛ ");
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 

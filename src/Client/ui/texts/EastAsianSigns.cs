@@ -13,12 +13,12 @@ public static partial class EastAsianSigns
     public static string Write(string shown)
     {
         shown = Units().Replace(shown, "");
-        shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
+        shown = Colon().Replace(Separator().Replace(shown, static sign => sign.ValueSpan[0] is ',' ? "、" : "；"), "：");
         return Era().Replace(Blank().Replace(Brackets().Replace(shown, "（${aside}）").Replace("）; ", "）。"), ""), "$2$1年");
     }
 
-    [GeneratedRegex($"(?<={Character}{End}), |(?<=[\\d%]{End}), (?={Begin}(\\d+ ?)?{Character})")]
-    private static partial Regex Comma();
+    [GeneratedRegex($"(?<={Character}{End})[,;] |(?<=[\\d%]{End})[,;] (?={Begin}(\\d+ ?)?{Character})")]
+    private static partial Regex Separator();
 
     [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}({Character}|\\d))|(?<=[\\d%]{End}) ?: (?={Begin}{Character})")]
     private static partial Regex Colon();
