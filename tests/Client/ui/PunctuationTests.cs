@@ -24,6 +24,7 @@ public class PunctuationTests
     [InlineData("RU", "Место #2", "Место: 2")]
     [InlineData("JP", "順位 #2", "順位：2")]
     [InlineData("FR", "Plus d’or (10% de plus); pour tous", "Plus d’or (10_% de plus)_; pour tous")]
+    [InlineData("FR", "villes perdues : Rome; soldats tombés : 1,258; fin", "villes perdues_: Rome_; soldats tombés_: 1_258_; fin")]
     [InlineData("JP", "金貨の生産が増える(<color=#005C00>10%</color>アップ); 全プレイヤーに", "金貨の生産が増える（<color=#005C00>10%</color>アップ）。全プレイヤーに")]
     [InlineData("CN", "各国一较高下（持续一天）; 所有玩家", "各国一较高下（持续一天）。所有玩家")]
     [InlineData("RU", "Макс. Честь 2,600", "Макс. честь 2_600")]

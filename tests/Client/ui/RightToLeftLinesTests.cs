@@ -39,6 +39,14 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
+    public void Of_several_texts_in_a_list_each_keeps_what_was_put_into_it()
+    {
+        string[] texts = [.. new[] { "أثناء غيابك – [1].", "مدن كسبتها: [1]", "جنود سقطوا: [1]", "روما", "لندن" }.Select(text => ArabicShaper.Shape(text))];
+        var list = string.Join("; ", texts[1].Replace("[1]", $"{texts[3]}, {texts[4]}"), texts[2].Replace("[1]", "1,258"));
+        Assert.Equal(Drawn("أثناء غيابك – مدن كسبتها: روما، لندن؛ جنود سقطوا: {1,258}."), new RightToLeftLines(texts).Arrange(texts[0].Replace("[1]", list), fromRight: true));
+    }
+
+    [Fact]
     public void An_Arabic_name_put_into_a_text_stays_where_it_was_put()
     {
         var (text, name) = (ArabicShaper.Shape("يقوّي: [1]"), ArabicShaper.Shape("رامي السهام"));

@@ -27,7 +27,7 @@ public static partial class Punctuation
         {
             "DE" => Numbers(shown, "."),
             "ES" => Numbers(Experience().Replace(shown, "$1 exp."), "."),
-            "FR" => Numbers(shown, Held),
+            "FR" => Numbers(Semicolon().Replace(shown, Held), Held),
             "RU" => Numbers(RussianWords.Write(shown), Held),
             "CN" or "TW" => ChineseWords.Write(EastAsianSigns.Write(PercentSign().Replace(shown, "")), language is "TW"),
             "JP" => EastAsianSigns.Write(PercentSign().Replace(Experience().Replace(shown, "経験値$1"), "")),
@@ -76,6 +76,9 @@ public static partial class Punctuation
     /// </summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
+
+    [GeneratedRegex(@"(?<=\w)(?=; )")]
+    private static partial Regex Semicolon();
 
     /// <summary>The hyphen between two things, as in "Cavalry - Chariot".</summary>
     [GeneratedRegex(@"(?<=\p{L}(</color>)? )-(?= (<color[^<>]*>)?\p{L})")]

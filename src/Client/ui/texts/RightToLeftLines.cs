@@ -18,7 +18,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     /// What code puts into a text: a colored part, or a plain name of any length, or the shortest one. Neither a sentence before it nor the
     /// blank between them is part of it.
     /// </summary>
-    private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)";
+    private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
+        Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
 
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
@@ -132,7 +133,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         {
             if (!Joined().Match(line).Success) continue;
             // Nothing marks the end of what was put in last: it takes everything that follows.
-            var pattern = new Regex(@"\G" + Hole().Replace(LastHole().Replace(Regex.Escape(line), Put), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
+            var pattern = new Regex(@"\G" + Hole().Replace(FirstHole().Replace(LastHole().Replace(Regex.Escape(line), Put), Listed), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
             var word = Joined().Match(line).Value;
             if (!index.TryGetValue(word, out var known)) index[word] = known = [];
             known.Add(pattern);
@@ -164,6 +165,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"\\\[\d]")]
     private static partial Regex Hole();
+
+    /// <summary>Drawn first, so read last: in a list, the next text begins behind it.</summary>
+    [GeneratedRegex(@"^\\\[\d]")]
+    private static partial Regex FirstHole();
 
     [GeneratedRegex(@"\\\[\d]$")]
     private static partial Regex LastHole();
