@@ -105,7 +105,7 @@ static class FullHouse
         var playing = guests.Select(static guest => Task.Run(guest.Play)).ToArray();
         Thread.Sleep(start);
         Console.WriteLine($"{Accounts} accounts, {Playing} players, {Cores} cores");
-        Console.WriteLine("        memory  cores busy  world's file and its log  95 % of the replies within");
+        Console.WriteLine("        memory  cores busy  world's file and its log  95% of the replies within");
         var (most, all) = (0L, new List<(string What, double Time)>());
         for (var since = Stopwatch.StartNew(); since.Elapsed < time;)
         {
@@ -146,7 +146,7 @@ static class FullHouse
     private static double Tell(string what, IEnumerable<(string What, double Time)> some)
     {
         var late = Within(some, 95);
-        Console.WriteLine($"{what,-20} {some.Count(),7} replies   median {Within(some, 50),6:0.0} ms   95 % within {late,6:0.0}   99 % within {Within(some, 99),6:0.0}   longest {Within(some, 100),6:0.0}");
+        Console.WriteLine($"{what,-20} {some.Count(),7} replies   median {Within(some, 50),6:0.0} ms   95% within {late,6:0.0}   99% within {Within(some, 99),6:0.0}   longest {Within(some, 100),6:0.0}");
         return late;
     }
 

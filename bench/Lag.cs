@@ -157,7 +157,7 @@ static class Lag
             var catchUps = Cuts.Select(cut => (cut.Breaks, Seconds: (When(witness.VersionAt(cut.End)) - cut.End).TotalSeconds)).ToList();
             var lags = witness.Shown.Where(change => change.At > Shown[0].At && change.At < witness.Shown[^1].At.AddSeconds(-5) && !Cuts.Exists(cut => change.At > cut.Begin.AddSeconds(-LongestLag) && change.At < cut.End.AddSeconds(LongestCatchUp)))
                 .Select(change => (When(change.Version) - change.At).TotalSeconds).Order().ToList();
-            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} line"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s{(Stalls.Count > 0 ? $"; the machine was busy {Stalls.Count} times" : "")}");
+            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} connection"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s{(Stalls.Count > 0 ? $"; the machine was busy {Stalls.Count} times" : "")}");
             return catchUps.TrueForAll(time => time.Seconds <= LongestCatchUp) && lags[^1] <= LongestLag;
         }
 

@@ -40,7 +40,7 @@ static class Matches
                 + $"  soldiers lost {results.Average(static result => result.Lost):0%}  points {results.Average(static result => result.Points):0.0}, the best other {results.Average(static result => result.Best):0.0}  longest without a march {results.Max(static result => result.Quiet) / Second} s");
             fits &= results.Max(static result => result.Quiet) < Minute;
             if (way is "sensible" or "bold" or "rich")
-                foreach (var level in results.Index().GroupBy(static result => 3 + result.Index % 6 * 3)) Console.WriteLine($"   barrack {level.Key,2}: won {Share([.. level.Select(static result => result.Item)], static result => result.Place == 1)}");
+                foreach (var level in results.Index().GroupBy(static result => 3 + result.Index % 6 * 3)) Console.WriteLine($"   barracks {level.Key,2}: won {Share([.. level.Select(static result => result.Item)], static result => result.Place == 1)}");
         }
         return fits ? 0 : 1;
 

@@ -160,7 +160,7 @@ sealed class War
             var average = times.Average();
             var late = string.Join(", ", Enumerable.Range(0, frames).Where(at => times[at] > 16).Select(at => $"{times[at]:0} ms in frame {at}"));
             Array.Sort(times);
-            Console.WriteLine($"{name} at {sides[0]}x{sides[1]}: {average:0.00} ms a frame, half of them below {times[frames / 2]:0.00}, 99 % below {times[frames * 99 / 100]:0.00}, the longest {times[^1]:0.0} ms; above 16 ms: {(late == "" ? "none" : late)}");
+            Console.WriteLine($"{name} at {sides[0]}x{sides[1]}: {average:0.00} ms a frame, half of them below {times[frames / 2]:0.00}, 99% below {times[frames * 99 / 100]:0.00}, the longest {times[^1]:0.0} ms; above 16 ms: {(late == "" ? "none" : late)}");
             return average < 6 && times[^1] <= 16;
         }
     }

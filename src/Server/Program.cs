@@ -10,7 +10,7 @@ const string Help = """
     The game server of Quorvel, on its own
 
       --data FOLDER       keep the world in this folder (required)
-      --port NUMBER       the first of three ports: game, chat and real-time arenas (4310)
+      --port NUMBER       the first of three ports: game, chat and battle maps (4310)
       --listen ADDRESS    listen on this address, 0.0.0.0 for all (127.0.0.1)
       --host NAME         the host name that clients are told, if they should use a different address from the one they reached
     """;

@@ -41,7 +41,7 @@ public sealed class RowTablesTests
     }
 
     [Theory]
-    [InlineData("vip  unit ", "vib  unit ", 15, "game.shop has no column \"vib\", but inShop, order, price")]
+    [InlineData("vip  unit ", "vib  unit ", 15, "game.shop has no column \"vib\", only inShop, order, price")]
     [InlineData("package  price ", "package  ", 15, "the column price is missing")]
     [InlineData("-    Archer    small", "-    small", 16, "Horn lacks a value for sizes")]
     [InlineData("1d12h  -", "1d12h -", 16, "Horn lacks a value for sizes")]
@@ -56,7 +56,7 @@ public sealed class RowTablesTests
     [InlineData("Drum ", "Big drum ", 17, "\"Big drum\" isn't a name")]
     [InlineData("inShop = yes", "inShop = true", 6, "inShop: \"true\" is not yes or no")]
     [InlineData("number         price", "numbr          price", 8, "declares no columns")]
-    [InlineData("table game.shop", "table Units.Archer", 5, "Archer in Units.Archer is a value already")]
+    [InlineData("table game.shop", "table Units.Archer", 5, "Archer in Units.Archer is already a value")]
     [InlineData("table Units text", "Units", 1, "expected \"table\"")]
     public void Each_fault_is_reported_with_its_line(string from, string to, int line, string problem)
     {

@@ -22,7 +22,7 @@ public sealed class WorldTablesTests
     }
 
     [Theory]
-    [InlineData("fr-lyon\t", "fr-paris\t", "cities.tsv(3)", "stands twice")]
+    [InlineData("fr-lyon\t", "fr-paris\t", "cities.tsv(3)", "is there twice")]
     [InlineData("fr-lyon\tFR", "fr-lyon\tDE", "cities.tsv(3)", "DE isn't a nation")]
     [InlineData("4575", "45.75", "cities.tsv(3)", "hundredths")]
     [InlineData("\t7", "\t13", "cities.tsv(3)", "1 to 12")]

@@ -69,7 +69,7 @@ public sealed partial class RowTables
         {
             if (!rows.ContainsKey(name)) rows.Add(name, new Branch());
             if (rows[name] is Branch inner) rows = inner;
-            else Report(place, $"{name} in {parts[0]} is a value already, no table");
+            else Report(place, $"{name} in {parts[0]} is already a value, not a table");
         }
         var table = new Table(parts[0], rows);
         if (parts.Length < 2) return table;
@@ -101,8 +101,8 @@ public sealed partial class RowTables
         foreach (var name in cells[1..])
         {
             var column = table.Columns.Find(column => column.Name == name);
-            if (column is null) Report(place, $"{table.Name} has no column \"{name}\", but {string.Join(", ", table.Columns.Select(known => known.Name))}");
-            else if (table.Heading.Contains(column)) Report(place, $"the column {name} stands twice");
+            if (column is null) Report(place, $"{table.Name} has no column \"{name}\", only {string.Join(", ", table.Columns.Select(known => known.Name))}");
+            else if (table.Heading.Contains(column)) Report(place, $"the heading names the column {name} twice");
             table.Heading.Add(column ?? new Column(name, "text", false, true, null));
         }
         foreach (var column in table.Columns)
@@ -114,8 +114,8 @@ public sealed partial class RowTables
         var (name, heading) = (cells[0], table.Heading!);
         if (!RowName().IsMatch(name)) Report(place, $"\"{name}\" isn't a name: only letters, digits, \"-\" and \"_\", and two spaces before the next cell");
         else if (!places.TryAdd($"{table.Name}.{name}", place)) Report(place, $"{name} is already at {places[$"{table.Name}.{name}"]}");
-        else if (table.Rows.ContainsKey(name)) Report(place, $"{name} in {table.Name} is a table already");
-        else if (cells.Length <= heading.Count) Report(place, $"{name} lacks a value for {heading[cells.Length - 1].Name}: a \"-\" leaves one out, two spaces separate two cells");
+        else if (table.Rows.ContainsKey(name)) Report(place, $"{name} in {table.Name} is already a table");
+        else if (cells.Length <= heading.Count) Report(place, $"{name} lacks a value for {heading[cells.Length - 1].Name}: a \"-\" leaves a cell empty, two spaces separate two cells");
         else if (cells.Length > heading.Count + 1) Report(place, $"{name} has {cells.Length - 1} values for {heading.Count} columns");
         else if (table.HasValues) table.Rows.Add(name, Value(heading[0], place, cells[1]) ?? "null");
         else

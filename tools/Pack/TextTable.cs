@@ -176,7 +176,7 @@ public sealed partial class TextTable(bool isDraft = false)
         {
             var text = entry.Texts[language];
             if (text.Contains('"') || LooseBackslash().IsMatch(text))
-                Report(entry.Place, $"{entry.Key} {language}: no double quotes, and no backslash but in \\n");
+                Report(entry.Place, $"{entry.Key} {language}: no double quotes, and no backslash except in \\n");
 
             if (Marks(text) != Marks(english)) Report(entry.Place, $"{entry.Key} {language} has the marks \"{Marks(text)}\", EN has \"{Marks(english)}\"");
 

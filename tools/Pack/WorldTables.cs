@@ -25,7 +25,7 @@ public sealed class WorldTables
         foreach (var (place, cells) in Rows(nationFile, nationLines, 3))
         {
             nations.Add(new Nation(cells[0], cells[1], cells[2]));
-            if (nations.Count(nation => nation.Code == cells[0]) > 1) Report(place, $"{cells[0]} stands twice");
+            if (nations.Count(nation => nation.Code == cells[0]) > 1) Report(place, $"{cells[0]} is there twice");
         }
 
         ReadCities(cityFile, cityLines, Great);
@@ -45,11 +45,11 @@ public sealed class WorldTables
             var numbers = cells[3..].Select(cell => int.TryParse(cell, CultureInfo.InvariantCulture, out var n) ? n : int.MaxValue).ToArray();
             var city = new City(cells[0], cells[1], cells[2], numbers[0], numbers[1], numbers[2], numbers[3], ofClass);
             cities.Add(city);
-            if (!ids.Add(city.Id)) Report(place, $"{city.Id} stands twice");
+            if (!ids.Add(city.Id)) Report(place, $"{city.Id} is there twice");
             if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id has no \".\" and no \":\"");
             if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} isn't a nation");
-            if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "a place is in hundredths of a degree");
-            if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "inhabitants are above 0, effects 1 to 12");
+            if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "latitude and longitude must be in hundredths of a degree");
+            if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "there must be more than 0 inhabitants, and an effect from 1 to 12");
         }
     }
 

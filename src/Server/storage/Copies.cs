@@ -92,7 +92,7 @@ internal sealed class Copies
             var size = new FileInfo(database).Length;
             MakeRoom(size);
             // Players need room, too.
-            if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free room");
+            if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free space");
             try
             {
                 if (!await Copy(unfinished)) return;
@@ -140,7 +140,7 @@ internal sealed class Copies
         }
         catch (SqliteException failure)
         {
-            Log.Error("The world can't be looked through", failure);
+            Log.Error("The world can't be checked for damage", failure);
         }
     }
 

@@ -13,7 +13,7 @@ internal static class Rescue
     {
         string[] log = [file + "-wal", file + "-shm"];
         // A log belongs to the world that wrote it. Played over a copy that somebody has put there, it would destroy it.
-        if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy. The log of the world before lies in {place}.");
+        if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
         Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
     }
 
@@ -33,7 +33,7 @@ internal static class Rescue
             }
             var place = MoveAway([file, .. parts]);
             Copies.Finish(file);
-            Log.Error($"{file} {fault}. Its copy of {File.GetLastWriteTimeUtc(copy):u} took its place.{(place is null ? "" : $" What was left of it lies in {place}.")}");
+            Log.Error($"{file} {fault}. Its copy of {File.GetLastWriteTimeUtc(copy):u} took its place.{(place is null ? "" : $" What was left of it is now in {place}.")}");
             return;
         }
         File.Delete(candidate);
