@@ -15,8 +15,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>
-    /// What code puts into a text: a colored part, or a plain name of any length, or the shortest one. Neither a sentence before it nor the
-    /// blank between them is part of it.
+    /// What code puts into a text: a colored part, or a plain name that is as long as possible, as short as possible, or within one part of a
+    /// list. Neither a sentence before it nor the blank between them is part of it.
     /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
         Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
