@@ -95,7 +95,7 @@ public sealed class HeartbeatFrames : IDisposable
         }
     }
 
-    /// <summary>Each answer has all lists made anew.</summary>
+    /// <summary>Each answer makes the game build all its lists again.</summary>
     private Action ReceiveCities()
     {
         var (cities, army) = (BSONObject.obj, "{\"own\":1200,\"unitPhase\":7,\"star\":3}");

@@ -9,7 +9,7 @@ static class Languages
         ["jp"] = "ja", ["ja"] = "ja", ["cn"] = "zh", ["zh"] = "zh", ["tw"] = "zh-TW", ["zh-TW"] = "zh-TW",
     };
 
-    /// <summary>Those among the arguments, or English, with the system's name of each.</summary>
+    /// <summary>The languages that the arguments name, or English, each with the system's name for it.</summary>
     public static List<(string Name, string System)> In(string[] args) =>
         [.. args.Where(IsOne).DefaultIfEmpty("en").Select(name => (name.ToLowerInvariant(), systems[name]))];
 

@@ -70,7 +70,7 @@ static class LostReplies
         server.World.Store.Keep("battles", rival, battles);
     });
 
-    /// <summary>The game's link, always through that port, with time that passes as fast as it answers.</summary>
+    /// <summary>The game's link, always through the given port. It tries again at once instead of after a pause.</summary>
     private sealed class Link
     {
         private readonly int port;
@@ -146,7 +146,7 @@ static class LostReplies
             Start();
         }
 
-        /// <summary>Kills the server: half of the times between change and reply, the other half from 0 to 10 ms after the request.</summary>
+        /// <summary>Kills the server: every other time between change and reply, otherwise from 0 to 10 ms after the request.</summary>
         public void Kills(int kills)
         {
             for (var kill = 0; kill < kills; kill++)

@@ -7,8 +7,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Plays matches on the real-time map against the computer players: somebody who joins and does nothing, somebody who takes a city and stays there,
-/// somebody who plays sensibly, somebody who leaves a handful in each city and is everywhere, and somebody who trains as many soldiers again every six minutes. Prints where each of them ends, what a match brings and
-/// costs, and the longest time without a march.
+/// somebody who plays sensibly, somebody who leaves a handful in each city and is everywhere, and somebody who brings another army of the same size
+/// every six minutes. Prints where each of them ends, what a match brings and costs, and the longest time without a march.
 /// </summary>
 static class Matches
 {
@@ -87,8 +87,8 @@ static class Matches
 
         BSONObject Ask(string command, string uaid) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{uaid}\"");
 
-        // The player spreads his army over valuable cities, and never leaves one without a good part of it. He attacks where the game calls his soldiers
-        // clearly stronger, and tries again after a defeat.
+        // The player spreads his army over valuable cities, and sets out only from those that hold a good part of it. He attacks where the game calls his
+        // soldiers clearly stronger, and tries again after a defeat.
         bool Move()
         {
             var (cities, own) = (map["cities"], map["player"]["cities"]);
@@ -117,7 +117,7 @@ static class Matches
 
     private static long Size(BSONObject army) => army["units"]?.list.Sum(static unit => unit["own"].n) ?? 0;
 
-    /// <summary>How long the way takes, in seconds.</summary>
+    /// <summary>How long a march takes, in seconds.</summary>
     private static double Way(string from, string to)
     {
         var places = Tables.Of("gameSettings")["RTSLocations"];

@@ -7,7 +7,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// All lists of the best in a world of 50,000 accounts, all of whose cities are held: the first reply of a server that has just started, one after
+/// All rankings in a world of 50,000 accounts in which every city is held: the first reply of a server that has just started, one after
 /// changes, and one of those in between. Promise: below 20 ms each.
 /// </summary>
 static class RankReplies

@@ -41,7 +41,7 @@ sealed class RunningGame
     /// <summary>From now on, no gems come by themselves.</summary>
     public void StopGifts() => starting.Result.World.Do(() => starting.Result.World.Players.Find(Game.d.uuid)["playerInfo"].SetField("treasureNext", long.MaxValue));
 
-    /// <summary>Frames pass until something holds; each of them is followed by the given work.</summary>
+    /// <summary>Lets frames pass until the condition is true, and does the given work after each of them.</summary>
     public void Until(Func<bool> condition, Action afterFrame = null)
     {
         for (var last = Stopwatch.GetTimestamp(); !condition();)

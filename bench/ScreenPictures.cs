@@ -29,7 +29,7 @@ static class ScreenPictures
         ScreenSources.Use();
         foreach (var (language, system) in languages)
         {
-            // The log of the way into the city doesn't matter here, only the screens' faults do.
+            // What is logged while the city opens doesn't matter here, only the screens' faults do.
             Log.Sink = (_, _) => { };
             using var client = TestClient.InCity(system);
             var book = new LookBook(client);

@@ -8,8 +8,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player's way to the server: every byte takes a while, and now and then nothing passes. Then either connections end and no new ones are made, or all
-/// stand still and go on afterwards.
+/// A player's connection to the server: every byte takes a while, and now and then nothing passes. Then either connections end and no new ones are made,
+/// or all of them stand still and go on afterwards.
 /// </summary>
 sealed class SlowLine
 {

@@ -6,7 +6,7 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new player who learns quickly: every few seconds he does one thing that brings him on, by the game's own rules and against the real server.
+/// A new player who learns quickly: every few seconds he does one thing that gets him ahead, by the game's own rules and against the real server.
 /// Time is moved by hand, so that an hour of his takes seconds.
 /// </summary>
 public sealed partial class Newcomer : IDisposable
@@ -332,7 +332,7 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>The time sand with which he finds the opponents of a visit.</summary>
     private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
-    /// <summary>What he has never done he tries as soon as he can, with less than he would want later.</summary>
+    /// <summary>He tries whatever he has never done as soon as he can, with less than he would want later.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
     /// <summary>A house nearly full of spies is worth a march once his soldiers need no more time sand.</summary>
@@ -390,7 +390,7 @@ public sealed partial class Newcomer : IDisposable
         }
         else
         {
-            // Each search finds different ones of the few that there are.
+            // There are few opponents, and each search finds different ones.
             for (var search = 0; search == 0 || search < 3 && strength > 0.8 * army; search++)
             {
                 game.getCampaignMatch();
@@ -414,7 +414,8 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// What he could take from an opponent and has room for, less the soldiers whom that costs. Half as strong an army he beats wholly, a stronger one in part.
+    /// What he could take from an opponent and has room for, less the soldiers whom that costs. He beats an army half as strong as his completely, and a
+    /// stronger one only in part.
     /// </summary>
     private long Profit(string opponent)
     {

@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using Quorvel.Archive;
 
-// Makes what you give to friends, in the folder "artifacts": for each system an archive with the game and one with the server. Both are one file that
-// needs no .NET. Archive [SYSTEM...], by .NET's names for them.
+// Makes what you give to friends, in the folder "artifacts": for each system an archive with the game and one with the server. Each program is a single
+// file that needs no .NET. Usage: Archive [SYSTEM...], with .NET's names for the systems.
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 

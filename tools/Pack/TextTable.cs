@@ -6,7 +6,7 @@ namespace Quorvel.Pack;
 /// <summary>
 /// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
 /// indented line below, or one line for all of them after a "*". "{Archer}" in a text stands for the text of that key.
-/// A key like "{Tasks category=buildings}Name" stands for one of each such row in a table: "task100Name", "task101Name"… In its texts,
+/// A key like "{Tasks category=buildings}Name" stands for one key for each such row of a table: "task100Name", "task101Name"… In its texts,
 /// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key written for a single row wins.
 /// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>

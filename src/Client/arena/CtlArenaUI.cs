@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The arena: its opponents, its list of the best, and the coins that it brings.</summary>
+/// <summary>The arena: its opponents, its ranking, and the coins that it brings.</summary>
 public class CtlArenaUI : LiveView
 {
     private const int RankPeriod = 30_000;

@@ -57,7 +57,7 @@ public partial class DataEngine
     /// <summary>Seconds toward the next look at cities that have grown old, and how many it takes.</summary>
     public float turtleTick, turtleTickMax = 200;
 
-    /// <summary>Seconds toward the next collection of what can be looted. The first frame is due.</summary>
+    /// <summary>Seconds toward the next collection of what can be looted. The first one is due in the first frame.</summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 
     /// <summary>Seconds since the great cities and the near ones were last put in order.</summary>

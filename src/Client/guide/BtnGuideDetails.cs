@@ -41,7 +41,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (ctlNoticeUI.activeIndex is "n6c" or "n15c" or "n16c" or "n17c" or "n18c" or "n19c") finishActiveNotice();
         var key = i.getAvaiableGuideTask();
         if (key == "") return;
-        // An army that was lost has to be trained first.
+        // An army that was lost has to be replaced first.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
         if (CtlNormal.Ways.Contains(u.ctlNormal.proposal)) u.leadToTask(u.ctlNormal.proposal);
         else if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing || u.ctlNormal.interlude is not null) u.leadTo(u.ctlNormal.proposal);

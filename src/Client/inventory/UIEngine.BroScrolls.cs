@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the scrolls of the player's brotherhood take and bring. It needs five times as many things for an activation.</summary>
+/// <summary>What the scrolls of the player's brotherhood take and bring. Activating one takes five times as many things as a player's own.</summary>
 public partial class UIEngine
 {
     private XSONObject bro => i.d.db.At("brotherhood");

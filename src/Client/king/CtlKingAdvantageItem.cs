@@ -93,7 +93,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         var before = (mainUpgrading, attchUpgrading, choosing);
         (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
         choosing = ctlKingAdvantageUI.changing;
-        // The time left replaces what the next level takes, or the other way round.
+        // The time left replaces what the next level takes, or the other way around.
         if ((mainUpgrading, attchUpgrading, choosing) != before) updateUI();
         var working = mainUpgrading || attchUpgrading;
         var free = i.isKingAdvantageAllowUpgrade(type);

@@ -34,7 +34,7 @@ public partial class RemoteDatabaseX
     /// <summary>The server knows the session key, and its own keys and checksums have arrived.</summary>
     public volatile bool sessionStarted;
 
-    /// <summary>Replies for the game state, whose operation "cmd" names. The head stays until it has been dealt with.</summary>
+    /// <summary>Replies for the game state; "cmd" names the operation that takes each. The first one stays here until it has been dealt with.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
     /// <summary>Received files, handled in the same way.</summary>

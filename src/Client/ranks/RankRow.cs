@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A line on one of the lists of the best. Its screen says which place it shows, and fills it when a new list has come.</summary>
+/// <summary>A line of one of the rankings. Its screen says which place it shows, and fills it when a new list has come.</summary>
 /// <param name="list">Names the list in the server's reply.</param>
 public abstract class RankRow(string list) : GameBehaviour
 {

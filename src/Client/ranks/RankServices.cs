@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The lists of the best.</summary>
+/// <summary>The rankings.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getRank(BSONObject par = null) => Once(par);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The lists of the best.</summary>
+/// <summary>The rankings.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject rankUI;

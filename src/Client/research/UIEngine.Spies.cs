@@ -38,7 +38,7 @@ public partial class UIEngine
     public virtual string getSpyMarchCountdown() =>
         spyHouse?.getMarchCountdownTime() is > 0 and var left ? text("SpyMarching") + " " + getCountdownDenseText(left) : text("SpyInactive");
 
-    /// <summary>The share of their way that the spies have behind them.</summary>
+    /// <summary>The share of their march that the spies have behind them.</summary>
     public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? 1 - left / (spyHouse.getMarchSeconds() * 1000f) : 1;
 
     public virtual string getSpySkillNameByLv(string lv) => text("BlackSuiteName" + lv.Replace("lv", ""));

@@ -17,7 +17,7 @@ public static class GameScene
         where image.Attribute("sprite") is not null && float.TryParse(width, CultureInfo.InvariantCulture, out _)
         select ((string)image.Attribute("sprite"), float.Parse(width, CultureInfo.InvariantCulture)));
 
-    /// <summary>Puts the game on the stage; it begins a few frames later. Calling this again starts the game afresh.</summary>
+    /// <summary>Puts the game on the stage; it begins a few frames later. Calling this again starts the game over.</summary>
     public static SceneLoad Open(Stage stage)
     {
         stage.AddScene(Name, stage.Screens.Build);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whether the player can send soldiers to a city of the world, what the way costs, and his place in the fight there.</summary>
+/// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and his place in the fight there.</summary>
 public partial class DataEngine
 {
     /// <summary>The settings' keys by the city's stars, made once as they are needed several times a second.</summary>
@@ -14,10 +14,10 @@ public partial class DataEngine
         return -1;
     }
 
-    /// <summary>The cost of the way in time sand, before the player's bonuses; -1 for a city that isn't fought over.</summary>
+    /// <summary>The cost of the march in time sand, before the player's bonuses; -1 for a city that isn't fought over.</summary>
     public virtual long getCityDeployRawTS(string ucid) => wayTo(ucid, 1);
 
-    /// <summary>The cost of the way in time sand, as the player pays it.</summary>
+    /// <summary>The cost of the march in time sand, as the player pays it.</summary>
     public virtual long getCityDeployTS(string ucid) => wayTo(ucid, getWWTSBuff());
 
     private long wayTo(string ucid, float share) => tsLocationPointer.At(ucid) is { } distance

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject worldWarUI, wwPreDeployUI, wwDeployUI;
     [Scene("worldWarUI")] public CtlWorldWarUI ctlWorldWarUI;
 
-    /// <summary>The time sand that an army's way to the city costs, and the player's discount.</summary>
+    /// <summary>The time sand that an army's march to the city costs, and the player's discount.</summary>
     public virtual string getCityDeployTS(string ucid) => $"{getNumberText(i.getCityDeployRawTS(ucid))} -{Round.ToInt((1 - i.getWWTSBuff()) * 100)}%";
 
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));

@@ -158,7 +158,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>One slope, rising towards the back: the roof of a lean-to, or a saw-tooth of a factory.</summary>
+    /// <summary>One slope, rising toward the back: the roof of a lean-to, or a saw-tooth of a factory.</summary>
     private (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
     {
         var size = Size(node);

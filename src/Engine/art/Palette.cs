@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Colors by name, and small changes to them: "brass", "#C9A15A", "brass+20" (a fifth towards white),
-/// "brass-20" (towards black), "brass@60" (60 % opaque), and any of them combined.
+/// Colors by name, and small changes to them: "brass", "#C9A15A", "brass+20" (a fifth toward white),
+/// "brass-20" (toward black), "brass@60" (60 % opaque), and any of them combined.
 /// </summary>
 public sealed class Palette
 {

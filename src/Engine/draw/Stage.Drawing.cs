@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Draws the layers in their order, and finds what lies at a screen point by the same walk backwards.</summary>
+/// <summary>Draws the layers in their order, and finds what lies at a screen point by going through them backward.</summary>
 public sealed partial class Stage
 {
     /// <summary>Glows and shadows reach a little beyond their boxes.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The speed of something that a hand pulls along and lets go. It is the hand's own speed, however many events report its way and however many frames show it.
+/// The speed of something that a hand pulls along and lets go. It is the hand's own speed, however many events report its path and however many frames show it.
 /// </summary>
 public sealed class Momentum
 {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A ribbon along the way that its object took in the last seconds, thinner and fainter towards its end.</summary>
+/// <summary>A ribbon along the path that its object took in the last seconds, thinner and fainter toward its end.</summary>
 public sealed class Trail : Graphic
 {
     private const int Most = 128;

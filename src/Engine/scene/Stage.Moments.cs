@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls everybody on the list, except for those that join meanwhile. Returns where these begin.</summary>
+    /// <summary>Calls all behaviours on the list, except for those that join meanwhile. Returns where these begin.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;

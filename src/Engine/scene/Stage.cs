@@ -50,14 +50,14 @@ public sealed partial class Stage
     /// <summary>True when nothing moves, appears or disappears except for signs of life: at most, clocks tick and chimneys smoke.</summary>
     public bool Rests { get; private set; }
 
-    /// <summary>Has everything drawn anew.</summary>
+    /// <summary>Causes everything to be redrawn.</summary>
     public void Invalidate()
     {
         allChanged = true;
         Change();
     }
 
-    /// <summary>Has whatever looks different, or lies elsewhere, drawn anew.</summary>
+    /// <summary>Causes whatever looks different, or lies elsewhere, to be redrawn.</summary>
     internal void Change(bool inPlace = false)
     {
         changed = true;

@@ -27,7 +27,7 @@ public sealed partial class Player
     }
 
     /// <param name="soldiers">The soldiers who have left the stored camp, by type.</param>
-    /// <param name="price">What they have cost: time sand for the way to a city, and perhaps gems for illusions.</param>
+    /// <param name="price">What they have cost: time sand for the march to a city, and perhaps gems for illusions.</param>
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
@@ -63,7 +63,7 @@ public sealed partial class Player
     /// <summary>The same for those who are waiting for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
-    /// <summary>The price that was paid for the way and the illusions of the soldiers who are waiting for their order.</summary>
+    /// <summary>The price that was paid for the march and the illusions of the soldiers who are waiting for their order.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than are waiting for one.</summary>
@@ -78,7 +78,7 @@ public sealed partial class Player
             marching.AddField(type, Row.Of(("own", count)));
             ready.Must("units").SetField(type, ready.Long("units", type) - count);
         }
-        // The price of the way is spent with the first soldiers who go.
+        // The price of the march is spent with the first soldiers who go.
         if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
         Keep(Away);
         return marching;
@@ -100,7 +100,7 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The soldiers met nobody in that city, and what their way has cost comes back with them, even into a full store. The device tells the player once it
+    /// The soldiers met nobody in that city, and what their march has cost comes back with them, even into a full store. The device tells the player once it
     /// has booked both.
     /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,

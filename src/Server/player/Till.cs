@@ -30,7 +30,7 @@ internal sealed class Till : DataEngine
         price.keys.All(name => price.Must(name) is { IsObject: true } part ? Covers(taken?[name], part) : taken.Long(name) >= price.Long(name));
 
     /// <summary>
-    /// The price of these soldiers' way to a city of the world, with this many illusions each. The council's bonus, of which devices hear later, doesn't make
+    /// The price of these soldiers' march to a city of the world, with this many illusions each. The council's bonus, of which devices hear later, doesn't make
     /// illusions more expensive here.
     /// </summary>
     public BSONObject March(string city, BSONObject soldiers, long illusions)

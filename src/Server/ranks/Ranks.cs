@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The lists of the best, best first. Tables beside the store say who is on them, so that no record is read.</summary>
+/// <summary>The rankings, best first. Tables beside the store say who is in them, so that no record is read.</summary>
 internal sealed class Ranks
 {
     public const int Shown = 100;

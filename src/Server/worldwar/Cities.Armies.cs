@@ -10,7 +10,7 @@ internal sealed partial class Cities
     private const int MostIllusions = 5;
 
     /// <summary>Sends an army to an open city, which its holders strengthen instead. An order that comes again, or without soldiers, adds nothing.</summary>
-    /// <param name="ordered">When the player paid for the army's way.</param>
+    /// <param name="ordered">When the player paid for the army's march.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long ordered)
     {
         Advance();

@@ -48,7 +48,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     }
 
     /// <summary>An army arrives and fights at that time. Until then everybody sees it outside the city.</summary>
-    /// <param name="paid">What the army's way and its illusions have cost.</param>
+    /// <param name="paid">What the army's march and its illusions have cost.</param>
     public void Wait(Player attacker, BSONObject soldiers, long illusions, long until, BSONObject paid)
     {
         tree.Must("armies").Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until), ("paid", paid)));

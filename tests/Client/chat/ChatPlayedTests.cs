@@ -42,7 +42,7 @@ public sealed class ChatPlayedTests : PlayedGame
     [InlineData("the link comes back")]
     [InlineData("killed")]
     [InlineData("another device")]
-    public void A_line_typed_without_a_link_is_said_once_and_counts_then(string what)
+    public void A_line_typed_without_a_link_is_said_once_and_counts_only_then(string what)
     {
         player.SetField("chatWorldSend", 19);
         // The record of an older city has no field for such lines.

@@ -57,7 +57,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private readonly HashSet<string> told = [];
     private readonly string id;
 
-    /// <summary>The time sand that the way to the city costs, in addition to the soldiers: a different city is open each hour.</summary>
+    /// <summary>The time sand that the march to the city costs, in addition to the soldiers: a different city is open each hour.</summary>
     private long sand;
 
     /// <summary>The orders that a test gives, and what the player has before them.</summary>

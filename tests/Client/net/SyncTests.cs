@@ -10,7 +10,7 @@ public sealed class SyncTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_heartbeat_brings_what_was_marked_as_it_is_now_and_the_next_starts_afresh()
+    public void A_heartbeat_brings_what_was_marked_as_it_is_now_and_the_next_starts_fresh()
     {
         game.sync.setBuilding();
         game.sync.setScroll("scroll1");
@@ -110,7 +110,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void No_change_is_lost_that_falls_into_the_building_of_a_heartbeat(bool isMarked)
+    public void A_change_made_while_a_heartbeat_is_being_built_isnt_lost(bool isMarked)
     {
         game.allowManualSync = isMarked;
         // Each change is sent once: what neither the heartbeat that is being built nor the next one brings is lost.

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>By mouse, from both ways to a share.</summary>
+/// <summary>Sharing by mouse, from both places that offer it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SharePlayedTests : IDisposable
 {

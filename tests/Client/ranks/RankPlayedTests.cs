@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The lists of the best by mouse, and the chest that a place among the most honored fills.</summary>
+/// <summary>The rankings by mouse, and the chest that a place among the most honored fills.</summary>
 public sealed class RankPlayedTests : PlayedGame
 {
     private CtlRankUI screen => client.UI.ctlRankUI;

@@ -91,7 +91,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void Offers_start_afresh_and_open_only_when_there_is_something_to_pay_for()
+    public void Offers_start_fresh_and_open_only_when_there_is_something_to_pay_for()
     {
         game.gemRequestFinishBuilding("finishBuilding", "1", "");
         game.gemRequestFinishStrategyUpgrading("FireStorm", "");

@@ -277,7 +277,7 @@ public sealed class CityBattleScreenTests : IDisposable
         army.illusionDo();
         Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["orders"].Count, client.UI.wwDeployUI.Active));
 
-        // A way whose length isn't known is free, and doesn't add time sand.
+        // A march whose length isn't known is free, and doesn't add time sand.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 1000);
         db["citiesCache"]["ts"][game.getLocationKey()].RemoveField(ucid);
         player["timeSand"].SetField("curPoints", 0);

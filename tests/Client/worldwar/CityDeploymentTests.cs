@@ -17,7 +17,7 @@ public class CityDeploymentTests
     [InlineData("d", 10, 4)]
     [InlineData("far", 100_000, 3_000_000_000)]
     [InlineData("unknown", 30, -1)]
-    public void A_way_costs_time_sand_by_its_length(string city, int ratio, long cost)
+    public void A_march_costs_time_sand_by_its_length(string city, int ratio, long cost)
     {
         game.d.db["gameSettings"].SetField("wwTSRatio", ratio);
         Assert.Equal((cost, cost, cost <= 80), (game.getCityDeployRawTS(city), game.getCityDeployTS(city), game.checkCityDeployTS(city)));
@@ -28,7 +28,7 @@ public class CityDeploymentTests
     [InlineData(100_000, 75)]
     [InlineData(400_000, 75)]
     [InlineData(800_000, 150)]
-    public void Whoever_can_hold_more_time_sand_pays_more_for_the_same_way(long store, long cost)
+    public void Whoever_can_hold_more_time_sand_pays_more_for_the_same_march(long store, long cost)
     {
         game.d.db["gameSettings"].SetField("priceStores", XSONObject.obj.With(("timeSand", 400_000)));
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", store);

@@ -116,7 +116,7 @@ public class CityMergeTests
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
-    /// <summary>The army comes home with what its way has cost. If its order was refused, it is home without a word about a fight.</summary>
+    /// <summary>The army comes home with what its march has cost. If its order was refused, it is home without a word about a fight.</summary>
     [Theory]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\n+1,200 Timesand, +3 Gem")]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":0},"gem":0} }""", "normal NobodyToFight")]

@@ -199,7 +199,7 @@ public class StageTests
     [InlineData(-1, 2, 2)]
     [InlineData(0, 5, 0)]
     [InlineData(4, -3, 0)]
-    public void An_object_turned_towards_a_place_looks_there(float x, float y, float z)
+    public void An_object_turned_toward_a_place_looks_there(float x, float y, float z)
     {
         var direction = new Vector3(x, y, z);
         var item = new SceneObject(stage, "missile") { Forward = direction };

@@ -27,7 +27,7 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>A search brings new opponents into the world, but none of them ahead of him on the list of the best.</summary>
+    /// <summary>A search brings new opponents into the world, but none of them ahead of the player in the ranking.</summary>
     [Theory, InlineData(0), InlineData(900)]
     public void Whoever_searches_keeps_his_place(long honor)
     {

@@ -18,7 +18,7 @@ public sealed class FloodTests
     [InlineData("a million fields")]
     [InlineData("a thousand brackets")]
     [InlineData("six million letters")]
-    public void No_request_is_read_that_no_game_would_send(string attack)
+    public void A_request_that_no_game_would_send_isnt_read(string attack)
     {
         using var server = new TestServer();
         var player = server.Guest();

@@ -62,7 +62,7 @@ public sealed class ServerOrderTests : IDisposable
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"World-1\"", """{"honor":20}""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"accelerate\",\"uaid\":\"match-1\",\"umid\":\"march\",\"key\":\"accelerate2\"", """{"gem":5}""")]
-    public void Nothing_is_had_below_its_price(string service, string request, string price)
+    public void Nothing_can_be_had_below_its_price(string service, string request, string price)
     {
         Grow(4);
         device.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"");
@@ -124,7 +124,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// A refusal gives it back, and nothing else comes home. An acceptance counts what the order has taken, whatever the request asks for.
+    /// A refusal gives the gift back, and nothing else comes home. An acceptance counts what the order has taken, whatever the request asks for.
     /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)

@@ -340,7 +340,7 @@ public sealed class CityWarTests : IDisposable
     /// The march takes two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
     /// </summary>
     [Fact]
-    public void An_army_marches_for_no_less_than_its_way_and_its_illusions_take()
+    public void An_army_marches_for_no_less_than_the_distance_and_its_illusions_cost()
     {
         var (capital, place) = (GeographyTables.Capital("FR"), GeographyTables.Cities[town.Id]);
         var way = 2 * (long)new DataEngine().getDistance((int)capital["la"].n, (int)capital["lo"].n, (int)place["la"].n, (int)place["lo"].n);

@@ -91,7 +91,7 @@ public sealed class ServerWorldTests : IDisposable
     private List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
 
     [Fact]
-    public void A_mission_pays_its_best_once()
+    public void A_mission_rewards_its_best_player_once()
     {
         player.Beat("");
         server.World.Do(() =>
@@ -179,7 +179,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gets_round_a_shield_or_fights_more_of_a_war_than_his_share()
+    public void Nobody_gets_around_a_shield_or_fights_more_of_a_war_than_his_share()
     {
         var other = server.Guest();
         other.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":8");

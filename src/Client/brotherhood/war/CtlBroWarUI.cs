@@ -3,7 +3,7 @@ using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's war. In peace its president has an enemy sought; at war the screen shows both sides' points, and the way to the next battle.</summary>
+/// <summary>The brotherhood's war. In peace its president can look for an enemy; at war the screen shows both sides' points, and the way to the next battle.</summary>
 public class CtlBroWarUI : BrotherhoodView
 {
     /// <summary>A war that has been over for this long should have been closed by the server.</summary>

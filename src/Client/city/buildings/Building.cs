@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract partial class Building : GameBehaviour
 {
-    /// <summary>Seconds counted towards the building's next work.</summary>
+    /// <summary>Seconds counted toward the building's next work.</summary>
     public float timer;
 
     public string buildingID;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Where the people learn, and gain what learning takes.</summary>
 public class EvolutionLab : Building
 {
-    /// <summary>Seconds counted towards the next look at what is being learned.</summary>
+    /// <summary>Seconds counted toward the next look at what is being learned.</summary>
     public float tickTimer;
 
     /// <summary>The lab's level when the people last looked for something new to learn.</summary>

@@ -11,7 +11,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     [Scene] public Requirement requireMaterial, requirePalace;
     [Scene] public BtnBuild btnBuild;
 
-    /// <summary>Covers what the player already has all of, so that it reads as done.</summary>
+    /// <summary>Covers the row once the player has as many as he may, so that it looks done.</summary>
     [Scene] public SceneObject veil;
 
     /// <summary>Shown instead of a price where no higher palace allows one more.</summary>

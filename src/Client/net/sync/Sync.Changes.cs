@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What was written since its last upload goes out with the next heartbeat by itself: nobody needs to call
-/// anything here. Whoever does has the part sent in any case.
+/// anything here. A call sends the part in any case.
 /// </summary>
 public partial class Sync
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Invites the player to share his city. Which ways there are, the screen's buttons say.</summary>
+/// <summary>Invites the player to share his city. The screen's buttons say how he can.</summary>
 public class CtlShareUI : GameBehaviour
 {
     [Scene] public SceneObject infoLable;

@@ -14,7 +14,7 @@ public class Footprint : GameBehaviour
     public override void OnFrame()
     {
         age += Stage.Clock.Step;
-        // In steps: each one has the map drawn anew.
+        // In steps, because the map is redrawn for each.
         if (age > Lasts - Fades) Get<Image>().Alpha = MathF.Ceiling((Lasts - age) / Fades * 10) / 10;
         if (age >= Lasts) Object.Active = false;
     }

@@ -44,7 +44,7 @@ public partial class RTSLocation
         details.LocalPosition = new Vector3(Math.Clamp(0, -roomTo(rtsMap.zoom.cameraLeftLimit), roomTo(rtsMap.zoom.cameraRightLimit)), (ownTroops.Active ? -68 : -48) - 24 * share, 0);
     }
 
-    /// <summary>How far the details of the place can move towards an edge of the map and stay in sight.</summary>
+    /// <summary>How far the details of the place can move toward an edge of the map and stay in sight.</summary>
     private float roomTo(float edge) => Math.Abs(edge - Object.LocalPosition.X) * fittedZoom - details.Width / 2 - 4;
 
     private bool isFar => fittedZoom < NamesFrom;

@@ -18,7 +18,7 @@ public class RTSDeployUI : GameBehaviour
     [Scene("campDeploySourceUI")] public RTSDeploySource campDeploySource;
     [Scene("cityList")] public List<RTSDeploySource> cityItemList;
 
-    /// <summary>The list of ways, which steps aside.</summary>
+    /// <summary>The list of routes, which steps aside.</summary>
     [Scene("cityDeployUI/popup")] public SceneObject ways;
 
     /// <summary>The troops that are shown, as text.</summary>

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The ways to the chosen place of the battle map, and the marches that are on them. Filled anew whenever something changes there.</summary>
+/// <summary>The routes to the chosen place of the battle map, and the marches on them. Filled anew whenever something changes there.</summary>
 public class RTSLocationDeploy : GameBehaviour
 {
     [Scene("icon")] public Image iconImage;
 
-    /// <summary>The way that is always open.</summary>
+    /// <summary>The route that is always open.</summary>
     [Scene("normalChannelObj")] public RTSMarchChannel normalMarchChannel;
 
     [Scene("channelList")] public List<RTSMarchChannel> channelItemList;
@@ -21,7 +21,7 @@ public class RTSLocationDeploy : GameBehaviour
 
     [Scene] public KeepsRoom wayRoom;
 
-    /// <summary>The form stays closed until a way is chosen.</summary>
+    /// <summary>The form stays closed until a route is chosen.</summary>
     public override void OnDisabled()
     {
         channelDeployUI.Active = wayRoom.holds = false;

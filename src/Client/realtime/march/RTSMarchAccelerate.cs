@@ -8,7 +8,7 @@ public class RTSMarchAccelerate : GameBehaviour
     public XSONObject marchInfo;
     public long startTime, duration;
 
-    /// <summary>How much of the way lies behind it.</summary>
+    /// <summary>How much of its route the army has behind it.</summary>
     public float marchPercent;
 
     [Scene("countdown")] public Text countdownText;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A way to a place of the battle map: the one that is always open, or one that somebody has opened for his brotherhood.</summary>
+/// <summary>A route to a place of the battle map: the one that is always open, or one that somebody has opened for his brotherhood.</summary>
 public class RTSMarchChannel : GameBehaviour
 {
     private const string AlwaysOpen = "normal";
@@ -24,7 +24,7 @@ public class RTSMarchChannel : GameBehaviour
     [Scene("channelOwner")] public Text channelOwnerText;
     [Scene("channelSlotNr")] public Text channelSlotNrText;
 
-    /// <summary>What only a way with an end has.</summary>
+    /// <summary>What only a route that closes again has.</summary>
     [Scene] public SceneObject limits;
 
     public override void OnEnabled()

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The way between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by an army that
+/// The route between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by an army that
 /// marches, so that armies from the other side pass it.
 /// </summary>
 public class RTSMarchContainer : GameBehaviour

@@ -11,7 +11,7 @@ public class RTSMarchElement : GameBehaviour
 
     public long startTime, duration;
 
-    /// <summary>How much of the way lies behind it.</summary>
+    /// <summary>How much of its route the army has behind it.</summary>
     public float marchPercent;
 
     [Scene("sourceCity")] public Text sourceCityText;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Orders a screen's line as a whole. Arabic texts come ready for drawing from the left, and code adds numbers and other texts
-/// after them: "level" and "5" must then be drawn the other way round. Arabic that players typed has its letters joined and
+/// after them: "level" and "5" must then be drawn the other way around. Arabic that players typed has its letters joined and
 /// ordered here as well, in every language.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)

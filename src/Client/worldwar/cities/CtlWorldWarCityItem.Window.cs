@@ -21,7 +21,7 @@ public partial class CtlWorldWarCityItem
 
     private bool isOpen => i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
 
-    /// <summary>Updates the holders, the buttons and the price of the way.</summary>
+    /// <summary>Updates the holders, the buttons and the price of the march.</summary>
     public virtual void updateSec()
     {
         OnEnabled();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A city of the world in a list: who holds it, when it can be attacked, what the way costs, and what its holder finds there.</summary>
+/// <summary>A city of the world in a list: who holds it, when it can be attacked, what the march there costs, and what its holder finds there.</summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
     /// <summary>Seconds between two updates of the countdown and of the favorite's mark.</summary>

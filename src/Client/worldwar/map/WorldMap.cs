@@ -83,7 +83,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         outdated = true;
     }
 
-    /// <summary>Moves to a place on the shorter way round the world.</summary>
+    /// <summary>Moves to a place on the shorter way around the world.</summary>
     public void GlideTo(float latitude, float longitude)
     {
         var (goal, start) = (Mercator.Place(latitude, longitude), jump ?? eye);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A plane that comes in from beyond a corner of the window, leans into its curve towards a place, lets its missile go, and flies on until it is
+/// A plane that comes in from beyond a corner of the window, leans into its curve toward a place, lets its missile go, and flies on until it is
 /// out of sight. Then the object that this belongs to goes, too.
 /// </summary>
 public class AnimFlight : GameBehaviour

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The missile of a plane: it turns towards its aim while it falls, and gives way to an explosion.</summary>
+/// <summary>The missile of a plane: it turns toward its aim while it falls, and gives way to an explosion.</summary>
 public class AnimMissile : GameBehaviour
 {
     public SceneObject missile;
@@ -53,7 +53,7 @@ public class AnimMissile : GameBehaviour
         u.rtsMiddleCamera.Get<AnimCameraEffect>().startShake();
     }
 
-    /// <summary>A direction turned towards another one, by the given number of radians at most.</summary>
+    /// <summary>A direction turned toward another one, by the given number of radians at most.</summary>
     private static Vector3 turnedTo(Vector3 from, Vector3 to, float most)
     {
         if (to == default) return from;
