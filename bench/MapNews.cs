@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
@@ -8,11 +7,6 @@ namespace Quorvel.Bench;
 /// <summary>30 players watch one real-time match, each over a link of his own, and send soldiers around. Promise: below 2 ms and 100 KB a second, and nothing without changes.</summary>
 static class MapNews
 {
-    private const int ThreadTime = 3;
-
-    [DllImport("libc")]
-    private static extern int clock_gettime(int clock, [Out] long[] secondsAndNanoseconds);
-
     private const int Players = 30, Seats = 24, Seconds = 1700;
 
     public static int Run()
@@ -37,9 +31,9 @@ static class MapNews
             var at = random.Next(Seats);
             var held = links[at].Map["player"]["cities"] is var own ? own.keys.Where(place => own[place]["deployData"].Count > 0).ToList() : [];
             if (held.Count > 0) March(players[at], held[random.Next(held.Count)], links[at].Map["cities"].keys[random.Next(33)]);
-            var start = Worked();
+            var start = ThreadTime.Now;
             server.Now += 1000;
-            times.Add(Worked() - start);
+            times.Add(ThreadTime.Now - start);
             if (second % 10 == 0) links.ForEach(static link => link.Hear());
         }
         links.ForEach(static link => link.Hear());
@@ -53,22 +47,13 @@ static class MapNews
         var made = new List<double>();
         for (var day = 0; day < 5; day++)
         {
-            var start = Worked();
+            var start = ThreadTime.Now;
             server.Now += 12 * 3_600_000;
-            made.Add(Worked() - start);
+            made.Add(ThreadTime.Now - start);
         }
         links.ForEach(static link => link.Dispose());
         Console.WriteLine($"Half a day of the world's war in which nobody looked: {string.Join(", ", made.Select(static time => $"{time:0}"))} ms");
         return times.Average() < 2 && bytes < 100 ? 0 : 1;
-
-        // The processor's time for this thread: a busy machine doesn't change it, and fights on other threads don't count.
-        static double Worked()
-        {
-            if (!OperatingSystem.IsLinux()) return Environment.CpuUsage.TotalTime.TotalMilliseconds;
-            var time = new long[2];
-            _ = clock_gettime(ThreadTime, time);
-            return time[0] * 1000.0 + time[1] / 1e6;
-        }
 
         static void March(Device player, string source, string target) => player.Ask("ServiceRTSOperation",
             $"\"cmd\":\"rtsDeploy\",\"marchData\":{{\"uaid\":\"{id}\",\"sourceCity\":\"{source}\",\"targetCity\":\"{target}\",\"units\":{{\"Galley\":{{\"unitType\":\"navy\",\"own\":{(source == "camp" ? 500 : 60)}}}}}}}");

@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using System.Runtime.InteropServices;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
@@ -136,9 +134,9 @@ sealed class War
             var least = double.MaxValue;
             for (var at = 0; at < times; at++)
             {
-                var start = ProcessorTime();
+                var start = ThreadTime.Now;
                 war.Stage.Draw(surface.Canvas);
-                least = Math.Min(least, ProcessorTime() - start);
+                least = Math.Min(least, ThreadTime.Now - start);
             }
             return least;
         }
@@ -149,10 +147,10 @@ sealed class War
             for (var at = -60; at < frames; at++)
             {
                 before();
-                var start = ProcessorTime();
+                var start = ThreadTime.Now;
                 war.Step();
                 war.Stage.Draw(surface.Canvas);
-                var taken = ProcessorTime() - start;
+                var taken = ThreadTime.Now - start;
                 if (at >= 0) times[at] = taken;
                 // As the window's loop does until the next picture is due.
                 Collector.BeforeWait((int)(16 - taken));
@@ -166,21 +164,6 @@ sealed class War
     }
 
     private static IEnumerable<SceneObject> All(SceneObject item) => item.Children.SelectMany(All).Prepend(item);
-
-    /// <summary>Milliseconds for which this thread has worked.</summary>
-    private static double ProcessorTime()
-    {
-        const int OfThread = 3;
-        if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
-        _ = clock_gettime(OfThread, Time);
-        return Time[0] * 1000.0 + Time[1] / 1e6;
-    }
-
-    /// <summary>Seconds, and nanoseconds beyond them.</summary>
-    private static readonly long[] Time = new long[2];
-
-    [DllImport("libc")]
-    private static extern int clock_gettime(int clock, [Out] long[] time);
 
     /// <summary>Writes pictures of the war, and a film strip of a city that falls, into the folder "screenshots".</summary>
     public static int Write(string[] args)

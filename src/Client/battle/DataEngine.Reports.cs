@@ -91,7 +91,7 @@ public partial class DataEngine
         trimAttackReports();
     }
 
-    public virtual void handleUnitsLost() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void handleUnitsLost() { }
 
     private void book(XSONObject report)
     {

@@ -12,7 +12,7 @@ public partial class DataEngine
     public virtual void addShieldTime(long xHours)
     {
         var hours = XSONObject.Decode(xHours);
-        if (held("timeSand") < hours * ShieldTerms.HourSeconds) return;
+        if (!new ShieldTerms(this, hours).canPay) return;
         d.db["battles"].SetField("shieldNextAvaiable", d.serverTime + d.db.Long("gameSettings", "constControl", "SHIELD_CD") * Hour);
         order(nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours));
         analysisEvent("Shield", "Activate", "Shield", hours);

@@ -10,8 +10,8 @@ public partial class UIEngine
     /// <summary>The player's army is at war, or about to set out.</summary>
     internal bool isFighting => isMatchBattling() || !canBattle;
 
-    public virtual bool isBroBattling() => false;
-    public virtual bool isCityBattling() => false;
+    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool isBroBattling() => false;
+    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool isCityBattling() => false;
 
     public virtual string getAttackStaminaText() => getNumberText(i.getPvPStaminaCost());
     public virtual Sprite getAttackStaminaChecksign() => checkSign(i.isAttackStaminaEnough());

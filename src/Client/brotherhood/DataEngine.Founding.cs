@@ -51,7 +51,7 @@ public partial class DataEngine
         analysisEvent("brotherhoodGetList", "", "", 1);
     }
 
-    public virtual XSONObject getBrotherhoodJoinList() => null;
+    [Obsolete("Always gives the same: kept only for its name.")] public virtual XSONObject getBrotherhoodJoinList() => null;
 
     /// <param name="whole">The record with its tables of levels, which later records don't include.</param>
     public virtual void enterBrotherhood(XSONObject whole)

@@ -32,7 +32,7 @@ public partial class ActiveX
         }
         catch (Exception exception)
         {
-            xDebug.LogError(exception);
+            i.ExceptionHandler(exception);
         }
         zipBytes = null;
     }

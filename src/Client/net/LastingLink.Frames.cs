@@ -34,6 +34,8 @@ public abstract partial class LastingLink<T>
         catch (Exception exception)
         {
             xDebug.LogError(exception + "### " + name + " read exception");
+            // The other two only mean that the connection was cut.
+            if (exception is not (IOException or SocketException)) i.ExceptionHandler(exception);
             commandFailed();
         }
     }

@@ -46,7 +46,7 @@ public partial class RemoteDatabaseX
         }
         catch (Exception exception)
         {
-            xDebug.LogRError("ExceptionHandler " + exception);
+            i.ExceptionHandler(exception);
         }
     }
 

@@ -44,7 +44,7 @@ public class RequestData
         }
         catch (Exception exception)
         {
-            xDebug.LogRError("ExceptionHandler " + exception);
+            r.i.ExceptionHandler(exception);
         }
     }
 

@@ -43,7 +43,7 @@ public partial class ResponseData
         {
             Damaged = true;
             xDebug.LogError("FATAL !!!!!!! response 解码错误 ");
-            xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
+            r.i.ExceptionHandler(exception);
         }
     }
 

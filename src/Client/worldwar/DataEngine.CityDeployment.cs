@@ -81,5 +81,5 @@ public partial class DataEngine
     public virtual long getHonorStageLimitNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "limit");
 
     /// <summary>Does nothing: armies are sent soldier by soldier, not as a value.</summary>
-    public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
 }

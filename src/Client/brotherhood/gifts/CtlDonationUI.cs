@@ -58,7 +58,7 @@ public class CtlDonationUI : BrotherhoodView
         fillItems();
     }
 
-    public virtual void fillResources() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void fillResources() { }
 
     /// <summary>First the scrolls that the player found, then those that he made.</summary>
     public virtual void fillScrolls() =>

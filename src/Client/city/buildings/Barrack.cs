@@ -22,8 +22,8 @@ public class Barrack : Building
         i.itemCacheTimer = 100;
     }
 
-    public virtual void upgradeUnit() { }
-    public virtual void checkUnitScroll() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void upgradeUnit() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void checkUnitScroll() { }
 
     protected override void addWork(XSONObject made)
     {

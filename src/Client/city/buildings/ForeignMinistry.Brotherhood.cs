@@ -1,7 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A brotherhood run from its ministry, with money that is printed, and with barracks and training that take their time. Its screens bypass all this.
+/// No screen uses this part: a second set of rules by which a brotherhood could be run from its ministry, with money that is printed, and with
+/// barracks and training that take their time. The living rules are in the folder <c>brotherhood</c>: training and barracks in <c>army</c>,
+/// gifts in <c>gifts</c>.
 /// </summary>
 public partial class ForeignMinistry
 {
@@ -102,19 +104,19 @@ public partial class ForeignMinistry
         return true;
     }
 
-    public virtual bool vote(string candidate) => true;
+    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool vote(string candidate) => true;
 
     public virtual bool checkPresident() => ownMember.Int("president") == 1;
     public virtual bool checkOfficer() => ownMember.Int("officer") == 1;
     public virtual bool checkCandidate() => brotherhood.Flag("nominated");
     public virtual bool canVote() => brotherhood.Flag("voting");
 
-    public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
-    public virtual void anonymousCancel(string itemType, int itemID, int count) { }
-    public virtual bool inviteFriend(string buildingID) => false;
-    public virtual void sendGift() { }
-    public virtual void getBrotherHoodInfo() { }
-    public virtual void checkApply() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousCancel(string itemType, int itemID, int count) { }
+    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool inviteFriend(string buildingID) => false;
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void sendGift() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void getBrotherHoodInfo() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void checkApply() { }
 
     private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
 

@@ -185,7 +185,7 @@ public partial class Sync
         }
         catch (Exception exception)
         {
-            xDebug.Log(exception);
+            i.ExceptionHandler(exception);
         }
         heartbeat();
     }

@@ -34,7 +34,7 @@ public class RTSInventoryItem : GameBehaviour
 
     public virtual void OpenBuy() => buyMoreUI.Active = true;
 
-    public virtual void Consume() { }
+    [Obsolete("Does nothing: kept only for its name.")] public virtual void Consume() { }
 }
 
 /// <summary>How many of them the player wants: one to ten.</summary>
