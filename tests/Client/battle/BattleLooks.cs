@@ -5,10 +5,7 @@ namespace Quorvel.Tests;
 public class BattleLooks() : Looks(
 [
     new("battleEntranceUI", "open", game => game.GatherArmy()),
-    // The wars to come have their tiles already.
-    new("battleEntranceUI", "seven", game => game.MeetOpponents(), game => game.ShowAllBattles()),
-    new("battleEntranceUI", "seven, no brotherhood", game => game.d.db["interact"].SetField("ubid", ""), game => game.ShowAllBattles()),
-    new("battleEntranceUI", "seven, resting", game => game.d.db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000), game => game.ShowAllBattles()),
+    new("battleEntranceUI", "no brotherhood", game => game.d.db["interact"].SetField("ubid", "")),
     new("battleEntranceUI", "cooldown", game => game.d.db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000)),
     .. from mode in new[] { "normal", "target", "campaign", "arena", "broWar" } select new Look("battleUI", mode, game => Offer(game, mode)),
     new("battleUI", "tired", game =>

@@ -37,14 +37,6 @@ internal static class BattleScenes
         game.u.ctlBattleUI.refreshOppInfo();
     }
 
-    /// <summary>The choice of battles as it will be when every kind has its screen.</summary>
-    public static void ShowAllBattles(this DataEngine game)
-    {
-        var tiles = game.On<BattleTiles>("battleEntranceUI/otherBattles");
-        foreach (var tile in tiles.Object.Children) tile.Active = true;
-        tiles.OnEnabled();
-    }
-
     /// <summary>A victory, a defeat and a campaign; the first two, turned around, are attacks on the player.</summary>
     public static void FightBattles(this DataEngine game)
     {

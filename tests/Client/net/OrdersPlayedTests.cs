@@ -23,7 +23,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             static (world, own) => (int)(world.Store.Find("rounds", Match)["places"]["rallywest"]["troops"][own.Id]?["lightInfantry"].n ?? 0) / 90, "MarchRefused"),
         new("rtsAccelerate", static game => game.accelerateMarch("march", "accelerate1"), "playerInfo.gem", 2,
             static (world, _) => world.Store.Find("rounds", Match)["marches"]["march"] is var march ? (int)(march["begin"].n + Way - march["end"].n) / 60_000 : 0, "AccelerateRefused"),
-        new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints", 2000,
+        new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints playerInfo.material.curPoints", 2000,
             static own => own.SectionOrNull("wars")?["arenas"].Count ?? 0, "ArenaRefused") { IsAwaited = true },
         new("donateToBrotherhood", static game => game.donateToBrotherhood(new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":5}}""")), "items.item1.count", 5,
             static (world, own) => (int)(Brotherhood(world, own)["items"]["item1"]?["count"].n ?? 0) / 5, "BroDonationRefused"),
@@ -103,8 +103,12 @@ public sealed class OrdersPlayedTests : InterruptedGame
     [Fact]
     public void Every_command_is_tried()
     {
-        Assert.Equal(ServiceTests.Commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
-            .Concat(SharedRecordsPlayedTests.Deeds.Keys).Order());
+        var tried = TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
+            .Concat(SharedRecordsPlayedTests.Deeds.Keys).ToList();
+        var untried = ServiceTests.Commands.Except(tried).ToList();
+        Assert.True(untried.Count == 0, $"Give each a line in {nameof(orders)} above, or name it in {nameof(TakeNothing)} if it takes, pays and promises nothing: {string.Join(", ", untried)}");
+        Assert.Empty(tried.Except(ServiceTests.Commands));
+        Assert.Equal(tried.Distinct(), tried);
     }
 
     [Theory, InlineData(false), InlineData(true)]
@@ -177,13 +181,14 @@ public sealed class OrdersPlayedTests : InterruptedGame
         GiveAll();
         client.Until(() => !game.r.globalStatus, 10);
         Assert.Equal(game.lng.getText("multiLogin"), game.r.maintenanceMsg);
-        Assert.All(given, order => Assert.Equal((order.Command, before[order.Stock ?? ""], 0), (order.Command, Stored(order.Stock), Done(order))));
+        Assert.All(given, order => Assert.Equal((order.Command, 0), (order.Command, Done(order))));
+        Assert.All(before, stock => Assert.Equal((stock.Key, stock.Value), (stock.Key, Stored(stock.Key))));
     }
 
     private void Choose(Func<Order, bool> which)
     {
         given = [.. orders.Where(which)];
-        before = given.Select(static order => order.Stock ?? "").Distinct().ToDictionary(static stock => stock, Stored);
+        before = given.SelectMany(static order => order.Stocks).Distinct().ToDictionary(static stock => stock, Stored);
     }
 
     /// <summary>Only a player without a brotherhood can found one.</summary>
@@ -287,19 +292,20 @@ public sealed class OrdersPlayedTests : InterruptedGame
             Assert.InRange(times, 0, 1);
             Assert.Equal((order.Command, times), (order.Command, Done(order)));
         }
-        foreach (var takers in given.Where(static order => order.Stock is not null).GroupBy(static order => order.Stock))
+        foreach (var stock in before.Keys)
         {
+            var takers = given.Where(order => order.Stocks.Contains(stock)).ToList();
             var (price, asTablesSay) = (takers.Sum(order => order.Price * Done(order)), takers.Sum(order => order.Price == 0 ? Done(order) : 0));
-            if (takers.Key == "playerInfo.timeSand.curPoints") price += sand * given.Where(isArmy).Sum(Done);
-            var device = db.Long(takers.Key.Split('.'));
-            Assert.Equal((takers.Key, asTablesSay, asTablesSay), (takers.Key, More(device), More(Stored(takers.Key))));
+            if (stock == "playerInfo.timeSand.curPoints") price += sand * given.Where(isArmy).Sum(Done);
+            var device = db.Long(stock.Split('.'));
+            Assert.Equal((stock, asTablesSay, asTablesSay), (stock, More(device), More(Stored(stock))));
 
             // Stores fill a little meanwhile.
-            int More(long left) => before[takers.Key] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, Math.Abs(order.Price))));
+            int More(long left) => before[stock] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, Math.Abs(order.Price))));
         }
     }
 
-    private long Stored(string path) => path is null or "" ? 0 : server.World.Do(() =>
+    private long Stored(string path) => server.World.Do(() =>
     {
         var names = path.Split('.');
         return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node?[name])?.n ?? 0;
@@ -313,7 +319,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
-    /// <param name="Stock">Where the price comes from, in the player's database; null where nothing is taken.</param>
+    /// <param name="Stock">Where the price comes from, in the player's database: several places, each with that price, have blanks between them. Null where nothing is taken.</param>
     /// <param name="Price">How much it is; negative for what the player gets, and 0 for whatever the tables say.</param>
     /// <param name="Done">How often the server has done it.</param>
     /// <param name="Refused">The text that tells the player of a refusal; null for what the device does by itself and only reports.</param>
@@ -322,6 +328,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
         public Order(string command, Action<DataEngine> give, string stock, long price, Func<Player, int> done, string refused) : this(command, give, stock, price, (_, own) => done(own), refused)
         {
         }
+
+        public string[] Stocks => Stock?.Split(' ') ?? [];
 
         /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
         public bool IsAwaited { get; init; }

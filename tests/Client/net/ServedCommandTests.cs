@@ -145,7 +145,8 @@ public sealed class ServedCommandTests : IDisposable
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
 
         // These two open the link, perhaps before the log begins.
-        Assert.Equal("", string.Join(", ", ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command))));
+        var unsent = ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command)).ToList();
+        Assert.True(unsent.Count == 0, $"Give each a line in the commands above: {string.Join(", ", unsent)}");
     }
 
     private bool WasSent(string command) => log.Infos.Contains($"@@@{command} 连接完成! @ RemoteDatabaseX");

@@ -12,7 +12,7 @@ public class ResearchLooks() : Looks(
         game.d.db["playerInfo"]["civilizationRes"].SetField("curPoints", 12);
     }),
     new("civilizationUI", "learning", game => Show(game, 7, known: 6).Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 1_000_000))),
-    new("civilizationUI", "learned", game => Show(game, 6, known: 6)),
+    new("civilizationUI", "learned", game => Show(game, 7, known: 6), game => game.Press("civilizationUI/civilization2")),
     new("civilizationUI", "locked", game => Show(game, 21, known: 6)),
     new("civilizationUI", "all learned", game => Show(game, 37, known: 37, lab: 20)),
     new("researchUI", "new bureau", game => Plan(game, 1)),

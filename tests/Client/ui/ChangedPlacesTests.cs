@@ -32,7 +32,7 @@ public sealed class ChangedPlacesTests : IDisposable
     {
         var book = new LookBook(client);
         var wrong = new List<string>();
-        foreach (var look in Looks.Themes.SelectMany(static theme => theme.All).Where(static (_, at) => at % 6 == 0))
+        foreach (var look in Looks.Themes.SelectMany(static theme => theme.All).DistinctBy(static look => look.Screen))
             book.Show(look, _ =>
             {
                 for (var frame = 1; frame < 6; frame++)

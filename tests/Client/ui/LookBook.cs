@@ -48,6 +48,8 @@ public sealed class LookBook
         var open = Way(screen).ToList();
         var texts = game.lng;
         foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
+        // Otherwise a look's first press could be the second half of a double click that began in the one before.
+        game.d.serverTime += 1000;
         try
         {
             Open(look, screen, open);

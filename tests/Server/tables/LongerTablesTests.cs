@@ -9,6 +9,16 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class LongerTablesTests
 {
+    // Numbers go on from those that the tables have reached, so that a designer can take the next ones.
+    private static readonly NumberedRow scrolls = MoreRows.Last("Scrolls", "scroll"), compounds = MoreRows.Last("CompoundScrolls", "compoundScroll"),
+        civilizations = MoreRows.Last("Civilizations", "civilization"), bankLevels = MoreRows.Last("Buildings.Bank", "lv"), battles = MoreRows.Last("Campaigns", "battle"),
+        quests = MoreRows.Last("Tasks", "task"), ranks = MoreRows.Last("Ranks", "rank"),
+        gifts = MoreRows.Last("gameSettings.shopControl.treasure", "gemPkg");
+
+    private static readonly string[] items = [.. MoreRows.Names("Items")];
+    private static readonly string scroll = scrolls.Next(), rageScroll = scrolls.Next(2), compound = compounds.Next(), civilization = civilizations.Next(), battle = battles.Next(),
+        quest = quests.Next(), item = $"item{items.Length + 1}";
+
     [Fact]
     public void What_a_designer_adds_by_a_row_is_in_the_game()
     {
@@ -27,23 +37,23 @@ public sealed class LongerTablesTests
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            ("Scrolls scroll110", "scroll111  ArcherSweep  Archer  SilkCord  YewWood  150  10  atkSplash  1"),
-            ("Scrolls scroll110", "scroll112  ArcherRage  Archer  SilkCord  Feather  150  10  rage  1"),
-            ("CompoundScrolls compoundScroll50", "compoundScroll51  ArcherLuck  Archer  SilkCord  Feather  1000  60  ArcherSweep  ArcherRage  atkCriticalOdd  2"),
-            ("Items Crystal", "SilkCord  Archer"),
-            ("Civilizations civilization37", "civilization38  Weaving  1  -  40  15s  25"),
-            ("gameSettings.policyConfig.policies arabicCiv", "polandCiv  wood  cotton  cereals  moneyBuff"),
-            ("gameSettings.equipmentConfig.equipments goddessNecklace", "stormBow  iron  copper  sulfur  lightInfantryAtk"),
-            ("Buildings.Bank lv20", "lv21  22h  6_000_000  10  3700  9000  1_100_000  33"),
-            ("Campaigns battle59", "battle60  1  Kadesh  1274 BC"),
-            ("Tasks task901", "task1300  buildings  palaceLv  10  bankLv  21  20  2  300"),
-            ("gameSettings.itemControl box3", "box4  50  kingship  star5"),
+            ("Scrolls scroll110", $"{scroll}  ArcherSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
+            ("Scrolls scroll110", $"{rageScroll}  ArcherRage  Archer  Gossamer  Feather  150  10  rage  1"),
+            (compounds.Behind, $"{compound}  ArcherLuck  Archer  Gossamer  Feather  1000  60  ArcherSweep  ArcherRage  atkCriticalOdd  2"),
+            ($"Items {items[^1]}", "Gossamer  Archer"),
+            (civilizations.Behind, $"{civilization}  Weaving  1  -  40  15s  25"),
+            ("gameSettings.policyConfig.policies arabicCiv", "longerCiv  wood  cotton  cereals  moneyBuff"),
+            ("gameSettings.equipmentConfig.equipments goddessNecklace", "longerBow  iron  copper  sulfur  lightInfantryAtk"),
+            (bankLevels.Behind, $"{bankLevels.Next()}  22h  6_000_000  10  3700  9000  1_100_000  33"),
+            (battles.Behind, $"{battle}  1  Kadesh  1274 BC"),
+            (quests.Behind, $"{quest}  buildings  palaceLv  10  bankLv  {bankLevels.Number + 1}  20  2  300"),
+            ("gameSettings.itemControl box3", "longerBox  50  kingship  star5"),
             ("gameSettings.shopControl.resource civilizationResLarge", "moneyHalf  moneyLarge  money  40"),
-            ("gameSettings.shopControl.arena gemPkg", "gemPkg2  ChestGem  gem  -  50  450"),
-            ("gameSettings.shopControl.brotherhood gemPkg", "gemPkg2  ChestGem  gem  -  -  50  450  -"),
-            ("gameSettings.shopControl.item expPkg3", "expPkg4  20_000  280"),
-            ("gameSettings.shopControl.treasure gemPkg6", "gemPkg7  50  20  1"),
-            ("Ranks rank16", "rank17  199_999  1  20  0"));
+            ("gameSettings.shopControl.arena gemPkg", "longerPkg  ChestGem  gem  -  50  450"),
+            ("gameSettings.shopControl.brotherhood gemPkg", "longerPkg  ChestGem  gem  -  -  50  450  -"),
+            ("gameSettings.shopControl.item expPkg3", "longerExpPkg  20_000  280"),
+            (gifts.Behind, $"{gifts.Next()}  50  20  1"),
+            (ranks.Behind, $"{ranks.Next()}  199_999  1  20  0"));
         using var server = new TestServer(world) { Now = TestTime.Now };
         using var newcomer = new TemporaryFolder();
         foreach (var device in new[] { before, newcomer.Path })
@@ -73,7 +83,7 @@ public sealed class LongerTablesTests
             Campaign();
             Quest();
             Shop();
-            Assert.Equal(17, game.getHonorRankLv(150_000));
+            Assert.Equal(ranks.Number + 1, game.getHonorRankLv(150_000));
         }
 
         /// <summary>Gives the city everything that the new things require.</summary>
@@ -81,9 +91,9 @@ public sealed class LongerTablesTests
         {
             server.Ripen(game.d.uuid);
             db["units"]["lightInfantry"].SetField("unitPhase", 1);
-            db["buildings"].Set(("palaceLv", 10), ("barrackLv", 1), ("bankNr", 1), ("bankLv", 20), ("evolutionLabNr", 1), ("evolutionLabLv", 1), ("buildingCount", 3));
+            db["buildings"].Set(("palaceLv", 10), ("barrackLv", 1), ("bankNr", 1), ("bankLv", bankLevels.Number), ("evolutionLabNr", 1), ("evolutionLabLv", 1), ("buildingCount", 3));
             db["buildings"]["1"].SetField("lv", 10);
-            foreach (var (id, type, lv) in new[] { ("2", "Bank", 20), ("3", "EvolutionLab", 1) })
+            foreach (var (id, type, lv) in new[] { ("2", "Bank", bankLevels.Number), ("3", "EvolutionLab", 1) })
                 db["buildings"].SetField(id, XSONObject.obj.With(("type", type), ("lv", lv), ("x", 170 * (id == "2" ? 1 : -1)), ("y", 60), ("z", 0), ("upgrading", false), ("upgradeUntil", 0), ("currentAmount", 0)));
             db["civilizations"]["civilization33"].SetField("curStat", 1);
             foreach (var store in Names.Resources) player[store].Set(("curPoints", 9_000_000), ("maxPoints", 10_000_000));
@@ -98,27 +108,27 @@ public sealed class LongerTablesTests
 
         private void Scrolls()
         {
-            string[] scrolls = ["scroll111", "scroll112"], items = ["item69", "item1", "item2"];
+            string[] scrolls = [scroll, rageScroll], things = [item, "item1", "item2"];
             Assert.Superset(scrolls.ToHashSet(), Found(game.getScroll));
-            Assert.Contains("item69", Found(game.getItem));
+            Assert.Contains(item, Found(game.getItem));
             for (var count = 0; count < 5; count++)
             {
                 game.addScroll(List(scrolls));
-                game.addItem(List(items));
+                game.addItem(List(things));
             }
 
             Open(ui.inventoryUI);
-            Choose("scroll112");
+            Choose(rageScroll);
             client.Click("inventoryUI/activateButton");
-            client.Until(() => game.getScrollPower("scroll", "scroll112") == 2, 11);
-            Assert.Equal((1, 4), (db.Int("units", "lightInfantry", "rage"), db.Int("items", "item69", "count")));
+            client.Until(() => game.getScrollPower("scroll", rageScroll) == 2, 11);
+            Assert.Equal((1, 4), (db.Int("units", "lightInfantry", "rage"), db.Int("items", item, "count")));
             client.Click("inventoryUI/craftTab");
-            Choose("compoundScroll51");
+            Choose(compound);
             client.Click("inventoryUI/craftButton");
-            Assert.Equal(1, db.Int("compoundScrolls", "compoundScroll51", "lv1Count"));
+            Assert.Equal(1, db.Int("compoundScrolls", compound, "lv1Count"));
             client.Click("inventoryUI/itemTab");
             client.Advance(0.3);
-            Assert.Contains("item69", Listed(ui.ctlInventoryUI.itemElementList, cell => cell.itemIndex));
+            Assert.Contains(item, Listed(ui.ctlInventoryUI.itemElementList, cell => cell.itemIndex));
         }
 
         private void Brotherhood()
@@ -129,9 +139,9 @@ public sealed class LongerTablesTests
             var gifts = ui.donationUI.Get<CtlDonationUI>();
             foreach (var gift in gifts.scrollElementList.Concat(gifts.itemElementList)) gift.sliderItem.Value = 1;
             client.Click("donationUI/donateButton");
-            client.Until(() => db.Int("brotherhood", "items", "item69", "count") > 0, 60);
-            Assert.Equal((4, 1), (db.Int("brotherhood", "scrolls", "scroll111", "lv1Count"), db.Int("brotherhood", "compoundScrolls", "compoundScroll51", "lv1Count")));
-            Assert.Equal((0, 0), (db.Int("scrolls", "scroll111", "lv1Count"), db.Int("items", "item69", "count")));
+            client.Until(() => db.Int("brotherhood", "items", item, "count") > 0, 60);
+            Assert.Equal((4, 1), (db.Int("brotherhood", "scrolls", scroll, "lv1Count"), db.Int("brotherhood", "compoundScrolls", compound, "lv1Count")));
+            Assert.Equal((0, 0), (db.Int("scrolls", scroll, "lv1Count"), db.Int("items", item, "count")));
         }
 
         private void Bank()
@@ -139,27 +149,27 @@ public sealed class LongerTablesTests
             ui.unsetPopupUI();
             client.Click("BuildingUICanvas/2");
             client.Click("buildingPopupButtons/buttonUpgrade");
-            Assert.Contains("Lv. 21", client.Text("buildingUpgradeUI/buildingNextLv"));
+            Assert.Contains($"Lv. {bankLevels.Number + 1}", client.Text("buildingUpgradeUI/buildingNextLv"));
             client.Click("buildingUpgradeUI/upgradeButton");
             db["buildings"]["2"].SetField("upgradeUntil", game.d.serverTime);
-            client.Until(() => db.Int("buildings", "bankLv") == 21, 5);
+            client.Until(() => db.Int("buildings", "bankLv") == bankLevels.Number + 1, 5);
             Assert.StartsWith("+540,000/", ui.getCurrentMoneyProduction());
         }
 
         private void Civilization()
         {
             Open(ui.civilizationUI);
-            client.Until(() => db.Int("civilizations", "civilization38", "unlocked") == 1, 5);
-            client.Click("civilizationUI/civilization37");
+            client.Until(() => db.Int("civilizations", civilization, "unlocked") == 1, 5);
+            client.Click("civilizationUI/civilization" + civilizations.Number);
             client.Advance(0.3);
             client.Click("civilizationUI/evolveButton");
-            client.Until(() => db.Int("civilizations", "civilization38", "curStat") == 1, 20);
+            client.Until(() => db.Int("civilizations", civilization, "curStat") == 1, 20);
         }
 
         private void King()
         {
             Open(ui.kingUI);
-            foreach (var (panel, id) in new[] { (ui.ctlKingAdvantageUI2.ctlPolicyUI, "polandCiv"), (ui.ctlKingAdvantageUI2.ctlEquipmentUI, "stormBow") })
+            foreach (var (panel, id) in new[] { (ui.ctlKingAdvantageUI2.ctlPolicyUI, "longerCiv"), (ui.ctlKingAdvantageUI2.ctlEquipmentUI, "longerBow") })
             {
                 client.Click("kingUI/" + panel.type + "Tab");
                 client.Advance(0.3);
@@ -171,29 +181,29 @@ public sealed class LongerTablesTests
 
         private void Campaign()
         {
-            for (var draw = 0; game.campaignBattleID != "battle60" && draw < 100; draw++) game.getCampaignMatch();
-            Assert.Equal("battle60", game.campaignBattleID);
+            for (var draw = 0; game.campaignBattleID != battle && draw < 100; draw++) game.getCampaignMatch();
+            Assert.Equal(battle, game.campaignBattleID);
             client.Advance(0.3);
             client.Click("battleUI/normalAttackButton");
-            client.Until(() => game.getAllAttackReports().list.Any(report => report.Text("defenderPlayerInfo", "battleID") == "battle60"), 60);
+            client.Until(() => game.getAllAttackReports().list.Any(report => report.Text("defenderPlayerInfo", "battleID") == battle), 60);
         }
 
         private void Quest()
         {
             Open(ui.missionUI);
-            Assert.Contains("task1300", Listed(ui.ctlMissionUI.questItemList, row => row.index));
+            Assert.Contains(quest, Listed(ui.ctlMissionUI.questItemList, row => row.index));
         }
 
         private void Shop()
         {
-            client.Until(() => player.Flag("gemPkg7Purchased"), 60);
+            client.Until(() => player.Flag(gifts.Next() + "Purchased"), 60);
             player.Set(("treasureNext", game.d.serverTime + 1), ("broCoin", 500));
             player["arena"].SetField("arenaCoin", 500);
             Open(ui.shopEntranceUI);
-            Assert.Equal(7, client.Find("shopEntranceUI/giftList").Children.Count(gift => gift.ActiveInScene));
+            Assert.Equal(gifts.Number + 1, client.Find("shopEntranceUI/giftList").Children.Count(gift => gift.ActiveInScene));
             foreach (var (tab, page, package) in new (string, CtlPackagesUI, string)[]
             {
-                ("item", ui.ctlShopItemUI, "box4"), ("item", ui.ctlShopItemUI, "expPkg4"), ("arena", ui.ctlShopArenaUI, "gemPkg2"), ("brotherhood", ui.ctlShopBrotherhoodUI, "gemPkg2"),
+                ("item", ui.ctlShopItemUI, "longerBox"), ("item", ui.ctlShopItemUI, "longerExpPkg"), ("arena", ui.ctlShopArenaUI, "longerPkg"), ("brotherhood", ui.ctlShopBrotherhoodUI, "longerPkg"),
             })
             {
                 var gems = player.Long("gem");
@@ -201,7 +211,7 @@ public sealed class LongerTablesTests
                 client.Advance(0.3);
                 Press(page.shopItemList.Find(row => row.pkgName == package).Object);
                 client.Click("confirmUI/okButton");
-                Assert.Equal(package switch { "box4" => -50, "expPkg4" => -280, _ => 50 }, player.Long("gem") - gems);
+                Assert.Equal(package switch { "longerBox" => -50, "longerExpPkg" => -280, _ => 50 }, player.Long("gem") - gems);
             }
             player["money"].SetField("curPoints", 0);
             client.Click("shopEntranceUI/resources");
@@ -213,7 +223,7 @@ public sealed class LongerTablesTests
             Open(ui.inventoryUI);
             client.Click("inventoryUI/shopInventoryTab");
             client.Advance(0.3);
-            client.Click(client.Find("inventoryUI/playerItemUI").Get<CtlPlayerItemUI>().playerItemItemList.Find(row => row.itemID == "box4").itemActivateButton.ScreenPoint());
+            client.Click(client.Find("inventoryUI/playerItemUI").Get<CtlPlayerItemUI>().playerItemItemList.Find(row => row.itemID == "longerBox").itemActivateButton.ScreenPoint());
             Assert.True(client.Shows("rewardUI"));
         }
 

@@ -7,16 +7,24 @@ namespace Quorvel.Tests;
 /// <summary>Makes the tables longer as a designer would: by rows in their files.</summary>
 public static class MoreRows
 {
+    private static readonly string files = Path.Combine(TestClient.ProjectFolder, "src", "Server");
+
+    /// <summary>The row with the highest number among those of a kind: "scroll110" in "Scrolls".</summary>
+    public static NumberedRow Last(string table, string kind)
+    {
+        var names = Read(static lines => lines).Names(table);
+        return new(table, kind, names.Max(name => name.StartsWith(kind) && int.TryParse(name[kind.Length..], out var number) ? number : 0));
+    }
+
+    public static IEnumerable<string> Names(string table) => Read(static lines => lines).Names(table);
+
     /// <summary>Must be called before anything is made from the tables.</summary>
     /// <param name="rows">Each with its table and the row that it follows: "Items Crystal".</param>
     public static void Add(params ReadOnlySpan<(string Behind, string Row)> rows)
     {
-        var (files, wanted) = (Path.Combine(TestClient.ProjectFolder, "src", "Server"), rows.ToArray().ToLookup(row => row.Behind, row => row.Row));
-        var tables = new RowTables();
-        foreach (var file in Directory.EnumerateFiles(files, "*.txt", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-            if (!file.Contains("fileKey") && !Path.GetRelativePath(files, file).StartsWith("obj") && !Path.GetRelativePath(files, file).StartsWith("bin")) tables.Read(file, Longer(File.ReadLines(file)));
-        tables.Join();
-        Assert.Empty(tables.Errors);
+        var wanted = rows.ToArray().ToLookup(row => row.Behind, row => row.Row);
+        var tables = Read(Longer);
+        Assert.Equal("", string.Join('\n', tables.Errors));
         var longer = new BSONObject(tables.ToJson());
         foreach (var name in longer.keys) Tables.Listed(name).Merge(longer[name]);
 
@@ -31,4 +39,21 @@ public static class MoreRows
             }
         }
     }
+
+    private static RowTables Read(Func<IEnumerable<string>, IEnumerable<string>> change)
+    {
+        var tables = new RowTables();
+        foreach (var file in Directory.EnumerateFiles(files, "*.txt", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            if (!file.Contains("fileKey") && !Path.GetRelativePath(files, file).StartsWith("obj") && !Path.GetRelativePath(files, file).StartsWith("bin")) tables.Read(file, change(File.ReadLines(file)));
+        tables.Join();
+        return tables;
+    }
+}
+
+/// <summary>A row whose name ends with its number, and the names that rows behind it get.</summary>
+public readonly record struct NumberedRow(string Table, string Kind, int Number)
+{
+    public string Behind => $"{Table} {Kind}{Number}";
+
+    public string Next(int more = 1) => Kind + (Number + more);
 }
