@@ -86,7 +86,8 @@ internal sealed partial class WarMap
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
         // Devices tell fellows from enemies by this brotherhood: it is the one that fights go by.
-        var brotherhood = seats[player.Id].Brotherhood;
+        // A place as it was may have a holder who has since lost his seat to a newcomer.
+        var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
     }

@@ -405,6 +405,20 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
+    public void Where_a_friend_takes_a_computer_players_seat_those_who_watch_see_its_places_become_free()
+    {
+        using var link = new ArenaLink(server, player);
+        var held = Held(link.Fetch(match));
+        Join(server.Guest(), match);
+        link.Hear();
+        var told = Sorted(link.Map);
+        Assert.Equal(Sorted(link.Fetch(match)), told);
+        Assert.True(Held(link.Map) < held);
+
+        static int Held(BSONObject map) => map["cities"].list.Count(static place => place["ownerInfo"].Count > 0);
+    }
+
+    [Fact]
     public void At_the_end_the_best_win_gems_and_all_soldiers_come_home()
     {
         Muster(player, 50_000);
