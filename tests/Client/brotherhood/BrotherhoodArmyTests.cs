@@ -134,6 +134,10 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Click("broBarrackUI/btnFinish");
         client.Click("broBorrowUI/lightInfantryUI/borrowInput");
         client.Type("12");
+        for (var digit = 0; digit < 3; digit++) client.Press(Key.Backspace);
+        own.SetField("money", 6);
+        client.Advance(0.3);
+        client.Type("12");
         own.SetField("money", 7);
         client.Advance(0.3);
         client.Type("04");

@@ -115,13 +115,14 @@ public sealed class MarchTests : IDisposable
         var (some, others) = (Row(first), Row(second));
 
         // The slider cuts off parts of soldiers; typed numbers stay within what is there, and letters count as nobody.
-        foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (0, 1f, null, 0) })
+        foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (120, 0f, "", 0), (0, 1f, null, 0) })
         {
             some.sourceData.SetField("own", own);
             some.slider.SetSilently(-1);
             if (typed is null) some.slider.Value = slid;
             else
             {
+                some.slider.Value = 1;
                 some.deployCountInputField.SetSilently(typed);
                 some.endInputDeployCount();
             }
@@ -154,6 +155,39 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((SampleArena.Id, second.sourceID, map.activeLocationID, "normal"), (order["uaid"].str, order["sourceCity"].str, order["targetCity"].str, order["ucid"].str));
         Assert.Equal((1, chosen), (order["units"].Count, order["units"][others.subType]["own"].n));
         Assert.False(form.Object.Active);
+    }
+
+    /// <summary>The place pays its holder, and others reach it, at any time.</summary>
+    [Fact]
+    public void Whoever_types_a_number_sends_that_many_whatever_news_comes_meanwhile()
+    {
+        game.Choose(2);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var source = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>().cityItemList[0];
+        var row = Row(source);
+        row.slider.Value = 1;
+        client.Click(row.deployCountInputField.Object.ScreenPoint());
+        while (row.deployCountInputField.Value != "") client.Press(Key.Backspace);
+        Assert.Equal((0, false), (source.newDeploy.Int("units", row.subType), source.deployBtn.Interactable));
+        Reinforce();
+        client.Type("5");
+        Assert.Equal(("5", 5), (row.deployCountInputField.Value, source.newDeploy.Int("units", row.subType)));
+
+        // What is selected is still replaced.
+        for (var click = 0; click < 2; click++) client.Click(row.deployCountInputField.Object.ScreenPoint());
+        Reinforce();
+        client.Type("7");
+        Assert.Equal("7", row.deployCountInputField.Value);
+
+        void Reinforce()
+        {
+            var soldiers = map.getPlayerCity(source.sourceID)["deployData"]["units"][0];
+            soldiers.SetField("own", soldiers.Int("own") + 1);
+            map.refreshUI(source.sourceID);
+            client.Advance(0.1);
+        }
     }
 
     /// <summary>The strongest garrison of the map is worth twice as much as the chosen soldiers.</summary>

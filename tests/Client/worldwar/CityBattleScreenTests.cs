@@ -241,6 +241,24 @@ public sealed class CityBattleScreenTests : IDisposable
         int own(string type) => request.Int("units", type, "own");
     }
 
+    /// <summary>They come home from other wars, or fall in a raid.</summary>
+    [Fact]
+    public void While_the_player_chooses_the_rows_follow_who_is_at_home()
+    {
+        db["units"]["heavyInfantry"].SetField("own", 0);
+        Choose(0.5f);
+        foreach (var (archers, swordsmen, chosen, share) in new[] { (480, 20, 120, 0.25f), (100, 20, 100, 1), (0, 0, 0, 0) })
+        {
+            db["units"]["lightInfantry"].SetField("own", archers);
+            db["units"]["heavyInfantry"].SetField("own", swordsmen);
+            client.Advance(0.1);
+            var (row, other) = (army.unitRows[0], army.unitRows[1]);
+            Assert.Equal((chosen, $"/ {archers}", share), (army.tmpUnits.Int("units", "lightInfantry", "own"), row.ownCount.Value, row.slider.Value));
+            Assert.Equal((archers > 0, swordsmen > 0), (row.slider.Interactable, other.slider.Interactable));
+            Assert.Contains($">{chosen}<", row.deployCount.Value);
+        }
+    }
+
     /// <summary>The council's bonus counts exactly twice, however often the button was pressed before.</summary>
     [Fact]
     public void Each_press_starts_from_the_soldiers_own_strength_and_from_those_who_are_left()

@@ -99,7 +99,7 @@ public class CtlBroBorrowUnit : GameBehaviour
 
     private void showCount()
     {
-        borrowCountInputField.SetSilently(borrowCount.ToString());
+        borrowCountInputField.ShowCount(borrowCount);
         borrowNr.Value = u.getNumberText(borrowCount) + "/" + u.getNumberText(maxBorrowAmount);
     }
 }

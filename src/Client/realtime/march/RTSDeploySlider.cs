@@ -24,13 +24,14 @@ public class RTSDeploySlider : GameBehaviour
     private int own => Math.Max(0, sourceData.Int("own"));
 
     /// <summary>None of them march.</summary>
-    public virtual void resetUI()
+    public virtual void resetUI() => show(0);
+
+    /// <summary>Shows who is there now, with that many chosen.</summary>
+    internal void show(int chosen)
     {
-        cursor = 0;
-        slider.SetSilently(0);
         slider.Interactable = deployCountInputField.Interactable = own > 0;
-        deployCountInputField.SetSilently("0");
-        targetData.At(deployType)?.RemoveField(subType);
+        choose(chosen);
+        if (chosen == 0) targetData.At(deployType)?.RemoveField(subType);
     }
 
     public virtual void OnSliderChange()
@@ -45,21 +46,12 @@ public class RTSDeploySlider : GameBehaviour
         take((int)(own * (double)cursor));
     }
 
+    /// <summary>What is typed counts at once, so that the button follows. What is no number chooses nobody.</summary>
     public virtual void endInputDeployCount()
     {
-        if (int.TryParse(deployCountInputField.Value, out var count))
-        {
-            xDebug.Log("输入兵种deploy数量 " + count);
-            choose(count);
-        }
-        else deployCountInputField.SetSilently("0");
+        if (int.TryParse(deployCountInputField.Value, out var count)) xDebug.Log("输入兵种deploy数量 " + count);
+        choose(count);
         deploySource.setActiveSource();
-    }
-
-    /// <summary>What is typed counts at once, so that the button follows.</summary>
-    public virtual void typeDeployCount()
-    {
-        if (int.TryParse(deployCountInputField.Value, out _)) endInputDeployCount();
     }
 
     /// <summary>Chooses that many of them, or as many as there are.</summary>
@@ -74,6 +66,6 @@ public class RTSDeploySlider : GameBehaviour
     private void take(int count)
     {
         targetData.At(deployType)?.SetField(subType, count);
-        deployCountInputField.SetSilently(count.ToString());
+        deployCountInputField.ShowCount(count);
     }
 }

@@ -77,12 +77,15 @@ public class RTSDeploySource : GameBehaviour
         expandList();
     }
 
-    public virtual void expandList()
+    public virtual void expandList() => expandList(XSONObject.obj);
+
+    /// <param name="chosen">Who stays chosen, as far as they are still there.</param>
+    private void expandList(XSONObject chosen)
     {
         newDeploy = XSONObject.obj.With(("units", XSONObject.obj), ("special", XSONObject.obj), ("general", XSONObject.obj));
-        bind(unitItemList, "units", (row, key, soldiers) => row.unitType = soldiers.HasField("unitType") ? soldiers.Text("unitType") : key);
-        bind(specialItemList, "special", (row, key, soldiers) => row.unitKey = key);
-        bind(generalItemList, "general", (row, key, soldiers) => row.unitKey = key);
+        bind(unitItemList, "units", chosen, (row, key, soldiers) => row.unitType = soldiers.HasField("unitType") ? soldiers.Text("unitType") : key);
+        bind(specialItemList, "special", chosen, (row, key, soldiers) => row.unitKey = key);
+        bind(generalItemList, "general", chosen, (row, key, soldiers) => row.unitKey = key);
         nobodyStays.Active = false;
     }
 
@@ -121,15 +124,13 @@ public class RTSDeploySource : GameBehaviour
         allBtn.Interactable = !isLeft;
     }
 
-    /// <summary>Soldiers have joined or gone: those who were chosen stay chosen, as far as they are still there.</summary>
+    /// <summary>Soldiers have joined or gone: those who were chosen stay chosen.</summary>
     internal void refresh()
     {
-        var (chosen, before) = (newDeploy, deployedArmy);
+        var before = deployedArmy;
         OnEnabled();
         keepRows(before);
-        expandList();
-        foreach (var slider in sliders)
-            if (chosen.Int(slider.deployType, slider.subType) is > 0 and var count) slider.choose(count);
+        expandList(newDeploy);
         countStaying();
     }
 
@@ -143,7 +144,7 @@ public class RTSDeploySource : GameBehaviour
         if (isSent) u.rtsMap.unsetPopupUI();
     }
 
-    private void bind<T>(List<T> rows, string group, Action<T, string, XSONObject> name) where T : ArmyEntryInfo
+    private void bind<T>(List<T> rows, string group, XSONObject chosen, Action<T, string, XSONObject> name) where T : ArmyEntryInfo
     {
         var troops = XSONObject.obj;
         foreach (var key in deployedArmy.At(group)?.keys ?? troops.keys)
@@ -157,7 +158,7 @@ public class RTSDeploySource : GameBehaviour
             name(row, key, soldiers);
             var slider = row.Get<RTSDeploySlider>();
             (slider.deployType, slider.subType, slider.sourceData, slider.targetData, slider.deploySource) = (group, key, soldiers, newDeploy, this);
-            slider.resetUI();
+            slider.show(chosen.Int(group, key));
         });
     }
 

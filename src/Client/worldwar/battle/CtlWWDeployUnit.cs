@@ -16,15 +16,27 @@ public class CtlWWDeployUnit : GameBehaviour
 
     private CtlWWDeployUI ctlWWDeployUI => field ??= Object.GetInParents<CtlWWDeployUI>();
 
-    private XSONObject own => i.d.db["units"][unitType];
+    /// <summary>How many of them are at home, and how many the row has shown.</summary>
+    private long own => Math.Max(0, i.d.db.Long("units", unitType, "own"));
+    private long shownOwn;
 
     public override void OnEnabled()
     {
         slider.Value = 0;
         unitIcon.Sprite = u.getCurrentUnitImageByType(unitType);
         unitName.Value = u.getUnitTypeShowName(unitType) + "\n" + u.getCurrentUnitShowNameByType(unitType);
-        slider.Interactable = own.Long("own") != 0;
-        ownCount.Value = "/ " + u.getNumberText(own.Long("own"));
+        showOwn();
+    }
+
+    /// <summary>Soldiers come home or fall while the player chooses: those who were chosen stay chosen, as far as they are still there.</summary>
+    public override void OnFrame()
+    {
+        if (own == shownOwn || ctlWWDeployUI.tmpUnits is not { } chosen) return;
+        showOwn();
+        var count = Math.Min(chosen.Long("units", unitType, "own"), own);
+        cursor = own == 0 ? 0 : (float)count / own;
+        slider.SetSilently(cursor);
+        choose(count);
     }
 
     public virtual void initSlider()
@@ -38,15 +50,25 @@ public class CtlWWDeployUnit : GameBehaviour
         try
         {
             cursor = slider.Value;
-            if (ctlWWDeployUI.tmpUnits is not { } chosen) return;
-            var count = Round.ToLong((double)cursor * own.Long("own"));
-            chosen["units"][unitType].SetField("own", count);
-            deployCount.Value = "<color=#037703>" + u.getNumberText(count) + "</color>";
-            ctlWWDeployUI.showBalance();
+            if (ctlWWDeployUI.tmpUnits is not null) choose(Round.ToLong((double)cursor * own));
         }
         catch (Exception exception)
         {
             i.ExceptionHandler(exception);
         }
+    }
+
+    private void showOwn()
+    {
+        shownOwn = own;
+        slider.Interactable = own > 0;
+        ownCount.Value = "/ " + u.getNumberText(own);
+    }
+
+    private void choose(long count)
+    {
+        ctlWWDeployUI.tmpUnits["units"][unitType].SetField("own", count);
+        deployCount.Value = "<color=#037703>" + u.getNumberText(count) + "</color>";
+        ctlWWDeployUI.showBalance();
     }
 }

@@ -1,0 +1,13 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A number that can be typed, and that news may change meanwhile.</summary>
+public static class NumberField
+{
+    /// <summary>Shows the number. A field that somebody has just emptied stays empty, ready for what he types next.</summary>
+    public static void ShowCount(this InputField field, int count)
+    {
+        if (!field.HasFocus || field.Value != "") field.SetSilently(count.ToString());
+    }
+}
