@@ -178,8 +178,10 @@ public partial class UIEngine
         activeBuildingObj = building;
     }
 
-    /// <summary>The building will stand where the player is looking: his last press on the ground had nothing to do with it.</summary>
-    private void offer(string buildType)
+    /// <summary>
+    /// Shows a building in the shop. It will stand where the player is looking: his last press on the ground had nothing to do with it.
+    /// </summary>
+    internal void offer(string buildType)
     {
         clickPosition = middleOfView;
         openBuildingShop(buildType);

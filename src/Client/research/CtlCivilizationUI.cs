@@ -81,13 +81,17 @@ public class CtlCivilizationUI : LiveView
         evolveButton.Allow(terms.met);
         evolveButton.Active = terms.hasLab;
         labButton.Active = !terms.hasLab;
-        if (labButton.Active) labButtonTitle.Value = i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("EvolutionLab"));
+        if (labButton.Active) labButtonTitle.Value = lab is null ? i.lng.getText("BtnBuild") : i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("EvolutionLab"));
     }
 
+    /// <summary>Leads to the lab's next level, or to the shop when there is no lab yet.</summary>
     public virtual void upgradeLab()
     {
-        if (u.evolutionLabObj?.Get<Building>() is { } lab) u.openUpgrade(lab.buildingID);
+        if (lab is null) u.offer("EvolutionLab");
+        else u.openUpgrade(lab.buildingID);
     }
+
+    private Building lab => u.evolutionLabObj?.Get<Building>();
 
     /// <summary>Offers to finish learning for gems.</summary>
     public virtual void finishNow()

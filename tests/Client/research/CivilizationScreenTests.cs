@@ -44,6 +44,18 @@ public sealed class CivilizationScreenTests : IDisposable
         Assert.Equal((client.UI.buildingUpgradeUI, "EvolutionLab"), (client.UI.activePopupUI, client.Game.d.db.Text("buildings", client.UI.activeBuildingID, "type")));
     }
 
+    [Fact]
+    public void A_city_without_a_lab_is_led_to_the_shop()
+    {
+        client.UI.evolutionLabObj.Destroy();
+        client.Game.d.db["buildings"].SetField("evolutionLabLv", 0);
+        client.UI.setPopupUI(client.UI.civilizationUI, "");
+        client.Advance(0.1);
+        Assert.Equal("Build", client.Text("civilizationUI/labButton"));
+        client.Click("civilizationUI/labButton");
+        Assert.True(client.Shows("shopBuildingUI/EvolutionLab"));
+    }
+
     /// <summary>Whoever comes back shouldn't have to look for it below everything that his people already know.</summary>
     [Fact]
     public void The_screen_opens_at_what_comes_next()
