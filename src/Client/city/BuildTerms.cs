@@ -18,19 +18,25 @@ public readonly struct BuildTerms(DataEngine i, string type)
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
+    /// <summary>False when the player has as many as any palace allows.</summary>
+    public bool exists => nextPalace > 0;
+
     /// <summary>The palace level that one more takes, whether it is reached or not.</summary>
-    public int palaceLv
+    public int palaceLv => Math.Max(i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), nextPalace);
+
+    public bool hasPalace => palaceNow >= palaceLv;
+
+    /// <summary>The first palace level that allows one more; 0 for none.</summary>
+    private int nextPalace
     {
         get
         {
-            var (first, standing) = (i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), count);
+            var standing = count;
             for (var lv = 1; type != "Palace" && i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
-                if (limitAt(lv) > standing) return Math.Max(first, lv);
-            return first;
+                if (limitAt(lv) > standing) return lv;
+            return 0;
         }
     }
-
-    public bool hasPalace => palaceNow >= palaceLv;
 
     private int palaceNow => i.d.db.Int("buildings", "palaceLv");
 

@@ -8,7 +8,13 @@ public partial class UIEngine
     /// <summary>Leads to the smallest store that can grow now, otherwise to where another one is built, otherwise to the one that is being enlarged.</summary>
     public virtual void enlargeStore(string resource)
     {
-        if (new StoreRoom(i, resource).building is not { } type) return;
+        var room = new StoreRoom(i, resource);
+        if (room.building is not { } type) return;
+        if (!room.canGrow)
+        {
+            toast(getHoldsText(room), "red");
+            return;
+        }
         ctlRoomUI?.Object.Active = false;
         var stores = storesOf(type);
         var growing = stores.Find(id => building(id).Flag("upgrading"));
@@ -16,8 +22,11 @@ public partial class UIEngine
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
         // Only a higher palace lets them grow further.
-        else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
+        else if ((stores.Find(id => nextLevel(id).exists) ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
+
+    /// <summary>How much there is room for, in words.</summary>
+    internal string getHoldsText(in StoreRoom room) => text(room.building + "Holds").Replace("[1]", getNumberText(room.size));
 
     /// <summary>The material that it takes to have the store enlarged; null when the player can't do so, and while a store is already growing.</summary>
     internal long? getStorePrice(string resource)
@@ -38,11 +47,11 @@ public partial class UIEngine
 
     /// <summary>
     /// Shows what a building's next level takes and brings, as long as the player may have another building worked on. For one that is already growing,
-    /// it shows what ends that.
+    /// it shows what ends that, and for one that has no next level only the building.
     /// </summary>
     public virtual void openUpgrade(string buildingID)
     {
-        if (building(buildingID).Flag("upgrading"))
+        if (building(buildingID).Flag("upgrading") || !nextLevel(buildingID).exists)
         {
             chooseBuilding(buildingID);
             return;

@@ -14,6 +14,20 @@ public readonly struct StoreRoom(DataEngine i, string resource)
     /// <summary>The room that is left: none when stocks that were bought exceed the store.</summary>
     public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
 
+    /// <summary>Whether there can ever be more room: a building has a next level, or there may be one more, whatever palace that takes.</summary>
+    public bool canGrow
+    {
+        get
+        {
+            if (building is null) return false;
+            if (new BuildTerms(i, building).exists) return true;
+            var buildings = i.d.db.At("buildings");
+            for (var at = 0; at < buildings?.Count; at++)
+                if (buildings[at].Text("type") == building && new UpgradeTerms(i, building, buildings[at].Int("lv") + 1).exists) return true;
+            return false;
+        }
+    }
+
     public long Fitting(long amount) => Math.Min(amount, free);
 
     /// <summary>

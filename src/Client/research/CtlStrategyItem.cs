@@ -63,7 +63,7 @@ public class CtlStrategyItem : LiveView
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(pays && free);
         // What is missing is red, and buttons that can't be pressed are hidden.
-        (upgradeButton.Active, enlargeButton.Active) = (pays && free, free && tooSmall is not null);
+        (upgradeButton.Active, enlargeButton.Active) = (pays && free, free && tooSmall is { } resource && new StoreRoom(i, resource).canGrow);
         busy.Value = !free ? i.lng.getText("OneAtATime") : u.getEarnedIn(("material", terms.material), ("civilizationRes", terms.civRes)) ?? "";
         busy.Object.Active = busy.Value != "";
         resNumberText.Instead = terms.hasMaterial ? null : u.getRedText(resNumberText.Value);

@@ -23,6 +23,13 @@ public class CityLooks() : Looks(
         Choose(game, "Palace");
         game.d.db["playerInfo"]["material"].SetField("maxPoints", 134_000);
     }),
+    new("buildingUpgradeUI", "above full-grown stores", game =>
+    {
+        Choose(game, "Warehouse").SetField("lv", game.d.db["Buildings"]["Warehouse"].Count);
+        game.d.db["buildings"].SetField("warehouseNr", 5);
+        Choose(game, "Palace");
+        game.d.db["playerInfo"]["material"].SetField("maxPoints", 134_000);
+    }),
     new("buildingUpgradeUI", "opens more", game => Choose(game, "Palace").SetField("lv", 2)),
     new("buildingUpgradeUI", "saving", game =>
     {

@@ -134,6 +134,43 @@ public sealed class RoomTests : IDisposable
         Assert.Equal("Palace", ui.getActiveBuildingType());
     }
 
+    /// <summary>His warehouse has its top level. He may have as many as the highest palace allows, or one more when his own has grown.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void Only_stores_that_can_grow_are_offered_to_be_enlarged(bool hasAll)
+    {
+        client.LoadCity();
+        client.Advance(0.5);
+        var (levels, palace) = (db["Buildings"], db["buildings"]["palaceLv"].Int());
+        db["buildings"]["5"].SetField("lv", levels["Warehouse"].Count);
+        db["buildings"].SetField("warehouseNr", levels.Int("Palace", "lv" + (hasAll ? levels["Palace"].Count - 1 : palace), "maxWarehouse"));
+        player["material"].Set(("curPoints", 1000), ("maxPoints", 1000));
+        ui.openUpgrade("3");
+        client.Advance(0.3);
+        Assert.Equal((game.lng.getText("WarehouseHolds").Replace("[1]", "1,000"), !hasAll), (client.Text("buildingUpgradeUI/storeHint/holds"), client.Shows("buildingUpgradeUI/storeHint/enlargeButton")));
+        ui.enlargeStore("material");
+        client.Advance(0.3);
+        Assert.Equal(hasAll ? "3" : "1", ui.activeBuildingID);
+
+        // Whoever asks for it all the same sees the warehouse itself, not what a different building takes.
+        ui.openUpgrade("5");
+        Assert.Equal(("5", false), (ui.activeBuildingID, client.Shows("buildingUpgradeUI")));
+    }
+
+    [Fact]
+    public void A_price_above_a_store_that_cant_grow_has_a_cross()
+    {
+        client.LoadCity();
+        client.Advance(0.5);
+        db["buildings"]["1"].SetField("lv", db["Buildings"]["Palace"].Count - 1);
+        db["battles"].SetField("shieldNextAvaiable", 0);
+        player["timeSand"].Set(("curPoints", 100), ("maxPoints", 100));
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/shield");
+        client.Advance(0.3);
+        var sign = client.Find("shopEntranceUI/shield24/priceChecksign");
+        Assert.Equal(("button-no", game.lng.getText("PalaceHolds").Replace("[1]", "100")), (sign.Get<Image>().SpriteName, sign.Get<Tip>().Value));
+    }
+
     /// <summary>Something to claim on each screen, and something to sell.</summary>
     private void Prepare()
     {

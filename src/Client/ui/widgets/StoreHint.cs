@@ -3,13 +3,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and leads to where one is enlarged.
+/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and leads to where one is enlarged, if one can be.
 /// Every screen with prices or gains may have one; it takes no room while nothing is missing.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
     [Scene] public Image icon;
     [Scene] public Text holds, enlargeTitle;
+    [Scene] public SceneObject enlargeButton;
 
     private string resource = "";
     private (string Resource, long Size, bool IsFull) shown;
@@ -39,7 +40,8 @@ public class StoreHint : GameBehaviour
         if (shown == (resource, room.size, isFull)) return;
         shown = (resource, room.size, isFull);
         icon.Sprite = u.getResourceIcon(resource);
-        holds.Value = (isFull ? i.lng.getText("ResouceFull") + " " : "") + i.lng.getText(room.building + "Holds").Replace("[1]", u.getNumberText(room.size));
+        holds.Value = (isFull ? i.lng.getText("ResouceFull") + " " : "") + u.getHoldsText(room);
+        enlargeButton.Active = room.canGrow;
         enlargeTitle.Value = i.lng.getText(new BuildTerms(i, room.building).count == 0 ? "BtnBuild" : "BtnEnlarge");
     }
 

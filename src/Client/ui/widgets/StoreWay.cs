@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The sign beside a price that the stores can't hold: instead of showing a cross, it says so and leads to where they are enlarged. For
-/// rows too small for a <see cref="StoreHint"/>.
+/// The sign beside a price that the stores can't hold: it says so and, instead of showing a cross, leads to where they are enlarged, if they can be.
+/// For rows too small for a <see cref="StoreHint"/>.
 /// </summary>
 public class StoreWay : GameBehaviour, IPointerDown
 {
@@ -12,6 +12,7 @@ public class StoreWay : GameBehaviour, IPointerDown
 
     private string resource;
     private long size = -1;
+    private bool leads;
 
     public virtual void OnPointerDown(PointerEvent pointer) => u.enlargeStore(resource);
 
@@ -27,16 +28,16 @@ public class StoreWay : GameBehaviour, IPointerDown
             way.Get<Tip>().Value = "";
             return;
         }
-        sign.SpriteName = Sign;
         way ??= sign.Object.Add<StoreWay>();
         way.Enabled = true;
         way.Tell(resource, room);
+        sign.SpriteName = way.leads ? Sign : CheckSign.Of(false);
     }
 
     private void Tell(string newResource, in StoreRoom room)
     {
         if (resource == newResource && size == room.size && Get<Tip>().Value != "") return;
-        (resource, size) = (newResource, room.size);
-        (Get<Tip>() ?? Object.Add<Tip>()).Value = i.lng.getText(room.building + "Holds").Replace("[1]", u.getNumberText(size)) + " " + i.lng.getText("StoreWay");
+        (resource, size, leads) = (newResource, room.size, room.canGrow);
+        (Get<Tip>() ?? Object.Add<Tip>()).Value = u.getHoldsText(room) + (leads ? " " + i.lng.getText("StoreWay") : "");
     }
 }
