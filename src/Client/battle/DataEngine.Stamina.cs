@@ -13,6 +13,9 @@ public partial class DataEngine
     /// <summary>Adds stamina up to the player's limit.</summary>
     public virtual void incStamina(int add) => pvpData.SetField("currentStamina", Math.Min(pvpData.Long("currentStamina") + add, getStaminaMax()));
 
+    /// <summary>What gems refill.</summary>
+    private int missingStamina => Math.Max(0, d.db.Int("gameSettings", "pvpControl", "maxStamina") - pvpData.Int("currentStamina"));
+
     public virtual int getPvPStaminaCost() =>
         d.serverTime <= player.Long("advancedBuff", "StaminaUnlimited") ? 0 : d.db.Int("gameSettings", "pvpControl", "battleCost");
 

@@ -13,6 +13,8 @@ public class CtlGemUsageUI : GameBehaviour
     /// <summary>The price is known: the buttons follow the player's gems.</summary>
     public bool allowUpdate;
 
+    private (XSONObject Usage, long Amount) asked;
+
     public override void OnEnabled() => OnFrame();
 
     public virtual void buyMore()
@@ -23,7 +25,7 @@ public class CtlGemUsageUI : GameBehaviour
 
     public override void OnFrame()
     {
-        infoText.Value = i.gemUsageInfo["promMsg"]?.str;
+        ask();
         if (!allowUpdate || i.closeEndedGemUsage()) return;
         i.followGemPrice();
         var price = i.gemUsageInfo["price"].GetNumber();
@@ -31,5 +33,16 @@ public class CtlGemUsageUI : GameBehaviour
         if (!enough) dearPrice.Value = u.getNumberText((long)price);
         buttonUseGem.Active = enough;
         buttonBuyMore.Active = !enough;
+    }
+
+    /// <summary>What is filled up is named, too: there may be less room for it by now.</summary>
+    private void ask()
+    {
+        var usage = i.gemUsageInfo;
+        var (goods, points) = (usage.Long("resCount"), usage.Long("add"));
+        if (ReferenceEquals(usage, asked.Usage) && goods + points == asked.Amount) return;
+        asked = (usage, goods + points);
+        var gain = goods > 0 ? u.getGainsText((usage.Text("resType"), goods)) : points > 0 ? $"+{u.getNumberText(points)} {i.lng.getText("stamina")}" : "";
+        infoText.Value = (usage.Text("promMsg") + "\n" + gain).TrimEnd();
     }
 }

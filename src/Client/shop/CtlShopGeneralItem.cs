@@ -55,8 +55,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         switch (category)
         {
             case "resource":
-                var (good, amount) = (u.getShopItemGoodType(category, pkgName), i.getShopItemGoodNr(category, pkgName, false));
-                i.gemRequestBuyResource("refillResource", good, amount, $"{i.lng.getText("RefillConfirm")}\n+{u.getNumberText(amount)} {u.getResourceShowName(good)}");
+                i.gemRequestBuyResource("refillResource", u.getShopItemGoodType(category, pkgName), i.getShopItemGoodNr(category, pkgName, false), i.lng.getText("RefillConfirm"));
                 break;
             case "arena":
                 u.ctlShopArenaUI.tryBuy(pkgName);

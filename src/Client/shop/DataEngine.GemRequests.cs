@@ -35,18 +35,23 @@ public partial class DataEngine
     /// <summary>Offers as much stamina as is missing.</summary>
     public virtual void gemRequestBuyStamina()
     {
-        var settings = d.db.At("gameSettings", "pvpControl");
-        var missing = Math.Max(0, settings.Int("maxStamina") - pvpData.Int("currentStamina"));
         gemUsageInfo = newGemUsage("buyStamina", lng.getText("RefillConfirm"));
-        gemUsageInfo.SetField("add", missing);
-        offerGemUsage(() => calcTimeToGem(60_000L * missing * settings.Int("staminaMinPrice")));
+        gemUsageInfo.SetField("add", missingStamina);
+        offerGemUsage(() => calcTimeToGem(60_000L * keepToRoom("add", missingStamina) * d.db.Int("gameSettings", "pvpControl", "staminaMinPrice")));
     }
 
     public virtual void gemRequestBuyResource(string newMode, string resType, int resCount, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
         gemUsageInfo.Set(("resType", resType), ("resCount", resCount));
-        offerGemUsage(() => calcResourceToGem(resCount, resType));
+        offerGemUsage(() => calcResourceToGem(keepToRoom("resCount", resourceVacancy(resType)), resType));
+    }
+
+    /// <summary>The offered amount. It shrinks with the room for it, which fills up while the player thinks.</summary>
+    private int keepToRoom(string amount, int room)
+    {
+        if (gemUsageInfo.Int(amount) > room) gemUsageInfo.SetField(amount, Math.Max(0, room));
+        return gemUsageInfo.Int(amount);
     }
 
     /// <summary>Offers to end the work on an item of the king.</summary>

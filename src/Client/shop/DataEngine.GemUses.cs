@@ -43,7 +43,7 @@ public partial class DataEngine
         ["clearCampaignCD"] = new("BtnEndWait", () => !isAICampaignAvaiable(), () => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
         ["clearExpeditionCD"] = new("BtnEndWait", () => getExpeditionCountdown() > 0, endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
         ["openChest"] = new("Open", () => chests.Flag("openingChest"), openChestAtOnce, () => notePrice("gemOpenChest", chests.Int("openingChestID").ToString())),
-        ["buyStamina"] = gives("BtnRefill", () => incStamina(gemUsageInfo.Int("add")), () =>
+        ["buyStamina"] = new("BtnRefill", () => missingStamina > 0, () => incStamina(gemUsageInfo.Int("add")), () =>
         {
             sync.setPVPData();
             ctlBattleUI?.updateStaminaUI();

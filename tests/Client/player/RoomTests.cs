@@ -171,6 +171,28 @@ public sealed class RoomTests : IDisposable
         Assert.Equal(("button-no", game.lng.getText("PalaceHolds").Replace("[1]", "100")), (sign.Get<Image>().SpriteName, sign.Get<Tip>().Value));
     }
 
+    [Fact]
+    public void The_question_about_a_refill_names_what_there_is_still_room_for()
+    {
+        Fill(stock: 0, room: 900_000);
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/resources");
+        client.Click("shopEntranceUI/moneyLarge");
+        Assert.StartsWith("Refill now?\n+9", client.Text("gemUsageUI/infoLable"));
+        player["money"].SetField("curPoints", 898_000);
+        client.Advance(0.1);
+        Assert.Equal("Refill now?\n+2,000 Gold", client.Text("gemUsageUI/infoLable"));
+        client.Click("gemUsageUI/closeButton");
+
+        player["pvpData"].SetField("currentStamina", game.d.db.Int("gameSettings", "pvpControl", "maxStamina") - 7);
+        game.gemRequestBuyStamina();
+        client.Advance(0.1);
+        Assert.Equal("Refill now?\n+7 Stamina", client.Text("gemUsageUI/infoLable"));
+        game.incStamina(7);
+        client.Advance(0.1);
+        Assert.False(client.Shows("gemUsageUI"));
+    }
+
     /// <summary>Something to claim on each screen, and something to sell.</summary>
     private void Prepare()
     {

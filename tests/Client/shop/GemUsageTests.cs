@@ -79,15 +79,35 @@ public sealed class GemUsageTests
     [InlineData("clearCampaignCD")]
     [InlineData("clearExpeditionCD")]
     [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":10,")]
+    [InlineData("buyStamina", "\"add\":7,")]
     public void What_has_come_by_itself_meanwhile_costs_nothing(string mode, string fields = "")
     {
         game.gemUsageUI.Active = true;
         game.d.serverTime = 9_000_001;
         game.d.db["playerInfo"]["money"].SetField("curPoints", 100);
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 10);
         game.d.db["playerInfo"].SetField("expedition", new XSONObject("""{"nextAvailable":9000000,"gemResetTimes":0}"""));
         Prepare($"{{{fields}\"mode\":\"{mode}\",\"price\":5}}");
         Assert.False(game.doGemUsage());
         Assert.Equal((50, false), (game["playerInfo.gem"], game.gemUsageUI.Active));
+    }
+
+    /// <summary>Banks pay and stamina comes back while the question is open.</summary>
+    [Fact]
+    public void A_refill_costs_what_there_is_still_room_for()
+    {
+        game.d.db["playerInfo"].SetField("gem", 500);
+        game.d.db["playerInfo"]["money"].Set(("curPoints", 0), ("maxPoints", 10_000));
+        game.gemRequestBuyResource("refillResource", "money", 10_000, "");
+        game.d.db["playerInfo"]["money"].SetField("curPoints", 9000);
+        Assert.True(game.doGemUsage());
+        Assert.Equal((10_000, 500 - game.calcResourceToGem(1000, "money")), (game["playerInfo.money.curPoints"], game["playerInfo.gem"]));
+
+        game.d.db["playerInfo"].SetField("gem", 500);
+        game.gemRequestBuyStamina();
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 8);
+        Assert.True(game.doGemUsage());
+        Assert.Equal((10, 500 - game.calcTimeToGem(600_000)), (game["playerInfo.pvpData.currentStamina"], game["playerInfo.gem"]));
     }
 
     [Fact]

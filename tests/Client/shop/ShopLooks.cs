@@ -7,6 +7,12 @@ public class ShopLooks() : Looks(
 [
     new("gemUsageUI", "payable", game => Ask(game, 12)),
     new("gemUsageUI", "too dear", game => Ask(game, 1_000_000)),
+    new("gemUsageUI", "stamina", game =>
+    {
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 2);
+        game.gemRequestBuyStamina();
+    }),
+    new("gemUsageUI", "resources", game => game.gemRequestBuyResource("refillResource", "civilizationRes", 2000, game.lng.getText("RefillConfirm"))),
     new("shopEntranceUI", "gifts", game => game.d.db["playerInfo"].Set(("treasureNext", game.d.serverTime + 40_000_000), ("gemPkg1Purchased", true), ("gemPkg3Purchased", true))),
     new("shopEntranceUI", "no gifts", game => game.d.db["playerInfo"].SetField("treasureNext", 0)),
     new("shopEntranceUI", "items", Rich, game => game.Press("shopEntranceUI/item")),
