@@ -1,9 +1,20 @@
+using System.Globalization;
+
 namespace Quorvel.Client;
 
 /// <summary>The great cities of each country, and the country of a place.</summary>
 public partial class DataEngine
 {
     private const int MostFound = 40;
+
+    /// <summary>Fewer letters stand in many names by chance.</summary>
+    private const int FewestInside = 4;
+
+    /// <summary>From here on, a single sign may be a word.</summary>
+    private const char FirstIdeograph = '\u2E80';
+
+    /// <summary>Other codes by which people know a country.</summary>
+    private static readonly Dictionary<string, string> otherCodes = new(StringComparer.OrdinalIgnoreCase) { ["GB"] = "UK", ["USA"] = "US", ["UAE"] = "AE" };
 
     public virtual bool isCountryMajorCitiesExist(string country) => getCountryMajorCitiesID(country) is not null;
 
@@ -12,14 +23,25 @@ public partial class DataEngine
 
     public virtual int getCountryMajorCitiesIDCount(string country) => getCountryMajorCitiesID(country)?.Count ?? 0;
 
-    /// <summary>The code of a country with cities whose name in the player's language begins like this; null if there is none.</summary>
-    internal string findCountry(string name) =>
-        name == "" ? null : countryCityMap.keys.FirstOrDefault(code => lng.getText(code).StartsWith(name, StringComparison.OrdinalIgnoreCase));
+    /// <summary>The code of a country with cities whose name in the player's language begins with these letters; null if there is none.</summary>
+    internal string findCountry(string letters) =>
+        letters == "" ? null : otherCodes.GetValueOrDefault(letters) ?? countryCityMap.keys.FirstOrDefault(code => placeIn(lng.getText(code), letters) == 0);
 
-    /// <summary>The cities that are fought over and whose names begin with this, or else contain it.</summary>
-    internal XSONObject findCities(string name) => new([.. cityData.keys.Where(id => name != "" && isFoughtOver(id) && cityXSON.HasField(id))
-        .Select(id => (id, at: Math.Max(u.getCityName(id).IndexOf(name, StringComparison.OrdinalIgnoreCase), cityData.Text(id, "na").IndexOf(name, StringComparison.OrdinalIgnoreCase))))
+    /// <summary>The cities that are fought over and whose names begin with these letters, or else contain them.</summary>
+    internal XSONObject findCities(string letters) => new([.. cityData.keys.Where(id => letters != "" && isFoughtOver(id) && cityXSON.HasField(id))
+        .Select(id => (id, at: Math.Max(placeIn(u.getCityName(id), letters), placeIn(cityData.Text(id, "na"), letters))))
         .Where(static city => city.at >= 0).OrderBy(static city => city.at).Take(MostFound).Select(static city => XSONObject.StringObject(city.id))]);
+
+    /// <summary>Where the letters stand in a name, with or without accents, blanks and hyphens; -1 for nowhere. A few letters count only where a word begins.</summary>
+    private static int placeIn(string name, string letters)
+    {
+        var at = CultureInfo.InvariantCulture.CompareInfo.IndexOf(Dotted(name), Dotted(letters), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace | CompareOptions.IgnoreSymbols);
+        var isChance = at > 0 && letters.Length < FewestInside && letters[0] < FirstIdeograph && char.IsLetter(name[at - 1]);
+        return isChance ? -1 : at;
+
+        // The Turkish letter counts as one of its own, not as an i without its dot.
+        static string Dotted(string text) => text.Replace('ı', 'i');
+    }
 
     /// <summary>The country of the city that is nearest to a place in hundredths of a degree.</summary>
     public virtual string calcPlayerNation(int longitude, int latitude) =>

@@ -190,7 +190,18 @@ public sealed class WorldWarScreenTests : IDisposable
     [Theory]
     [InlineData("germ", "DE")]
     [InlineData("munich", "DE")]
+    [InlineData("zurich", "CH")]
+    [InlineData("xian", "CN")]
+    [InlineData("sanliurfa", "TR")]
+    [InlineData("janeiro", "BR")]
+    [InlineData("da foz", "PT")]
+    [InlineData("foz", "PT")]
+    // Their letters are in Busan and in Bengbu.
+    [InlineData("usa", "US")]
+    [InlineData("gb", "UK")]
+    [InlineData("ngb", "")]
     [InlineData("atlantis", "")]
+    [InlineData("'", "")]
     public void A_city_or_a_nation_is_found_by_its_name(string typed, string nation)
     {
         Open();

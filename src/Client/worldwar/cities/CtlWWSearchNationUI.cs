@@ -27,7 +27,7 @@ public class CtlWWSearchNationUI : GameBehaviour
 
     public virtual void OnEndEdit()
     {
-        var typed = nationInputField.Value.Trim();
+        var typed = string.Concat(nationInputField.Value.Where(char.IsLetter));
         targetNation = typed.ToUpperInvariant();
         if (!isNation) targetNation = i.findCountry(typed) ?? targetNation;
         cities = isNation ? XSONObject.arr : i.findCities(typed);
