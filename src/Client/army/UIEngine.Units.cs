@@ -82,8 +82,8 @@ public partial class UIEngine
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
 
-    internal string getEnoughText(long ordered, string resource, XSONObject cost, XSONObject payer = null) =>
-        getEnough(ordered, resource, cost, payer) is var enough and > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
+    /// <summary>How many soldiers the player can have of an order that is too large.</summary>
+    internal string getEnoughText(long enough) => enough > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
 
     /// <summary>How many of the soldiers in an order that is too expensive can be paid for.</summary>
     /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>

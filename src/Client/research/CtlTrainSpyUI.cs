@@ -44,14 +44,16 @@ public class CtlTrainSpyUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>How many spies the player can pay for if he has chosen too many; otherwise 0.</summary>
-    internal long payable => !canTrain && trainCostData.Flag("populationCheck") ? u.getEnough(trainData.Long("trainSpies"), "material", trainCostData) : 0;
+    /// <summary>How many spies the player can pay for, and has room for, if he has chosen too many; otherwise 0.</summary>
+    internal long payable => canTrain ? 0 : Math.Clamp(free, 0, u.getEnough(trainData.Long("trainSpies"), "material", trainCostData));
+
+    private int free => blackSuite is { } house ? house.getMaxSpyNumber() - house.getCurrentSpyNumber() : 0;
 
     public virtual void OnSliderChange() => updateUI();
 
     /// <summary>
-    /// Handles a press on the button: true if it trains the chosen spies. If they are too expensive, it only reduces their number, and the
-    /// second half of a double click then buys nothing.
+    /// Handles a press on the button: true if it trains the chosen spies. If they are too many, it only reduces their number, and the second
+    /// half of a double click then buys nothing.
     /// </summary>
     internal bool takesOrder()
     {
@@ -86,9 +88,9 @@ public class CtlTrainSpyUI : LiveView
 
     private string hindrance(long wanted) =>
         trainData.Int("maxSpies") == 0 ? i.lng.getText("SpiesLater")
-        : !trainCostData.Flag("populationCheck") || blackSuite.getCurrentSpyNumber() >= trainData.Int("maxSpies") ? i.lng.getText("SpiesFull")
+        : free <= 0 ? i.lng.getText("SpiesFull")
         : wanted == 0 ? i.lng.getText("SpiesHowMany")
-        : u.getEnoughText(wanted, "material", trainCostData);
+        : u.getEnoughText(payable);
 
     public virtual void updateButton() => marchBtn.Allow(blackSuite?.canMarch() == true);
 

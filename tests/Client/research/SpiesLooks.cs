@@ -12,6 +12,7 @@ public class SpiesLooks() : Looks(
         House(game, lv: 4, spies: 12);
         foreach (var resource in new[] { "material", "timeSand" }) game.d.db["playerInfo"][resource].Set(("curPoints", 900_000), ("maxPoints", 900_000));
     }, game => Choose(game, 0.6f)),
+    new("trainSpyUI", "more than fit", game => House(game, lv: 4, spies: 12), game => Choose(game, 1)),
     new("trainSpyUI", "full", game => House(game, lv: 10, spies: 100), game => Choose(game, 1)),
     new("trainSpyUI", "marching", game => House(game, lv: 7, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000)), game => Choose(game, 0.2f)),
     new("marchSpyUI", "first", game => House(game, lv: 1, spies: 10)),

@@ -44,25 +44,27 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
-    [Fact]
-    public void Whoever_chooses_too_many_gets_as_many_as_he_can_pay_for()
+    [Theory, InlineData(0, 0.5), InlineData(6, 1), InlineData(6, 0.2)]
+    public void Whoever_chooses_too_many_gets_as_many_as_he_can_pay_for_and_has_room_for(int atHome, double sand)
     {
         Settle();
+        db["buildings"][House].SetField("currentAmount", atHome);
         client.Click("BuildingUICanvas/" + House);
         client.Click("buildingPopupButtons/buttonTrainSpy");
         var screen = client.Find("trainSpyUI").Get<CtlTrainSpyUI>();
         client.Find("trainSpyUI/sliderItem").Get<Slider>().Value = 1;
-        player["timeSand"].SetField("curPoints", screen.trainCostData.Long("totalTimeSandCost") / 2);
+        var most = screen.trainData.Int("maxSpies");
+        player["timeSand"].SetField("curPoints", (long)(screen.trainCostData.Long("totalTimeSandCost") * sand));
         client.Advance(0.3);
+        var possible = Math.Min(most - atHome, (int)(most * sand));
+        Assert.Equal($"Enough for {possible}", screen.trainReason.words.Value);
 
         client.Click("trainSpyUI/btnTrain");
         client.Click("trainSpyUI/btnTrain");
-        var payable = screen.trainData.Int("trainSpies");
-        Assert.InRange(payable, 1, screen.trainData.Int("maxSpies") - 1);
-        Assert.Equal(0, db["buildings"][House].Int("currentAmount"));
+        Assert.Equal((possible, atHome), (screen.trainData.Int("trainSpies"), db["buildings"][House].Int("currentAmount")));
         client.Advance(1);
         client.Click("trainSpyUI/btnTrain");
-        Assert.Equal(payable, db["buildings"][House].Int("currentAmount"));
+        Assert.Equal(atHome + possible, db["buildings"][House].Int("currentAmount"));
     }
 
     [Fact]

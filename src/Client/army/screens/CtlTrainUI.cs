@@ -139,7 +139,7 @@ public class CtlTrainUI : LiveView
         : room <= 0 ? i.lng.getText(noRoom)
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
-        : u.getEnoughText(wanted, "money", trainCostData, payer);
+        : u.getEnoughText(u.getEnough(wanted, "money", trainCostData, payer));
 
     protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 
