@@ -140,6 +140,29 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
+    public void The_brotherhoods_scrolls_have_the_power_of_its_soldiers_above_them()
+    {
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        game.RankIn("member");
+        db["brotherhood"]["units"]["heavyInfantry"].SetField("power", 1234);
+        client.Find("buildingPopupButtons/buttonBroInventory").Get<BtnInventoryOpen>().OnPointerDown(null);
+        client.Advance(0.3);
+        Assert.Equal((true, "1,234", false), (client.Shows("inventoryUI/unitPower"), client.Text("inventoryUI/unitPower"), client.Shows("inventoryUI/currentPowerFill")));
+    }
+
+    /// <summary>A scroll of soldiers whom they have replaced was activated last.</summary>
+    [Fact]
+    public void With_five_stars_the_bar_shows_the_power_of_the_present_soldiers()
+    {
+        db["units"]["lightInfantry"].Set(("unitPhase", 1), ("star", 5), ("power", 300), ("currentPowerPercent", 7));
+        foreach (var kind in new[] { "scrolls", "compoundScrolls" })
+            foreach (var scroll in db[kind].list.Where(static scroll => scroll.IsObject)) scroll.SetField("power", 90);
+        Open();
+        Assert.Equal(0.9f, screen.currentPowerFillImage.Fill);
+    }
+
+    [Fact]
     public void Whoever_reads_the_guide_comes_back_to_his_brotherhoods_things_and_later_finds_his_own()
     {
         game.heartbeatInterval = float.MaxValue;

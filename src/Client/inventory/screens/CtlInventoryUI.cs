@@ -1,4 +1,3 @@
-using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -99,8 +98,6 @@ public partial class CtlInventoryUI : GameBehaviour
             return;
         }
         currentPower.Active = mode == 0;
-        // The brotherhood's scrolls have no power above them.
-        scrollList.Resize(new Vector2(scrollList.Width, currentPower.Active ? 422 : 460));
         ShowPower();
         if (newUnitType != "") fillScrolls();
     }
@@ -206,12 +203,13 @@ public partial class CtlInventoryUI : GameBehaviour
         if (soldiers.Long("power") == shownPower) return;
         shownPower = soldiers.Long("power");
         unitPowerText.Value = u.getNumberText(shownPower);
-        currentPowerFillImage.Fill = soldiers.Int("currentPowerPercent") / 100f;
-        // Only the player's own soldiers have a next star to reach.
+        // Only the player's own soldiers have a next star to reach, and a bar that shows how far they are.
         var star = soldiers.Int("star") + 1;
         var way = mode == 0 && star is > 1 and < 6 ? u.getWayToStar(unitType, star) : null;
         unitPowerTitle.Instead = way is null ? null : i.lng.getText("ToNextStar").Replace("[1]", star.ToString());
         unitPowerText.Instead = way is var (power, needed) ? $"{power}/{needed}" : null;
-        if (way is var (now, goal)) currentPowerFillImage.Fill = (float)now / goal;
+        if (mode == 1) return;
+        var (now, goal) = way ?? i.unitPower(i.d.db, u.getCurrentUnitNameByType(unitType));
+        currentPowerFillImage.Fill = (float)now / Math.Max(1, goal);
     }
 }
