@@ -136,7 +136,7 @@ public sealed class RoomTests : IDisposable
 
     /// <summary>His warehouse has its top level. He may have as many as the highest palace allows, or one more when his own has grown.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void Only_stores_that_can_grow_are_offered_to_be_enlarged(bool hasAll)
+    public void Only_a_store_that_can_grow_has_a_button_to_enlarge_it(bool hasAll)
     {
         client.LoadCity();
         client.Advance(0.5);

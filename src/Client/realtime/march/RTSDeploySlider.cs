@@ -46,7 +46,7 @@ public class RTSDeploySlider : GameBehaviour
         take((int)(own * (double)cursor));
     }
 
-    /// <summary>What is typed counts at once, so that the button follows. What is no number chooses nobody.</summary>
+    /// <summary>What is typed counts at once, so that the button follows. Anything that isn't a number chooses nobody.</summary>
     public virtual void endInputDeployCount()
     {
         if (int.TryParse(deployCountInputField.Value, out var count)) xDebug.Log("输入兵种deploy数量 " + count);
