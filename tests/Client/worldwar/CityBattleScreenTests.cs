@@ -182,6 +182,21 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal("All your soldiers are away", fight.deployReason.words.Value);
     }
 
+    [Fact]
+    public void Both_windows_say_what_the_way_still_takes_and_whether_the_city_has_closed()
+    {
+        Choose(1);
+        client.Advance(1.2);
+        Assert.False(fight.deployReason.Object.Active || army.deployReason.Object.Active);
+        player["timeSand"].SetField("curPoints", 3);
+        client.Advance(1.2);
+        Assert.True(fight.deployReason.lack.ActiveInScene && army.deployReason.lack.ActiveInScene);
+        // Now the time sand doesn't matter.
+        game.cityXSON[ucid].SetField("pu2", 1);
+        client.Advance(1.2);
+        Assert.Equal((false, game.lng.getText("AttackTimeMissed")), (fight.deployReason.Object.Active, army.deployReason.words.Value));
+    }
+
     /// <summary>Others beat the last defenders while the player chooses his soldiers. Whoever holds the city may still send some.</summary>
     [Theory, InlineData(false, 0), InlineData(true, 1)]
     public void Where_nobody_is_left_to_fight_nobody_is_sent(bool holds, int orders)

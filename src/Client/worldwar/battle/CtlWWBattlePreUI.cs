@@ -141,7 +141,8 @@ public class CtlWWBattlePreUI : GameBehaviour
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
         deployButton.Allow(isOpen);
-        deployReason.Say(isOpen && (i.nobodyLeftIn(ucid) ?? i.nobodyAtHome) is { } lack ? i.lng.getText(lack) : null);
+        if (isOpen && (i.nobodyLeftIn(ucid) ?? i.nobodyAtHome) is { } lack) deployReason.Say(i.lng.getText(lack));
+        else deployReason.SayLack("timeSand", isOpen ? cacheData.Long("tsCost") : 0);
         countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
         tsNumber.Value = cacheData.Text("tsCostText");
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));

@@ -30,6 +30,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     [Scene] public Text title, troopNotice;
     [Scene("unitRows")] public List<CtlWWDeployUnit> unitRows;
     [Scene] public SceneObject deployButton;
+    [Scene] public ReasonSign deployReason;
     [Scene("deployButtonTitle")] public Text deployButtonTitleText;
     [Scene("deployButtonCountdown")] public Text deployButtonCountdownText;
     [Scene] public Text tsNumber;
@@ -102,6 +103,8 @@ public partial class CtlWWDeployUI : GameBehaviour
         {
             timer = 0;
             u.showClosing(deployButtonCountdownText, deployEnd - i.d.serverTime);
+            if ((i.nobodyLeftIn(ucid) ?? (i.checkCityDeployTime(ucid, star) ? null : "AttackTimeMissed")) is { } reason) deployReason.Say(i.lng.getText(reason));
+            else deployReason.SayLack("timeSand", i.getCityDeployTS(ucid));
         }
         if ((i.getCityDeployRawTS(ucid), i.getWWTSBuff()) is var cost && cost != shownCost)
         {
