@@ -77,6 +77,7 @@ public sealed class InventoryTests : IDisposable
         client.UI.ctlNoticeUI.finishNotice("n33b");
         client.Advance(1.2);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")));
+        Assert.Equal(["scroll101"], screen.scrollElementList.Where(static cell => cell.chosen.ActiveInScene).Select(static cell => cell.itemIndex));
         client.Click("inventoryUI/activateButton");
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));

@@ -14,7 +14,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     /// <summary>Whether it has been filled, and follows what it shows.</summary>
     public bool allowUpdate;
 
-    [Scene(Optional = true)] public SceneObject powerBar, starRow, running;
+    [Scene(Optional = true)] public SceneObject chosen, powerBar, starRow, running;
     [Scene("powerFill", Optional = true)] public Image powerFillImage;
     [Scene("powerTitle", Optional = true)] public Text powerTitleText;
     [Scene("starBack", Optional = true)] public Image starBackImage;
@@ -79,6 +79,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
 
     public virtual void updateUI()
     {
+        chosen?.Active = u.ctlInventoryUI.IsChosen(itemType, itemIndex);
         var now = isScroll ? owner.Int(NumberedIDs.Section(kind), itemIndex, "lv1Count") : owner.Int("items", itemIndex, "count");
         if (now != count)
         {

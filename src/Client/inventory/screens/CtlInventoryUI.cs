@@ -161,6 +161,9 @@ public partial class CtlInventoryUI : GameBehaviour
         startUpAnimation();
     }
 
+    /// <summary>Whether the panel next to the list is about this thing.</summary>
+    public bool IsChosen(string type, string id) => operateUI.Active && (activeItemType, activeItemIndex) == (type, id);
+
     /// <summary>Opens the panel about the active thing in place of the hint.</summary>
     public virtual void startUpAnimation()
     {
