@@ -8,8 +8,9 @@ public class CtlBroWarOpenUI : LockedTile
     /// <summary>The screen that the tile opens.</summary>
     public SceneObject targetUI;
 
-    [Scene] public SceneObject broWarStanding, broWarJoin;
+    [Scene] public SceneObject broWarStanding, broWarJoin, broWarScore;
     [Scene("broWarPoints")] public Text broWarPointsText;
+    [Scene] public Text ownPoints, enemyPoints;
 
     protected override string neededLevel => "broWarUnlockPalaceLv";
 
@@ -22,9 +23,11 @@ public class CtlBroWarOpenUI : LockedTile
         broWarJoin.Active = unlocked && !isMember;
         if (!unlocked) return;
         Object.Allow(isMember);
-        broWarPointsText.Value = !isMember ? i.lng.getText("BroWarMembersOnly")
-            : i.isBrotherhoodInWar() ? u.getBrotherhoodWarPoints() + " : " + u.getOppBrotherhoodWarPoints()
-            : u.getBrotherhoodWarStatus();
+        // With a colon, the points of both sides would look like a countdown.
+        var isAtWar = isMember && i.isBrotherhoodInWar();
+        (broWarScore.Active, broWarPointsText.Object.Active) = (isAtWar, !isAtWar);
+        if (isAtWar) (ownPoints.Value, enemyPoints.Value) = (u.getBrotherhoodWarPoints(), u.getOppBrotherhoodWarPoints());
+        else broWarPointsText.Value = isMember ? u.getBrotherhoodWarStatus() : i.lng.getText("BroWarMembersOnly");
     }
 
     /// <summary>A player without a brotherhood is led into one: by the ministry, which has to be built.</summary>
