@@ -43,6 +43,8 @@ public class CtlMissionItem : LiveView
     {
         slowUpdateUntil = i.d.serverTime + SlowTime;
         missionTitleText.Value = u.getMissionTitle(index);
+        // Red stands for war and loss.
+        missionTitleText.Instead = UIEngine.withoutColors(missionTitleText.Value);
         missionContentText.Value = u.getMissionDesc(index);
         missionPointsText.Value = u.getMissionPoints(index);
         missionProcessImage.Fill = i.getMissionProcess(index);

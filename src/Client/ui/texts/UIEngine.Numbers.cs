@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
@@ -16,6 +17,9 @@ public partial class UIEngine
     public virtual string getGreenText(string text) => "<color=#005C00>" + text + "</color>";
     public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
+
+    /// <summary>The same text, all of it in the color of its label.</summary>
+    internal static string withoutColors(string text) => ColorTags.Replace(text, "");
 
     /// <summary>
     /// What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.
@@ -37,4 +41,7 @@ public partial class UIEngine
     public virtual string censorInput(string text) => TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
 
     private string text(string key) => i.lng.getText(key);
+
+    [GeneratedRegex("</?color[^>]*>")]
+    private static partial Regex ColorTags { get; }
 }

@@ -95,8 +95,8 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // So that no line ends with a stroke or within a word.
-        cityBonus.Instead = cityBonus.Value.Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
+        // So that no line ends with a stroke or within a word, and no gain is red.
+        cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
