@@ -37,7 +37,7 @@ public class BtnCouncilOpenRespect : LiveView, IPointerDown
     public override void updateUI()
     {
         var isDue = i.checkCouncilRespectTime();
-        if (isDue) u.showCountdown(titleText, 0, i.lng.getText("SCSalute"));
+        if (isDue) (titleText.Value, titleText.Instead) = (i.lng.getText("SCSalute"), null);
         else u.showTributeCountdown(titleText);
         Object.Allow(isDue);
     }

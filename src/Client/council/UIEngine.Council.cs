@@ -28,7 +28,14 @@ public partial class UIEngine
     /// <summary>The time until the player can pay tribute to the council again.</summary>
     public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
 
-    internal void showTributeCountdown(Text label) => showCountdown(label, tributeLeft, getCouncilRespectCountdown());
+    /// <summary>On a button or in its place, the time alone would say nothing: "in 11:06:40".</summary>
+    internal void showTributeCountdown(Text label)
+    {
+        var left = getCouncilRespectCountdown();
+        showCountdown(label, 0, left);
+        // Some languages have a word behind the time, where hundredths couldn't be told from seconds.
+        label.Instead = text("InTime").Replace("[1]", tributeLeft < LastSpan ? left[..Math.Max(0, left.LastIndexOf(':'))] : left);
+    }
 
     private long tributeLeft => i.d.db.Long("playerInfo", "councilTributeUntil") - i.d.serverTime;
 

@@ -188,6 +188,19 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
+    /// <summary>Hundredths would look like seconds where a word follows them.</summary>
+    [Theory]
+    [InlineData("EN", 40_000_000, "in 11:6:40")]
+    [InlineData("JP", 754_560, "12:34後")]
+    public void The_button_says_when_the_next_tribute_is_due(string language, long wait, string told)
+    {
+        game.lng.changeLngName(language);
+        game.d.db["playerInfo"].SetField("councilTributeUntil", game.d.serverTime + wait);
+        var button = client.Find("councilUI/respectButton").Get<BtnCouncilOpenRespect>();
+        button.updateUI();
+        Assert.Equal(told, button.titleText.Instead);
+    }
+
     /// <summary>A player who isn't the president of the leading brotherhood, or wants a policy that isn't due, changes nothing.</summary>
     [Theory]
     [InlineData("b8", "president", 2, 0)]
