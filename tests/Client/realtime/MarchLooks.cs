@@ -10,6 +10,7 @@ public class MarchLooks() : Looks(
         ("startTime", game.d.serverTime - 30_000), ("duration", 120_000), ("ownerName", "Großmütterchen Ilse"), ("slotLeft", 3), ("slotTotal", 5)))),
     new("channelDeployUI", "from the camp", game => game.Choose(-1)),
     new("channelDeployUI", "from places", game => game.Choose(2), game => game.Press("channelDeployUI/cityList/allBtn")),
+    new("channelDeployUI", "nobody stays", game => game.Choose(2), game => game.On<RTSDeployUI>("channelDeployUI").cityItemList[1].chooseAll()),
     new("channelDeployUI", "strong defenders", game => game.Choose(9), game => game.Press("channelDeployUI/cityList/allBtn")),
     new("channelDeployUI", "everybody has left a place", game => game.Choose(3), game =>
     {

@@ -269,7 +269,7 @@ public sealed class MarchTests : IDisposable
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
         arena["cities"][source].SetField("battleKeys", XSONObject.obj.With(($"e1:{game.d.uuid}", XSONObject.obj)));
         client.Advance(0.1);
-        Assert.Equal((game.lng.getText("TroopsFight"), true, false), (last.deployReason.words.Value, last.deployReason.Object.Active, first.deployReason.Object.Active));
+        Assert.Equal((game.lng.getText("TroopsFight"), game.lng.getText("TrainWhom")), (last.deployReason.words.Value, first.deployReason.words.Value));
         arena["ctl"].SetField("until", map.now - 1);
         client.Advance(0.1);
         Assert.Equal(game.lng.getText("ArenaOver"), last.deployReason.words.Value);

@@ -118,7 +118,7 @@ public class RTSDeploySource : GameBehaviour
         // The camp's soldiers are trained, and come home, while the player chooses.
         if (sourceID == Camp && unitItemList.Exists(static row => row.Object.Active && row.unitOwn != row.sourceData.Int("own"))) refresh();
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
-        deployReason.Say(obstacle is { } reason ? i.lng.getText(reason) : null);
+        deployReason.Say((obstacle ?? (isChosen ? null : "TrainWhom")) is { } reason ? i.lng.getText(reason) : null);
         deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
         allBtn.Interactable = !isLeft;
