@@ -15,7 +15,10 @@ public class ArenaPrice : GameBehaviour
     [Scene("materialCheck")] public Image materialCheckImage;
     [Scene("civResCheck")] public Image civResCheckImage;
 
-    /// <param name="sign">Stands before the honor.</param>
+    /// <summary>The style of an amount that the player doesn't have.</summary>
+    public string missing = "number";
+
+    /// <param name="sign">Stands before the honor, but isn't drawn: it would look like a loss.</param>
     public void Show(in ArenaTerms terms, string sign = "")
     {
         show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);
@@ -28,7 +31,9 @@ public class ArenaPrice : GameBehaviour
     private void show(SceneObject cell, Text limit, Image check, string sign, long amount, bool met)
     {
         cell.Active = amount > 0;
-        limit.Value = sign + u.getNumberText(amount);
+        limit.Instead = u.getNumberText(amount);
+        limit.Value = sign + limit.Instead;
+        limit.Style = met ? "number" : missing;
         check.ShowMet(met);
     }
 }
