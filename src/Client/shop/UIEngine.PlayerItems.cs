@@ -23,7 +23,7 @@ public partial class UIEngine
     public string drawnPlayerItemDesc(string pkgName)
     {
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
-        return !isBooster(pkgName) ? null
+        return pkgName == "ShadowCard" ? text("ShadowCardDesc") : !isBooster(pkgName) ? null
             : boosted(pkgName) + " : " + text(item.Text("subType")) + getGreenText(" + " + item.Int("buffEffect") + "%") + ", " + getDuration(item.Int("time"));
     }
 
