@@ -61,6 +61,16 @@ public sealed class BattleCourseTests : IDisposable
     }
 
     [Fact]
+    public void A_name_that_is_too_long_is_read_in_full_when_the_mouse_rests_on_it()
+    {
+        client.Game.RunBattle(0, 0);
+        client.Advance(0.1);
+        client.Hover("mainUI/enemyName");
+        client.Advance(0.6);
+        Assert.Equal("Maximilian von Rotenburg", client.Find("tips").GetInChildren<Text>().Value);
+    }
+
+    [Fact]
     public void A_clock_that_is_set_back_raises_nobody_from_the_dead()
     {
         client.Game.RunBattle(0.6f, 0);

@@ -50,7 +50,7 @@ public class CtlBattleCourse : GameBehaviour
     private void Begin(XSONObject running)
     {
         (report, seen) = (running, 0);
-        enemyName.Value = report is null ? "" : u.getEnemyName(report);
+        enemyName.Value = enemyName.Get<Tip>().Value = report is null ? "" : u.getEnemyName(report);
         ownArmy.Enlist(report is null ? i.d.db["units"] : report.At("attackerUnits"), report.At("unitsLost"));
         enemyArmy.Enlist(report.At("defenderUnits"), report.At("defenderUnitsLost"));
     }
