@@ -20,7 +20,7 @@ public partial class UIEngine
     internal string getBroUnlockNotice(string unitType)
     {
         for (var level = 1; brotherhood.At("Barrack", "lv" + level) is { } row; level++)
-            if (brotherhood.Text("Units", row.Text("unlockUnit"), "unitType") == unitType) return text("UnlockBarrackNotice").Replace("[1]", level.ToString());
+            if (brotherhood.Text("Units", row.Text("unlockUnit"), "unitType") == unitType) return "<color=#D36D6DFF>" + text("UnlockBarrackNotice").Replace("[1]", level.ToString()) + "</color>";
         return "?";
     }
 }
