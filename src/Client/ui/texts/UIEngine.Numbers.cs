@@ -18,8 +18,8 @@ public partial class UIEngine
     public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
 
-    /// <summary>The same text, all of it in the color of its label.</summary>
-    internal static string withoutColors(string text) => ColorTags.Replace(text, "");
+    /// <summary>The same text, all of it in the color of its label. An unseen mark keeps Arabic texts apart, as a color does.</summary>
+    internal static string withoutColors(string text) => ColorTags.Replace(text, "\u2060");
 
     /// <summary>
     /// What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.
