@@ -19,9 +19,6 @@ public partial class DataEngine
 
     private void noteAttackPrice(string type, long price, long until = 0) => attackPrice.Set(("type", type), ("price", price), ("until", until));
 
-    /// <summary>The report of an attack allows one revenge, which is used up by this attack.</summary>
-    internal void noteRevenge(string urid) => attackPrice.SetField("revenge", urid);
-
     /// <summary>Gives back the price of an attack that wasn't fought.</summary>
     private void returnAttackPrice(XSONObject paid)
     {

@@ -172,12 +172,11 @@ public partial class DataEngine
             else showErrorInfo(reply);
             return;
         }
-        // A revenge is used once.
         if (targetPlayer.HasField("isBroRevenge")) xDebug.LogError("收到联盟复仇玩家数据 ");
         else
         {
             targetPlayer.SetField("urid", reply.Text("urid"));
-            getDefenseReportByURID(targetPlayer.Text("urid"))?.SetField("canRevenge", false);
+            showForRevenge(targetPlayer.Text("urid"));
         }
         ctlBattleUI.mode = "target";
         ctlBattleUI.oppID = targetPlayer.Text("targetUUID");

@@ -37,7 +37,7 @@ public class TargetBattle : BattleKind
     /// <summary>A player who has only looked may still take revenge.</summary>
     public override void leave()
     {
-        if (offer is not null) i.getDefenseReportByURID(offer.Text("urid"))?.SetField("canRevenge", true);
+        i.returnRevenge();
         i.targetPlayer = null;
     }
 

@@ -29,6 +29,8 @@ public class CtlMessageUI : GameBehaviour
     public override void OnEnabled()
     {
         u.ctlNoticeUI?.finishNotice("n28");
+        // Not every way from the battle screen to this one leads over its own button.
+        i.returnRevenge();
         fillLists();
         tabOfNews()?.OnPointerDown(null);
         if (u.isComingBack) return;

@@ -125,6 +125,7 @@ public partial class DataEngine
         // A log-in, as after an update, brings the mailbox as the server once stored it.
         trimMessages();
         returnPlacing();
+        returnRevenge();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         anyChestReadyToActivate();

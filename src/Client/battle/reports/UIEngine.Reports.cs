@@ -39,7 +39,7 @@ public partial class UIEngine
     {
         openAttackReport(urid);
         if (moveLock || i.getAttackReportByURID(urid) is not null || i.getDefenseReportByURID(urid) is null) return;
-        setPopupUI(messageUI, "");
+        openReports();
         ctlMessageUI.activeDefenseURID = urid;
         ctlMessageUI.openDefenseReportUI();
     }
@@ -48,11 +48,16 @@ public partial class UIEngine
     public virtual void openAttackReport(string urid)
     {
         if (moveLock || i.getAttackReportByURID(urid) is null) return;
-        if (activePopupUI == battleUI) ctlBattleUI.resetOppID();
-        setPopupUI(messageUI, "");
+        openReports();
         ctlMessageUI.activeAttackURID = urid;
         ctlMessageUI.openAttackReportUI();
         ctlMessageUI.attackReportUI.Get<CtlAttackReportUI>().alone = true;
+    }
+
+    private void openReports()
+    {
+        if (activePopupUI == battleUI) ctlBattleUI.resetOppID();
+        setPopupUI(messageUI, "");
     }
 
     /// <summary>Null for kinds of battles that have no such line.</summary>

@@ -1,0 +1,63 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Somebody has raided the player's city twice, and each raid can be avenged once.</summary>
+public sealed class RevengeTests : PlayedGame
+{
+    private readonly Device raider;
+
+    public RevengeTests()
+    {
+        Grow(palace: 2, barrack: 3, soldiers: 400);
+        raider = server.Guest();
+        server.Arm(raider, """
+            "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        for (var raid = 0; raid < 2; raid++) Assert.NotNull(server.Fight(raider, game.d.uuid, "normal"));
+        client.Until(() => game.getAllDefenseReports().Count == 2 && game.r.cmds.Count == 0, 60);
+    }
+
+    private bool[] CanAvenge => [.. game.getAllDefenseReports().list.Select(static report => report.Flag("canRevenge"))];
+
+    /// <summary>The raider is on show when the game ends, or when the player does something else.</summary>
+    [Theory, InlineData("killed"), InlineData("ended"), InlineData("told of the other raid"), InlineData("in the gem shop")]
+    public void Whoever_didnt_attack_can_still_take_revenge(string how)
+    {
+        Show(0);
+        Assert.Equal([false, true], CanAvenge);
+        switch (how)
+        {
+            case "killed":
+                client.Advance(8);
+                KillAndStart();
+                break;
+            case "ended":
+                Return();
+                break;
+            case "told of the other raid":
+                client.UI.tellBattle("Raided", 0, game.getDefenseReportByIndex(1).Text("urid"));
+                client.Until(() => client.UI.toastMsg.shownReport is not null, 20);
+                client.Click("toaster/toasterBack");
+                Assert.True(client.Shows("defenseReportUI"));
+                break;
+            default:
+                client.UI.setPopupUI(client.Find("shopEntranceUI"), "");
+                client.UI.setPopupUI(client.UI.messageUI, "");
+                break;
+        }
+        Assert.Equal([true, true], CanAvenge);
+        Show(0);
+    }
+
+    /// <summary>Presses the button beside a raid.</summary>
+    private void Show(int raid)
+    {
+        CloseScreen();
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/defenseTab");
+        client.Click(client.UI.ctlMessageUI.defenseReportItemList[1 - raid].revengeButton.ScreenPoint());
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && !client.UI.waiting, 30);
+    }
+}
