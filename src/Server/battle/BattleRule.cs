@@ -12,7 +12,8 @@ internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<
 /// <summary>A battle that was just fought.</summary>
 /// <param name="Opponent">Null when he has no account.</param>
 /// <param name="Reply">Takes what the attacker needs besides the report.</param>
-internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply)
+/// <param name="Cause">The report of the attack that this one avenges, "" for none.</param>
+internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply, string Cause)
 {
     private const long Rest = Hour;
 

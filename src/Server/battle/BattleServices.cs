@@ -29,7 +29,7 @@ internal sealed class BattleServices(World world)
         services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle =>
         {
             battle.BookHonor();
-            battle.Attacker.Avenge(battle.Defender.Id);
+            battle.Attacker.Avenge(battle.Defender.Id, battle.Cause);
         });
         services.ForBattles(Campaign, (_, _) => true, _ => { });
     }
@@ -55,7 +55,7 @@ internal sealed class BattleServices(World world)
         if (report.Long("stars") > 0) battles.SetField("wonCount", battles.Long("wonCount") + 1);
         player.Keep("battles");
         if (mode is "normal" or Campaign) player.Did(mode == Campaign ? Player.FoughtComputer : Player.FoughtPlayer);
-        rule.Follow(new(world, player, other, report, reply));
+        rule.Follow(new(world, player, other, report, reply, request.Text("urid")));
     }
 
     private static bool Avenges(Request request) => request.Text("mode") == "target" && request.Body["isBroRevenge"] is { b: true };

@@ -28,10 +28,11 @@ public sealed partial class Player
     /// <summary>Stores a report that was found this way, after a change in it.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
-    /// <summary>The player has taken revenge on that attacker: for the latest of his attacks that allowed it.</summary>
-    internal void Avenge(string attacker)
+    /// <summary>The player has taken revenge on that attacker, which one of his attacks allowed: the one that the report names, or otherwise the latest.</summary>
+    internal void Avenge(string attacker, string named)
     {
-        if (Filed(Defences, static _ => true).Reverse().Select(Attacked).OfType<BSONObject>().FirstOrDefault(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker) is not { } cause) return;
+        var open = Filed(Defences, static _ => true).Reverse().Select(Attacked).OfType<BSONObject>().Where(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker);
+        if (open.OrderByDescending(report => report.Text("urid") == named).FirstOrDefault() is not { } cause) return;
         cause.SetField("canRevenge", false);
         KeepAttacked(cause);
     }

@@ -50,6 +50,27 @@ public sealed class RevengeTests : PlayedGame
         Show(0);
     }
 
+    [Theory, InlineData(0), InlineData(1)]
+    public void Each_raid_is_avenged_by_itself(int first)
+    {
+        Avenge(first);
+        bool[] left = [first != 0, first != 1];
+        Assert.Equal(left, CanAvenge);
+        LogInAgain();
+        Assert.Equal(left, CanAvenge);
+        Avenge(1 - first);
+        Assert.Equal([false, false], CanAvenge);
+    }
+
+    private void Avenge(int raid)
+    {
+        client.Until(() => !client.UI.isMatchBattling(), 30);
+        Show(raid);
+        client.Click("battleUI/tsAttackButton");
+        var fought = game.getAllAttackReports().Count;
+        client.Until(() => game.getAllAttackReports().Count == fought + 1 && game.getAttackReportByIndex(fought).Flag("handled"), 60);
+    }
+
     /// <summary>Presses the button beside a raid.</summary>
     private void Show(int raid)
     {
