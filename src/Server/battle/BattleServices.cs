@@ -8,6 +8,9 @@ internal sealed class BattleServices(World world)
 {
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
+    /// <summary>In letters. The report of a newcomer's first battle has some 21,600, most of them about himself.</summary>
+    private const int LongestReport = 50_000;
+
     /// <summary>The shield of the highest VIP level, in hours.</summary>
     private static readonly long longestShield = GameSettings.All.Must("vip").Must("v10").Must("vipShield").n;
 
@@ -74,6 +77,7 @@ internal sealed class BattleServices(World world)
         world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
         player.Honor += Fought.Honor(report, "attackerHonorInc");
         player.Did(Player.FoughtPlayer);
+        if (Upload.Letters(report) <= LongestReport) player.FileBooked(report);
         if (world.Players.Find(report.Text("oppID")) is { IsComputer: true } beaten && world.Offers.Holds(player, "normal", beaten.Id)) Fought.Rests(world, beaten);
     }
 

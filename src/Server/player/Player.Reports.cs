@@ -43,7 +43,13 @@ public sealed partial class Player
     /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
     internal void FileSpies(BSONObject report)
     {
-        if (report["urid"] is { IsString: true, str: { } id } && report["mode"]?.str == "spyMarch" && !ReportList.Must(Attacks).HasField(id)) File(Attacks, report, Stage.IsBooked);
+        if (report["mode"]?.str == "spyMarch") FileBooked(report);
+    }
+
+    /// <summary>Keeps for other devices a report whose loot and losses are in the record already.</summary>
+    internal void FileBooked(BSONObject report)
+    {
+        if (report["urid"] is { IsString: true, str: { } id } && !ReportList.Must(Attacks).HasField(id)) File(Attacks, report, Stage.IsBooked);
     }
 
     /// <summary>All reports of a kind as devices hold them, the newest last.</summary>

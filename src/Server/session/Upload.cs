@@ -75,10 +75,12 @@ internal static class Upload
         }
     }
 
-    private static bool IsReport(BSONObject tree)
+    private static bool IsReport(BSONObject tree) => Letters(tree) <= LongestReport;
+
+    internal static int Letters(BSONObject tree)
     {
         using var text = tree.ToBuffer();
-        return text.Text.Length <= LongestReport;
+        return text.Text.Length;
     }
 
     /// <summary>Of the player's lists of cities, only his own choice is kept: his next device makes the others itself.</summary>
@@ -113,11 +115,7 @@ internal static class Upload
     private static long LettersOfNew(Player player, BSONObject data) =>
         player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
 
-    private static long Letters(Player player, string section)
-    {
-        using var text = player[section].ToBuffer();
-        return text.Text.Length;
-    }
+    private static long Letters(Player player, string section) => Letters(player[section]);
 
     private static void Set(Player player, string section, string field, BSONObject value)
     {

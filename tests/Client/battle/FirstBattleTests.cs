@@ -63,6 +63,13 @@ public class FirstBattleTests
         client.Until(() => !client.UI.isMatchBattling(), 60);
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
+
+        // The server's record replaces the device's.
+        client.Beat();
+        game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, 30);
+        client.Until(() => client.UI.initFinished, 60);
+        Assert.Equal((report.Text("urid"), true), (game.getAttackReportByIndex(0)?.Text("urid"), game.getAttackReportByIndex(0).Flag("handled")));
     }
 
     [Fact]

@@ -65,6 +65,8 @@ public sealed class ServerWorldTests : IDisposable
         foreach (var battle in new[] { "a", "a", "b" })
             player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"{battle}\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10}}");
         Assert.Equal(10, player.Beat("\"gem\":1")["playerUpdate"]["battles"]["gloryMedals"].n);
+        var filed = Assert.Single(player.LogIn()["battles"]["attackReports"].list);
+        Assert.Equal(("a", true), (filed["urid"].str, filed["handled"].b));
     }
 
     [Fact]
