@@ -21,6 +21,12 @@ internal sealed class MatchServices(World world)
 
     private const int OfEach = 2;
 
+    /// <summary>
+    /// For how many people near the player, himself included, all soldiers count, wherever they are: an empty camp shields nobody's stores. Of all others
+    /// only those at home are known.
+    /// </summary>
+    private const int Neighbors = 13;
+
     /// <summary>How many opponents of a kind take turns while a player keeps searching.</summary>
     private const int Circle = 3 * OfEach;
 
@@ -49,9 +55,10 @@ internal sealed class MatchServices(World world)
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
+        var neighbors = world.Players.People(player.Honor, Neighbors).ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id))));
         var army = Crowd.Measure(player) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
         foreach (var kind in kinds)
-            foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, opponents, passed))
+            foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, neighbors, opponents, passed))
             {
                 held[other] = (player.Id, world.Now + Offers.Valid);
                 opponents.AddField(other, Opponent.Text(world, other));
@@ -62,15 +69,17 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>Those nearest by honor. Opponents whom the player has just passed over come last: a small world may have few others.</summary>
+    /// <param name="neighbors">What the armies of the people near him are worth.</param>
     /// <param name="opponents">The opponents who are on offer already.</param>
     /// <param name="passed">Those whom he knows, numbered from the one who was shown to him longest ago.</param>
-    private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, int> passed)
+    private List<string> Choose(Player player, long weakest, long strongest, Dictionary<Armed, long> neighbors, BSONObject opponents, Dictionary<string, int> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
         var (free, taken, unknown) = (new List<string>(), new List<string>(), 0);
         foreach (var count in seen)
         {
-            var near = world.Players.Armed(weakest, strongest, count).Where(MayBeShown)
+            var near = world.Players.Armed(weakest, strongest, count).Where(other => !neighbors.ContainsKey(other))
+                .Concat(neighbors.Keys.Where(other => neighbors[other] >= weakest && neighbors[other] <= strongest)).Where(MayBeShown)
                 .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
             (free, taken) = ([.. near[true]], [.. near[false]]);
             unknown = free.Count(other => !passed.ContainsKey(other));

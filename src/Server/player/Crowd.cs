@@ -96,7 +96,9 @@ internal static class Crowd
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
     /// <summary>The worth of an army by which a player's opponents are chosen: whoever has lost all his soldiers counts as a newcomer.</summary>
-    public static long Measure(Player player) => Math.Max(player.ArmyWorth, fewest);
+    public static long Measure(Player player) => Measure(player.ArmyWorth);
+
+    public static long Measure(long army) => Math.Max(army, fewest);
 
     /// <summary>
     /// One more computer player, whose army is worth that much. He takes nobody's place in the ranks: whoever looks for opponents doesn't fall behind them.

@@ -33,6 +33,7 @@ internal sealed class PlayerIndex
             CREATE INDEX IF NOT EXISTS playersByPlace ON playerRows(honor DESC, computer, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor, computer) WHERE openFrom IS NOT NULL;
+            CREATE INDEX IF NOT EXISTS peopleToAttack ON playerRows(honor, openFrom) WHERE openFrom IS NOT NULL AND NOT computer;
             CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
             """);
         world.Store.Written += keys =>
@@ -62,6 +63,13 @@ internal sealed class PlayerIndex
             UNION ALL SELECT * FROM (SELECT id, honor, computer FROM playerRows WHERE openFrom <= $3 AND army >= $0 AND army < ($0 + $1) / 2 ORDER BY army DESC LIMIT $2)
             """, static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetBoolean(2)), weakest, strongest, count, world.Now);
     }
+
+    /// <summary>People who may be attacked now, the nearest by honor.</summary>
+    public List<Armed> People(long honor, int count) => world.Store.Ask("""
+        SELECT * FROM (SELECT id, honor, honor - $0 AS distance FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor >= $0 ORDER BY honor LIMIT $1)
+        UNION ALL SELECT * FROM (SELECT id, honor, $0 - honor FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor < $0 ORDER BY honor DESC LIMIT $1)
+        ORDER BY distance LIMIT $1
+        """, static row => new Armed(row.GetString(0), row.GetInt64(1), IsComputer: false), honor, count, world.Now);
 
     /// <summary>Among equals people come first.</summary>
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);

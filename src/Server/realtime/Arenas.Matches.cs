@@ -28,10 +28,10 @@ internal sealed partial class Arenas
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
     /// <summary>
-    /// What the player's army is worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does whoever comes
+    /// What all of the player's soldiers are worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does whoever comes
     /// from a match whose end has only just sent them home.
     /// </summary>
-    private long Worth(Player player)
+    public long Worth(Player player)
     {
         var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
         return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));

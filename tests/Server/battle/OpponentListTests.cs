@@ -86,6 +86,30 @@ public sealed class OpponentListTests : IDisposable
         Assert.DoesNotContain(newcomer.Uuid, Search().keys);
     }
 
+    /// <summary>An empty camp shields nobody's stores: soldiers who are away count, too, and whoever has none at all is as strong as a newcomer.</summary>
+    [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0)]
+    public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away)
+    {
+        var equal = server.Guest();
+        server.Arm(player, $"\"units\":{(soldiers == 0 ? Troops.Make(1, 6) : Infantry(soldiers)).Print()}");
+        server.Arm(equal, $"\"units\":{Infantry(soldiers).Print()}");
+        server.World.Do(() =>
+        {
+            var city = server.World.Players.Find(equal.Uuid);
+            city["buildings"].SetField("barrackLv", 1);
+            city.Keep("buildings");
+        });
+        if (away > 0) equal.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{away}}}}}}}");
+        Assert.Contains(equal.Uuid, Search().keys);
+
+        static BSONObject Infantry(int own)
+        {
+            var units = Troops.Make(1, 100);
+            units["lightInfantry"].SetField("own", own);
+            return units;
+        }
+    }
+
     /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood. Nobody is offered whom they have no hope of beating.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
