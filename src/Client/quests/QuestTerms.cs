@@ -69,7 +69,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => i.isPlayerInBrotherhood() ? i.u.broInfoUI : i.u.broInitUI,
     };
 
-    private bool canFight => i.hasArmy() && !i.u.isFighting;
+    private bool canFight => i.nobodyToFight is null && !i.u.isFighting;
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 

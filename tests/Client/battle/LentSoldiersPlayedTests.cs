@@ -73,6 +73,17 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_has_only_lent_soldiers_left_can_look_for_somebody_and_attack_him()
+    {
+        lock (Database.gate) game.d.db["units"]["lightInfantry"].SetField("own", 0);
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && game.r.cmds.Count == 0, 30);
+        client.Click("battleUI/tsAttackButton");
+        client.Until(() => game.getAttackReportByIndex(0) is { } report && report.Flag("handled"), 60);
+    }
+
+    [Fact]
     public void The_fallen_of_a_defense_leave_the_loan_too()
     {
         var raider = server.Guest();

@@ -44,7 +44,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
         battlingCheck = !u.isFighting;
         // Whoever has sent all his soldiers to a battle map or a city of the world must find the way back there.
-        unitCountCheck = i.hasArmy() || i.hasArmyAway;
+        unitCountCheck = i.nobodyToFight is null || i.hasArmyAway;
     }
 }
 
@@ -53,7 +53,7 @@ public class BtnBattleFindMatch : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if ((i.nobodyAtHome ?? (i.isMatchTSEnough() ? null : "DeployPlayerTSHint")) is { } reason)
+        if ((i.nobodyToFight ?? (i.isMatchTSEnough() ? null : "DeployPlayerTSHint")) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;
