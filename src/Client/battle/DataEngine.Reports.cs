@@ -48,7 +48,7 @@ public partial class DataEngine
     internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
 
     /// <summary>The same for attacks on his brotherhood.</summary>
-    internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(static entry => !entry.Flag("broRevenged"));
+    internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
     /// <summary>A log-in brings attacks that the player hasn't heard of yet. Their losses are already booked.</summary>
     private void tellNewAttacks()

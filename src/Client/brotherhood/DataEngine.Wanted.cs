@@ -9,6 +9,9 @@ public partial class DataEngine
         report.SetField("broRevengeRequested", true);
     }
 
+    /// <summary>No member has taken revenge yet, and the player isn't the raider himself: he may have joined his victim's brotherhood.</summary>
+    internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
+
     public virtual void brotherhoodWantedRequestCallback(BSONObject reply)
     {
         if (!succeeded(reply)) getDefenseReportByURID(reply["order"]?["urid"]?.str)?.SetField("broRevengeRequested", false);

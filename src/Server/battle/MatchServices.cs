@@ -104,6 +104,8 @@ internal sealed class MatchServices(World world)
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Somebody else may have been faster than the brotherhood's list on the device.
         var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
+        // He has joined the brotherhood of somebody whom he had raided.
+        if (target.Id == player.Id) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))
             throw Refusal.To(player, "revenge on players who did him no harm");

@@ -145,6 +145,25 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Null(game.targetPlayer);
     }
 
+    /// <summary>A raider may join the brotherhood of his victim, where he finds himself on the list.</summary>
+    [Fact]
+    public void Nobody_is_offered_revenge_on_himself()
+    {
+        const string Raid = "raid";
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("attackerPlayerInfo", Row.Of(("uuid", game.d.uuid), ("nation", "FR"))))));
+        game.r.brotherhoodWantedRequest(Row.Of(("urid", Raid)));
+        client.Until(() => own["wantedList"].Count == 1, 60);
+        client.UI.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broInfoUI/wantedTab");
+        client.Advance(0.5);
+        var row = client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
+        Assert.Equal((game.d.uuid, true, false), (row.targetUUID, row.Object.Active, row.revengeBtn.Active));
+        row.broRevengeRequest();
+        client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
+        Assert.Null(game.targetPlayer);
+    }
+
     private void OpenWar()
     {
         CloseScreen();

@@ -73,7 +73,7 @@ public class CtlBroWantedItem : GameBehaviour
         u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
 
         var isAvenged = entry.Flag("broRevenged");
-        (revengeBtn.Active, revengedText.Object.Active) = (!isAvenged, isAvenged);
+        (revengeBtn.Active, revengedText.Object.Active) = (i.mayAvenge(entry), isAvenged);
         if (!isAvenged) return;
         revengedText.Value = entry.Text("revenger") + " " + u.getRedText(i.lng.getText("RevengedTitle"));
         revengedText.Instead = i.lng.getText("BroAvengedBy").Replace("[1]", u.getTypedText(entry.Text("revenger")));
