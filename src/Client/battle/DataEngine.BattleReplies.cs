@@ -12,7 +12,8 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             if (reply["taken"] is { } taken) returnAttackPrice(taken[Attack].ToXSONObject());
-            showErrorInfo(reply);
+            // Whoever comes back no longer thinks of an attack from before the game's end.
+            if (!isRenewed(reply)) showErrorInfo(reply);
             return;
         }
 

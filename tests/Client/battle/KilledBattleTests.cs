@@ -68,6 +68,23 @@ public sealed class KilledBattleTests : IDisposable
         Assert.Equal(client.Game.getAttackReportByIndex(0).Text("urid"), Assert.Single(Fought()));
     }
 
+    /// <summary>By the next day the player has other plans for his soldiers.</summary>
+    [Fact]
+    public void An_attack_that_never_reached_the_server_isnt_fought_a_day_later()
+    {
+        var chances = client.Game.getAICampaignChanceLeft();
+        client.Game.getCampaignMatch();
+        client.Advance(0.1);
+        wire.RequestBytes = 100;
+        client.Click("battleUI/normalAttackButton");
+        KillAndStart(after: 86_400_000);
+        client.Until(() => !client.Game.isAttackUnderWay(), 60);
+        Assert.Empty(Fought());
+        Assert.Equal(chances, client.Game.getAICampaignChanceLeft());
+        // Whoever comes back no longer thinks of it.
+        for (var moment = 0; moment < 20; moment++, client.Advance(0.5)) Assert.NotEqual(client.Game.lng.getText("verificationFailed"), client.UI.toastMsg.currentToast);
+    }
+
     private IEnumerable<string> Fought()
     {
         var uuid = client.Game.d.uuid;
@@ -75,10 +92,11 @@ public sealed class KilledBattleTests : IDisposable
     }
 
     /// <summary>The game has had time to save, but not to hear from the server.</summary>
-    private void KillAndStart()
+    private void KillAndStart(long after = 0)
     {
         client.Advance(8);
         client.Dispose();
+        if (after > 0) server.Now = server.World.Now + after;
         (wire.Reply, wire.RequestBytes) = (reply => [reply], int.MaxValue);
         client = new TestClient(server: server, data: folder.Path);
         client.Until(() => client.UI.initFinished, 60);
