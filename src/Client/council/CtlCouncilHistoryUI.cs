@@ -47,6 +47,6 @@ public class CtlCouncilHistoryItem : GameBehaviour
         (rankIcon.SpriteName, broIcon.SpriteName) = ("SC" + leading.Int("rank"), info.Text("brotherhoodIcon"));
         broNation.Sprite = u.getCountryIcon(info.Text("brotherhoodNation"));
         (broName.Value, creatorName.Value) = (info.Text("brotherhoodName"), info.Text("president"));
-        councilRound.Value = $"#{index + 1} {i.lng.getText("SupremeCouncil")}";
+        councilRound.Value = $"#{i.d.db.Long("councils", "forgotten") + index + 1} {i.lng.getText("SupremeCouncil")}";
     }
 }

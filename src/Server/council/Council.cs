@@ -167,8 +167,9 @@ internal sealed class Council(World world)
     {
         var (old, newest) = (BSONObject.arr, BSONObject.arr);
         foreach (var seat in Current.Must("brotherhoods").list) old.Add(Row.Of(("rank", seat.Long("rank")), ("brotherhoodInfo", seat["brotherhoodInfo"])));
-        foreach (var council in Tree.Must("history").list.Append(old).TakeLast(Remembered)) newest.Add(council);
-        Tree.SetField("history", newest);
+        var known = Tree.Must("history").list.Append(old).ToList();
+        foreach (var council in known.TakeLast(Remembered)) newest.Add(council);
+        Tree.Set(("history", newest), ("forgotten", Tree.Long("forgotten") + known.Count - newest.Count));
     }
 
     /// <summary>A mission that is running goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>

@@ -102,6 +102,16 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => db["councils"].Long("nextElection") > election, 8);
     }
 
+    [Fact]
+    public void The_hall_of_fame_counts_the_councils_that_it_no_longer_shows()
+    {
+        Return(after: 23 * 7 * Day);
+        OpenCouncil();
+        client.Click("councilUI/historyTab");
+        client.Advance(0.3);
+        Assert.Equal(["#23 Supreme Council", "#4 Supreme Council"], new[] { 0, 19 }.Select(row => client.Find("councilHistoryUI").Get<CtlCouncilHistoryUI>().councilHistoryItemList[row].councilRound.Value));
+    }
+
     private CtlCouncilProclamationItem Row(int number) => client.Find("councilUI").Get<CtlCouncilUI>().proclamationItemList[number - 1];
 
     private void OpenCouncil()
