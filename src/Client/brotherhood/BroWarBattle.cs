@@ -16,11 +16,13 @@ public sealed class BroWarBattle : BattleKind
 
     public override void countAttack()
     {
-        i.decBroWarChance();
         player["broBattleCount"].IncNumber(1);
         i.updateQuests();
         i.getRandomRewards("broWar");
     }
+
+    /// <summary>A battle that was fought before the game's last start comes without its report: the brotherhood's record counts it already.</summary>
+    public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 
     public override bool search(string id)
     {

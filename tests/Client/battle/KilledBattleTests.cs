@@ -85,6 +85,26 @@ public sealed class KilledBattleTests : IDisposable
         for (var moment = 0; moment < 20; moment++, client.Advance(0.5)) Assert.NotEqual(client.Game.lng.getText("verificationFailed"), client.UI.toastMsg.currentToast);
     }
 
+    /// <summary>The brotherhood's record, which the next start brings, counts the battle already.</summary>
+    [Fact]
+    public void A_battle_of_a_brotherhoods_war_takes_one_chance()
+    {
+        client.UI.unsetPopupUI();
+        client.Game.createBrotherhood("Night Watch", "bro1", "FR", "");
+        client.Until(() => client.Game.isPresident() && client.Game.r.cmds.Count == 0, 30);
+        client.Game.r.getRandomBrotherhoodMatch(BSONObject.obj);
+        client.Until(client.Game.isBrotherhoodInWar, 180);
+        client.Game.broMemberSearchBattle();
+        client.Until(() => client.Shows("battleUI/normalAttackButton") && client.Game.r.cmds.Count == 0, 60);
+        var link = client.Game.r;
+        wire.Reply = reply => link.currentCommand == nameof(link.normalBattle) ? [] : [reply];
+        client.Click("battleUI/normalAttackButton");
+        KillAndStart();
+        client.Until(() => !client.Game.isAttackUnderWay(), 60);
+        Assert.Single(Fought());
+        Assert.Equal(2, client.Game.d.db.Int("brotherhood", "members", client.Game.d.uuid, "chanceLeft"));
+    }
+
     private IEnumerable<string> Fought()
     {
         var uuid = client.Game.d.uuid;
