@@ -42,7 +42,7 @@ public partial class DataEngine
                 sync.setArenaData();
                 break;
         }
-        getDefenseReportByURID(paid.Text("revenge"))?.SetField("canRevenge", true);
+        getDefenseReportByURID(paid.Text(Revenge))?.SetField("canRevenge", true);
         d.db["battles"].Set(("matchBattling", false), ("matchBattlingUntil", 0));
         syncLocalDB();
     }

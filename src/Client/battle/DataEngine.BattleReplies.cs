@@ -22,6 +22,8 @@ public partial class DataEngine
             // The battle is announced first, before anything that it counts for.
             u.toast(lng.getText("ArmySetsOut"), "normal");
             getBattleKind(order["isBroRevenge"] is { b: true } ? "broRevenge" : order["mode"].str).countAttack();
+            // Another device may have ordered it: the reports of this one don't know that yet.
+            useRevenge(reply.Text("taken", Attack, Revenge));
         }
         if (reply["battleFinale"]?.ToXSONObject() is { } report)
         {

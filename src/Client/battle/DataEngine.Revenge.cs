@@ -6,15 +6,13 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const string OnShow = "avengerOnShow";
+    private const string Revenge = "revenge", OnShow = "avengerOnShow";
 
     /// <summary>The player attacks, which uses the revenge up unless the server refuses the battle.</summary>
     internal void noteRevenge(string urid)
     {
-        attackPrice.SetField("revenge", urid);
-        if (getDefenseReportByURID(urid) is not { } report) return;
-        report.SetField("canRevenge", false);
-        report.RemoveField(OnShow);
+        attackPrice.SetField(Revenge, urid);
+        useRevenge(urid);
     }
 
     /// <summary>Nobody on whom the player could take revenge is on show any longer.</summary>
@@ -25,6 +23,13 @@ public partial class DataEngine
             report.RemoveField(OnShow);
             report.SetField("canRevenge", true);
         }
+    }
+
+    private void useRevenge(string urid)
+    {
+        if (getDefenseReportByURID(urid) is not { } report) return;
+        report.SetField("canRevenge", false);
+        report.RemoveField(OnShow);
     }
 
     private void showForRevenge(string urid) => getDefenseReportByURID(urid)?.Set(("canRevenge", false), (OnShow, true));

@@ -195,6 +195,18 @@ public class AttackTests
         Assert.True(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
+    /// <summary>That device's game was killed before the answer. This one got the reports from the server, which hadn't fought the battle yet.</summary>
+    [Fact]
+    public void A_revenge_that_another_device_has_ordered_is_used_up_here_too()
+    {
+        game.targetPlayer = game.Opponent(1, 50).With(("urid", "raid"));
+        game.getBattleKind("target").pay();
+        game.attack("target", "rival");
+        game.d.db["battles"].SetField("defenseReports", new XSONObject("""[{"urid":"raid","canRevenge":true}]"""));
+        game.Answer("normalBattle", "\"request\":\"success\",\"battleFinale\":{\"mode\":\"target\",\"stars\":0}");
+        Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
+    }
+
     /// <summary>The day's last attacks never arrived. The pause after them has passed all the same.</summary>
     [Fact]
     public void Whoever_comes_back_a_day_later_has_all_attacks_again()
