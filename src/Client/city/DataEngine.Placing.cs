@@ -8,10 +8,10 @@ public partial class DataEngine
 {
     private const string Placing = "placing";
 
-    /// <summary>False when too little is there; then nothing is taken.</summary>
+    /// <summary>False when too little is there, or when another building still waits for its Yes or No; then nothing is taken.</summary>
     public virtual bool payPlacing(long price)
     {
-        if (!decMaterial(price)) return false;
+        if (player["material"].HasField(Placing) || !decMaterial(price)) return false;
         player["material"].SetField(Placing, price);
         return true;
     }

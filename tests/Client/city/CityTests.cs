@@ -140,6 +140,27 @@ public sealed class CityTests : CityByMouse
         Assert.Single(client.UI.buildingUIRoot.Children);
     }
 
+    /// <summary>A double click may be over before the next frame.</summary>
+    [Fact]
+    public void Two_clicks_on_the_guides_banner_without_a_frame_between_pay_for_one_building()
+    {
+        Enter();
+        var db = client.Game.d.db;
+        foreach (var task in Quorvel.Client.Task.Guide[..6]) db["tasks"][task].SetField("assigned", 1);
+        foreach (var task in Quorvel.Client.Task.Guide[..5]) client.Game.finishTask(task);
+        client.Advance(0.5);
+        var (before, point) = (Material, client.Find("mainUI/guideUI").ScreenPoint());
+        for (var click = 0; click < 2; click++)
+        {
+            client.Stage.Pointer.Press(point);
+            client.Stage.Pointer.Release(point);
+        }
+        Assert.Equal(before - db.Int("Buildings", "Bank", "lv1", "buildMaterial"), Material);
+        Assert.False(client.Game.payPlacing(1));
+        client.Click(No);
+        Assert.Equal((before, 1), (Material, client.UI.buildingUIRoot.Children.Count));
+    }
+
     [Theory]
     [InlineData("mainUI/playerSign")]
     [InlineData("mainUI/shieldUI")]

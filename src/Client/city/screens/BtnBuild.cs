@@ -13,13 +13,16 @@ public class BtnBuild : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!canBuild) return;
-        if (u.moveLock) xDebug.Log("当前有正在移动的建筑，不能建造");
-        else doBuild(buildType);
+        if (canBuild) doBuild(buildType);
     }
 
     public virtual void doBuild(string type)
     {
+        if (u.moveLock)
+        {
+            xDebug.Log("当前有正在移动的建筑，不能建造");
+            return;
+        }
         var price = (int)new BuildTerms(i, type).price;
         if (!i.payPlacing(price))
         {
