@@ -79,6 +79,8 @@ public class ScreenCheckTests
     [InlineData("""<Button name="go" text="go" style="steel" rect="0 0 80 40" />""", "onClick: nothing happens when go is pressed")]
     [InlineData("""<Button name="go" sprite="btnInfo" rect="0 0 40 40" onClick="hereUI.hide" />""", "tip: go has neither words nor a tip")]
     [InlineData("""<Button name="go" sprite="btnInfo" rect="0 0 40 40" tip="About" onClick="hereUI.hide" />""", "")]
+    [InlineData("""<Object><Do is="Dialog" accept="go" cancel="go" /><Input name="count" rect="0 0 80 40" /><Button name="go" style="steel" rect="100 0 80 40" text="go" onClick="hereUI.hide" /></Object>""", "count is in a window that Enter closes")]
+    [InlineData("""<Object><Do is="Dialog" cancel="go" /><Input rect="0 0 80 40" /><Button name="go" style="steel" rect="100 0 80 40" text="go" onClick="hereUI.hide" /></Object>""", "")]
     [InlineData("""<Button name="go" style="steel" rect="980 0 80 40" text="go" onClick="hereUI.hide" />""", "rect: go can't be pressed: it lies outside the view")]
     [InlineData("""<Object><Button name="go" style="steel" rect="0 0 80 40" text="go" onClick="hereUI.hide" /><Panel name="lid" rect="0 0 200 200" /></Object>""", "rect: go can't be pressed: it is covered by Root/hereUI/(Object)/lid")]
     [InlineData("""<Object><Text rect="0 0 80 16" text="Name" /><Text rect="20 4 80 16" text="Price" /></Object>""", "rect: \"Name\" (EN) can't be read: \"Price\" is written over it")]
