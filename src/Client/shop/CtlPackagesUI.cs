@@ -35,7 +35,9 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     public virtual void confirmBuy()
     {
-        if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
+        // Since the question, a store may have filled.
+        if (!terms.isOpen) u.toast(u.getShopItemObstacle(terms), "red");
+        else if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
         {
             u.toast(i.lng.getText("RewardsClaimed"), "green");
             if (row is not null) u.flyGoods(row.Object, u.getShopItemGoodType(activeCategory, activePkg));

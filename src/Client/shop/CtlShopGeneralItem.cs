@@ -39,8 +39,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         origionalGemPrice.Object.Active = category == "playerItemV2";
         if (category == "playerItemV2") origionalGemPrice.Value = u.getNumberText(i.getPlayerItemV2OrigionalPrice(pkgName));
         coverUI.Active = !terms.isOpen;
-        if (coverUI.Active)
-            coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? u.getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
+        if (coverUI.Active) coverNotice.Value = u.getShopItemObstacle(terms);
         lacking.Object.Active = !coverUI.Active && !terms.canPay;
         if (lacking.Object.Active)
             lacking.Value = i.lng.getText("Lacking").Replace("[1]", u.getNumberText(terms.lack));

@@ -52,6 +52,10 @@ public partial class UIEngine
 
     public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");
 
+    /// <summary>What keeps the player from a package that isn't open to him.</summary>
+    public string getShopItemObstacle(ShopTerms terms) =>
+        !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
+
     /// <summary>Whether it is paid for in gems.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 

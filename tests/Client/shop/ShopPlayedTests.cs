@@ -128,6 +128,20 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 
+    /// <summary>The city goes on earning while the player thinks about it.</summary>
+    [Fact]
+    public void A_package_whose_store_has_filled_since_the_question_says_so_and_costs_nothing()
+    {
+        player["arena"].SetField("arenaCoin", 500);
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/arena");
+        client.Click("shopEntranceUI/shopArenaUI/goodIcon");
+        player["money"].SetField("curPoints", player.Long("money", "maxPoints"));
+        client.Click("confirmUI/okButton");
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText("ResouceFull"), 5);
+        Assert.Equal(500, player.Int("arena", "arenaCoin"));
+    }
+
     /// <summary>
     /// The game ends that many seconds after the purchase. On the other device, either the palace has been raised and paid for, or neither has
     /// happened and the player buys it there.
