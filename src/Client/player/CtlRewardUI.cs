@@ -20,7 +20,10 @@ public class CtlRewardUI : GameBehaviour
     /// <summary>The list that is shown; a caller that names no source sets it directly.</summary>
     public XSONObject pointer;
 
-    [Scene("rewardObjList")] public List<CtlRewardUIItem> rewardItemList;
+    [Scene] public SceneObject rewardObjList;
+
+    /// <summary>The cards made so far, which are used again.</summary>
+    public List<CtlRewardUIItem> rewardItemList = [];
     [Scene("okTitle")] public Text okTitleText;
     [Scene] public SceneObject rewardWindow, nextButton;
     [Scene] public Button okButton;
@@ -49,16 +52,13 @@ public class CtlRewardUI : GameBehaviour
         // The rarest come first, as three rows are seen at once. What has no color of its own is rarer than any that has.
         int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0).Where(at => !CtlRewardUIItem.isRepeated(pointer, at))
             .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
-        for (var at = 0; at < rewardItemList.Count; at++)
+        rewardItemList.Show(rewardObjList, "Reward", byWorth.Length, (item, at) =>
         {
-            var item = rewardItemList[at];
-            item.Object.Active = at < byWorth.Length;
-            if (!item.Object.Active) continue;
             (item.pointer, item.index) = (pointer, byWorth[at]);
             item.updateUI();
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
-        }
-        rewardWindow.Height = heightOf(Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, MostRows));
+        });
+        rewardWindow.Height = heightOf(Math.Clamp((byWorth.Length + 3) / 4, 1, MostRows));
         u.ctlAudio?.chestOpen();
         dealing?.Stop();
         dealing = Run(deal());

@@ -246,9 +246,10 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void The_days_chests_open_together_and_everything_in_them_is_shown()
     {
-        string[] done = ["task12", "task14"];
+        string[] done = [.. Enumerable.Range(1, 19).Select(static number => "task" + number).Except(["task8", "task9", "task10", "task11", "task15"])];
         db["buildings"].SetField("palaceLv", 9);
-        foreach (var task in done) game.setDailyTaskNumber(task, 99);
+        game.random = new Random(1);
+        foreach (var task in done) game.setDailyTaskNumber(task, 100);
         client.UI.setPopupUI(client.UI.dailyTaskUI, "");
         client.Advance(0.3);
         client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().claimableTask.claimRewards();
@@ -256,7 +257,9 @@ public sealed class QuestTests : IDisposable
         Assert.All(done, task => Assert.True(db["playerInfo"]["dailyTask"][task].Flag("rewarded")));
         Assert.False(client.Shows("rewardUI/nextButton"));
         var seen = client.UI.ctlRewardUI.rewardItemList.Where(static item => item.Object.Active).ToList();
-        Assert.Equal(game.dailyRewards.list.Select(static reward => reward.Text("index") + reward.Text("slotID") + reward.Text("slotQuality")).Distinct().Count(), seen.Count);
+        var kinds = game.dailyRewards.list.Select(static reward => reward.Text("index") + reward.Text("slotID") + reward.Text("slotQuality")).Distinct().Count();
+        Assert.InRange(kinds, 50, 100);
+        Assert.Equal(kinds, seen.Count);
         Assert.All(seen, static item => Assert.NotEqual("", item.rewardNrText.Value));
     }
 
