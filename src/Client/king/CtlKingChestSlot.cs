@@ -114,16 +114,7 @@ public class CtlKingChestSlot : GameBehaviour
         else
         {
             u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstTreasure);
-            empty(slotIndex);
+            i.emptyChest(slotIndex);
         }
-    }
-
-    /// <summary>Empties a chest. From its rewards the player goes on to the next open chest, or back here to unlock one.</summary>
-    private void empty(int chestID)
-    {
-        i.emptyChest(chestID);
-        if (!u.rewardUI.Active) return;
-        if (i.getReadyChest() >= 0) u.ctlRewardUI.OfferNext(() => empty(i.getReadyChest()));
-        else if (i.getOccupiedChestCount() > 0) u.ctlRewardUI.ComeBackTo(u.kingChestUI);
     }
 }

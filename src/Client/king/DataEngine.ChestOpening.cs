@@ -103,10 +103,14 @@ public partial class DataEngine
         emptyChest(chestID);
     }
 
+    /// <summary>Empties a chest. From its rewards the player goes on to the next open chest, or back to the others to unlock one.</summary>
     internal void emptyChest(int chestID)
     {
         if (chestAt(chestID).Text("type") == "specialChest") activateSpecialChest(chestID);
         else activateChest(chestID);
+        if (u.rewardUI is not { Active: true }) return;
+        if (getReadyChest() >= 0) u.ctlRewardUI.OfferNext(() => emptyChest(getReadyChest()));
+        else if (getOccupiedChestCount() > 0) u.ctlRewardUI.ComeBackTo(u.kingChestUI);
     }
 
     /// <summary>Empties a chest. In half of the cases it holds the king's things, in the others scrolls and items.</summary>

@@ -94,6 +94,20 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal(("matchChest", true), (Waiting, chests.Flag("openingChest")));
     }
 
+    [Fact]
+    public void A_chest_opened_for_gems_leads_on_to_the_next_one()
+    {
+        player.SetField("gem", 500);
+        foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
+        game.prepareChest(1);
+        client.Advance(0.1);
+        PressChest(1);
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Advance(1);
+        client.Click("rewardUI/nextButton");
+        Assert.Equal(("", true, false), (Waiting, client.Shows("rewardUI"), client.Shows("rewardUI/nextButton")));
+    }
+
     /// <summary>
     /// With full stores, the chest brings only what needs no room. A game that was killed goes on with what is
     /// left, in the time that is left.
