@@ -245,6 +245,18 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.True(client.UI.moveLock);
     }
 
+    [Fact]
+    public void Only_buildings_of_which_the_player_has_none_are_locked_in_the_shop()
+    {
+        client.Game.d.db["buildings"].Set(("palaceLv", 1), ("blackSuiteNr", 0), ("campNr", 1));
+        client.UI.setPopupUI(client.Find("shopBuildingUI"), "");
+        client.Advance(0.1);
+        Assert.Equal((true, false), (client.Shows("shopBuildingUI/BlackSuite/lock"), client.Shows("shopBuildingUI/Camp/lock")));
+        client.Game.d.db["buildings"].SetField("palaceLv", 9);
+        client.Advance(0.3);
+        Assert.False(client.Shows("shopBuildingUI/BlackSuite/lock"));
+    }
+
     /// <summary>A player who presses open ground in a finished city doesn't mean the shop, which has nothing for him.</summary>
     [Fact]
     public void The_land_opens_the_shop_until_everything_is_built()

@@ -42,7 +42,8 @@ public class CityLooks() : Looks(
         game.d.db["units"]["heavyInfantry"].SetField("star", 1);
     }),
     new("shopBuildingUI", "saving", game => game.d.db["playerInfo"]["material"].SetField("curPoints", 12)),
-    new("shopBuildingUI", "locked", game => game.d.db["buildings"].SetField("palaceLv", 1)),
+    new("shopBuildingUI", "locked", game => game.d.db["buildings"].Set(("palaceLv", 1), ("blackSuiteNr", 0), ("intelligenceNr", 0), ("evolutionLabNr", 0), ("cemeteryNr", 0)),
+        game => game.On<Engine.ScrollView>("shopBuildingUI/(Scroll)").VerticalPosition = 0),
     new("shopBuildingUI", "open"),
 ])
 {

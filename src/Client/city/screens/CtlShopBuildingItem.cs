@@ -17,7 +17,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     /// <summary>Shown instead of a price where no higher palace allows one more.</summary>
     [Scene] public SceneObject allBuilt;
 
-    /// <summary>Shown on the building's picture while a higher palace is missing.</summary>
+    /// <summary>Shown on the picture of a building that the player has none of yet, while the palace is too low for it.</summary>
     [Scene] public SceneObject @lock;
 
     public string buildType;
@@ -50,7 +50,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
 
         earned.Value = terms.isFull || !terms.hasPalace ? "" : u.getEarnedIn(("material", terms.price)) ?? "";
         veil.Active = terms.isFull;
-        @lock.Active = !terms.isFull && !terms.hasPalace;
+        @lock.Active = terms.count == 0 && !terms.hasPalace;
         Object.Get<Panel>().ShowReady(ready && !terms.isFull);
         if (terms.isFull) grayAll();
         else if (ready) enableAll();
