@@ -9,8 +9,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, as a brotherhood's leader if the second number is odd, or,
 /// with "map", on the battle map. In between he types, drags, logs out, goes on from another device, speaks another language, and the game is killed or
-/// sleeps for hours. Promise: no exception, no wait without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that
-/// device and server know differently a second after a deed.
+/// sleeps for hours. Promise: no exception, no wait without an end, nothing on the open screen that is cut off, covered or out of reach, nothing that two
+/// clicks at once pay twice, and nothing that device and server know differently a second after a deed.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
@@ -145,10 +145,46 @@ sealed partial class Presses : PlayedGame
         }
         pressed[chosen.Path] = pressed.GetValueOrDefault(chosen.Path) + 1;
         var (path, isField) = (chosen.Path, chosen.Get<InputField>() is not null);
-        for (var clicks = random.Next(10) == 0 ? 2 : 1; clicks > 0; clicks--) client.Click(chosen.ScreenPoint());
+        var way = random.Next(10);
+        if (way == 0) ClickTwice(chosen);
+        else
+            for (var clicks = way == 1 ? 2 : 1; clicks > 0; clicks--) client.Click(chosen.ScreenPoint());
         if (isField) client.Type(random.Next(2) == 0 ? "12" : "abc");
         client.Advance(random.Next(3) * 0.3);
-        return path;
+        return way == 0 ? path + " twice at once" : path;
+    }
+
+    /// <summary>Clicks twice before the next frame. What the first click has paid, the second one must not pay again.</summary>
+    private void ClickTwice(SceneObject item)
+    {
+        var (point, name) = (item.ScreenPoint(), item.Path);
+        client.Stage.Pointer.Move(point);
+        var (before, first, second) = (Stocks(), Click(), Click());
+        foreach (var (path, stock) in second)
+            if (before.TryGetValue(path, out var had) && first.TryGetValue(path, out var left) && had > left && left > stock) Tell($"{name} takes {path} twice: {had}, {left}, {stock}");
+        client.Advance(0.1);
+
+        Dictionary<string, double> Click()
+        {
+            client.Stage.Pointer.Press(point);
+            client.Stage.Pointer.Release(point);
+            return Stocks();
+        }
+    }
+
+    /// <summary>Every number that the player's device uploads, by its path.</summary>
+    private Dictionary<string, double> Stocks()
+    {
+        var stocks = new Dictionary<string, double>();
+        foreach (var part in DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo")) Add(part, db[part].ToBSONObject());
+        return stocks;
+
+        void Add(string path, BSONObject record)
+        {
+            if (record.keys is { Count: > 0 } names)
+                foreach (var name in names) Add($"{path}.{name}", record[name]);
+            else if (record.IsNumber) stocks[path] = record.n;
+        }
     }
 
     private static bool IsForbidden(SceneObject item) => item is not null && (forbidden.Contains(item.Name) || IsForbidden(item.Parent));
