@@ -70,6 +70,8 @@ internal static class SyncServices
 
     private static void UpdateGem(Request request, BSONObject reply)
     {
+        // The number may already include gems from deeds that no upload has reported yet.
+        if (request.Player.HasTold(request.Text("syncKey"))) return;
         // The request says how many gems are left: a second one changes nothing.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
         request.Player.Keep("playerInfo");

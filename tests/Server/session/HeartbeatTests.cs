@@ -214,5 +214,16 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(3, server.World.Players.Find(device.Uuid)["away"]["Arenas"]["units"]["navy"].n);
     }
 
+    /// <summary>By the time a purchase is reported on its own, the player may have claimed a letter that no upload has reported yet.</summary>
+    [Fact]
+    public void A_report_about_gems_behind_the_upload_that_holds_them_adds_nothing_to_it()
+    {
+        device.Beat("""
+            "gem":40,"syncKeys":{"purchase":1}
+            """);
+        device.Ask("ServiceUpdateGem", "\"syncKey\":\"purchase\",\"usedGem\":60,\"gem\":47");
+        Assert.Equal(40, device.LogIn()["playerInfo"]["gem"].n);
+    }
+
     public void Dispose() => server.Dispose();
 }
