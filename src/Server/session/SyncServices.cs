@@ -14,8 +14,9 @@ internal static class SyncServices
     {
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);
-        services.ForPlayers("ServiceUpdateTimesand", (request, _) => Set(request, "timeSand", "curPoints", "newTime"));
-        services.ForPlayers("ServiceUpdateVIPPoints", (request, _) => Set(request, "vip", "currentPoints", "currentPoints"));
+        services.ForPlayers("ServiceUpdateTimesand", SetTimeSand);
+        // They count only along with the letter or the deed that has brought them, which each upload holds.
+        services.ForPlayers("ServiceUpdateVIPPoints", static (_, _) => { });
     }
 
     private static void Reduce(Request request, BSONObject reply)
@@ -77,9 +78,9 @@ internal static class SyncServices
         request.Player.Keep("playerInfo");
     }
 
-    private static void Set(Request request, string group, string field, string brought)
+    private static void SetTimeSand(Request request, BSONObject reply)
     {
-        request.Player["playerInfo"].Must(group).SetField(field, Math.Max(0, request.Number(brought)));
+        request.Player["playerInfo"].Must("timeSand").SetField("curPoints", Math.Max(0, request.Number("newTime")));
         request.Player.Keep("playerInfo");
     }
 }

@@ -216,13 +216,15 @@ public sealed class HeartbeatTests : IDisposable
 
     /// <summary>By the time a purchase is reported on its own, the player may have claimed a letter that no upload has reported yet.</summary>
     [Fact]
-    public void A_report_about_gems_behind_the_upload_that_holds_them_adds_nothing_to_it()
+    public void A_report_about_gems_or_VIP_points_behind_the_upload_that_holds_them_adds_nothing_to_it()
     {
         device.Beat("""
-            "gem":40,"syncKeys":{"purchase":1}
+            "gem":40,"vip":{"currentPoints":3},"syncKeys":{"purchase":1}
             """);
         device.Ask("ServiceUpdateGem", "\"syncKey\":\"purchase\",\"usedGem\":60,\"gem\":47");
-        Assert.Equal(40, device.LogIn()["playerInfo"]["gem"].n);
+        device.Ask("ServiceUpdateVIPPoints", "\"currentPoints\":5");
+        var info = device.LogIn()["playerInfo"];
+        Assert.Equal((40, 3), (info["gem"].n, info["vip"]["currentPoints"].n));
     }
 
     public void Dispose() => server.Dispose();
