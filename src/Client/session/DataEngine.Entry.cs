@@ -154,6 +154,7 @@ public partial class DataEngine
         renewOrders();
         takeOldOrders();
         claimForgottenPrizes();
+        payTranslation();
         resumeSpecialChest();
         checkUpgradeNotice();
         tellNewAttacks();

@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>Texts that players help to translate, one after the other, with a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
-    private const int Experience = 100, TimeSand = 1000;
-
     /// <summary>The keys that are left; null when no reward is due anymore.</summary>
     public XSONObject translationList;
 
@@ -22,11 +20,9 @@ public class CtlTranslationUI : GameBehaviour
 
     private bool isDone => translationList is { Count: 0 };
 
-    private int gem => i.d.db.Int("gameSettings", "translationGem");
-
     public override void OnEnabled()
     {
-        gemCountText.Value = u.getNumberText(gem);
+        gemCountText.Value = u.getNumberText(i.translationGem);
         targetTitleText.Value = i.preferLng switch
         {
             "JP" => "日本語",
@@ -47,29 +43,22 @@ public class CtlTranslationUI : GameBehaviour
         if (string.IsNullOrEmpty(translation) || translationList is not { Count: > 0 }) return;
         i.r.uploadTranslation(Row.Of(("key", translationList[0].str), ("value", translation)));
         translationList.RemoveElement(0);
+        if (isDone) i.noteTranslation();
         translationInputField.Value = translation = "";
         showText();
     }
 
     public virtual void getReward()
     {
-        if (isDone) u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", u.leavePopupUI);
+        if (isDone) u.askRoom([("timeSand", DataEngine.TranslationTimeSand)], "ClaimAnyway", u.leavePopupUI);
     }
 
     /// <summary>Whoever has done his part is paid, however he leaves: he is asked only once.</summary>
     public override void OnDisabled()
     {
-        if (!isDone || !i.enableFrameUpdate) return;
+        if (!i.enableFrameUpdate || !i.payTranslation()) return;
         translationList = null;
-        i.incExp(Experience);
-        var timeSand = i.earn("timeSand", TimeSand);
-        i.incGem(gem);
-        i.syncLocalDB();
-        i.analysisEvent("gemFromTranslation", "", "", gem);
         u.flyGoods(rewardButton, "timeSand", "gem");
-        var told = i.lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(Experience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem));
-        // The day's reward shows more behind this text: here, a separator at its end is taken off.
-        u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
     }
 
     private void showText()
