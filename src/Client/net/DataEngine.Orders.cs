@@ -123,26 +123,29 @@ public partial class DataEngine
                     ("cmd", order.Text("command") + "Callback"), ("syncKey", key), ("request", "failed"), ("failReason", "serviceUnavailable")));
     }
 
-    /// <summary>Sends one order after the other, in sequence; one that pauses lets the others pass.</summary>
+    /// <summary>
+    /// Sends one order after the other, in sequence; one that pauses lets the others pass. So does one with a command of a newer version, which finishes it.
+    /// </summary>
     private void sendNextOrder()
     {
         if (orderUnderWay is not null) return;
         foreach (var key in player[Orders].keys)
         {
             var order = player[Orders][key];
-            if (orderWays.GetValueOrDefault(key) is not { IsTold: true, Pause: 0 } || r.isQueued(order.Text("command"))) continue;
+            if (orderWays.GetValueOrDefault(key) is not { IsTold: true, Pause: 0 } || r.isQueued(order.Text("command")) || commandOf(order) is not { } send) continue;
             orderUnderWay = key;
-            send(order, key);
+            if (hasRecord(order["takes"])) r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", order["takes"].ToBSONObject())));
+            send();
             return;
         }
     }
 
-    private void send(XSONObject order, string key)
+    /// <summary>The link's operation with the order's request, or null where this version has none of that name.</summary>
+    private Action commandOf(XSONObject order)
     {
         var (command, request) = (order.Text("command"), order["request"]);
-        if (hasRecord(order["takes"])) r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", order["takes"].ToBSONObject())));
-        if (NamedOperation.Find<Action<XSONObject>>(r, command) is { } operation) operation(request);
-        else NamedOperation.Find<Action<BSONObject>>(r, command)(request.ToBSONObject());
+        if (NamedOperation.Find<Action<XSONObject>>(r, command) is { } operation) return () => operation(request);
+        return NamedOperation.Find<Action<BSONObject>>(r, command) is { } plain ? () => plain(request.ToBSONObject()) : null;
     }
 
     /// <summary>

@@ -172,6 +172,20 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: null);
     }
 
+    /// <summary>A newer version has given it on the player's other device.</summary>
+    [Fact]
+    public void An_order_that_this_version_does_not_know_waits_and_holds_up_nothing()
+    {
+        Choose(static order => order.Command == "protectStart");
+        lock (Database.gate) player["orders"].SetField("later", new XSONObject("""{"command":"payIn","request":{"amount":5,"syncKey":"later"},"takes":{"resource":{"money":5}},"at":1}"""));
+        Settle();
+        Kill(moves: true);
+        Open();
+        GiveAll();
+        for (var times = 0; times < 2; times++) Settle();
+        Assert.Equal((1, "later"), (Done(given[0]), string.Join(' ', player["orders"].keys)));
+    }
+
     [Fact]
     public void A_device_that_another_one_has_replaced_orders_nothing()
     {
