@@ -11,7 +11,9 @@ public sealed class PasswordVault(params IKeyStore[] stores)
 {
     private readonly Lock gate = new();
     private readonly Dictionary<IKeyStore, byte[]> keys = [];
-    private readonly HashSet<IKeyStore> away = [];
+
+    /// <summary>Stores whose key can't be read now, and those that couldn't take one.</summary>
+    private readonly HashSet<IKeyStore> away = [], full = [];
 
     /// <summary>The operating system's own store, and files for machines where that isn't at hand.</summary>
     public static PasswordVault ofThisMachine(string dataFolder)
@@ -62,9 +64,10 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     public string protect(string password)
     {
         if (password == "") return "";
-        var key = stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null)
-            ?? throw new IOException("No store on this machine keeps the key for stored passwords");
-        return SealedText.seal(password, key);
+        if (stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null) is { } found) return SealedText.seal(password, found);
+        // Next time there may be room.
+        lock (gate) full.Clear();
+        throw new IOException("No store on this machine keeps the key for stored passwords");
     }
 
     /// <summary>The plain password, or null when the text is damaged or its key can't be had.</summary>
@@ -86,7 +89,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         lock (gate)
         {
-            if (!keys.TryGetValue(store, out var key)) keys[store] = key = tryTo(store, store.read);
+            if (!keys.TryGetValue(store, out var key)) keys[store] = key = tryTo(store, store.read, away);
             return key;
         }
     }
@@ -96,17 +99,17 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         lock (gate)
         {
-            if (away.Contains(store)) return null;
+            if (away.Contains(store) || full.Contains(store)) return null;
             var key = RandomNumberGenerator.GetBytes(SealedText.KeySize);
             return keys[store] ??= tryTo(store, () =>
             {
                 store.write(key);
                 return store.read().AsSpan().SequenceEqual(key) ? key : null;
-            });
+            }, full);
         }
     }
 
-    private byte[] tryTo(IKeyStore store, Func<byte[]> work)
+    private static byte[] tryTo(IKeyStore store, Func<byte[]> work, HashSet<IKeyStore> failed)
     {
         try
         {
@@ -114,7 +117,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         }
         catch (Exception exception)
         {
-            away.Add(store);
+            failed.Add(store);
             xDebug.LogError($"{store.GetType().Name} is not at hand: {exception.Message}");
             return null;
         }

@@ -7,10 +7,10 @@ public sealed class PasswordVaultTests
     private sealed class Store : IKeyStore
     {
         public byte[] Key;
-        public bool Locked;
+        public bool Locked, Full;
 
         public byte[] read() => Locked ? throw new IOException("locked") : Key;
-        public void write(byte[] key) => Key = Locked ? throw new IOException("locked") : key;
+        public void write(byte[] key) => Key = Locked || Full ? throw new IOException("locked or full") : key;
     }
 
     [Theory]
@@ -41,6 +41,21 @@ public sealed class PasswordVaultTests
         system.Locked = false;
         var after = new PasswordVault(system, file);
         Assert.Equal(("before", "during"), (after.reveal(before), after.reveal(during)));
+    }
+
+    [Fact]
+    public void Whoever_begins_on_a_full_disk_can_begin_when_there_is_room_again_but_no_key_takes_another_ones_place()
+    {
+        var (locked, file) = (new Store(), new Store { Full = true });
+        var before = new PasswordVault(locked).protect("before");
+        locked.Locked = true;
+        var vault = new PasswordVault(locked, file);
+        Assert.Throws<IOException>(() => vault.protect("now"));
+
+        (locked.Locked, file.Full) = (false, false);
+        var now = vault.protect("now");
+        var next = new PasswordVault(locked, file);
+        Assert.Equal(("before", "now"), (next.reveal(before), next.reveal(now)));
     }
 
     [Fact]
