@@ -77,6 +77,21 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(3, game.Saves);
     }
 
+    /// <summary>Servers store what is announced.</summary>
+    [Fact]
+    public void The_players_things_are_announced_whether_somebody_asks_for_it_or_not()
+    {
+        game.Heartbeat();
+        game.sync.setPlayerItems();
+        Assert.Equal("withPlayerItems", game.sync.playerData.keys[^1]);
+        Told(0, game.Heartbeat());
+        game.At("playerInfo.items.box1").SetNumber(2);
+        Told(2, game.Heartbeat());
+        Assert.False(game.Heartbeat().HasField("withPlayerItems"));
+
+        static void Told(int boxes, BSONObject told) => Assert.Equal((true, boxes), (told["withPlayerItems"]?.b, told["playerItems"]["box1"].n));
+    }
+
     [Fact]
     public void Help_that_was_switched_off_is_reported_after_everything_else_and_only_then()
     {

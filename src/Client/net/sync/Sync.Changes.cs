@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class Sync
 {
-    private const string SpyReports = "SpyReports";
+    private const string SpyReports = "SpyReports", PlayerItems = "PlayerItems", WithPlayerItems = "withPlayerItems";
 
     /// <summary>Sections of "playerInfo".</summary>
     private static readonly Dictionary<string, string[]> sections = new()
@@ -63,7 +63,7 @@ public partial class Sync
     public virtual void setArenaData() => addRefreshKey("ArenaData");
     public virtual void setDailyTaskData() => addRefreshKey("DailyTaskData");
     public virtual void setKingshipBuff() => addRefreshKey("KingshipBuff");
-    public virtual void setPlayerItems() => addRefreshKey("PlayerItems");
+    public virtual void setPlayerItems() => addRefreshKey(PlayerItems);
 
     /// <summary>Spies have reported. Only this device knows of it: the server keeps the report for the others.</summary>
     public virtual void setSpyReports() => addRefreshKey(SpyReports);
@@ -120,7 +120,9 @@ public partial class Sync
         void putTree(string name, XSONObject field)
         {
             using var text = field.PrintPlain();
-            if (put(name, text.Text)) record.SetField(name, field.ToBSONObject());
+            if (!put(name, text.Text)) return;
+            record.SetField(name, field.ToBSONObject());
+            if (name == "playerItems") record.SetField(WithPlayerItems, true);
         }
 
         // Most are unchanged: then the known text is kept, and no new one is made.

@@ -45,6 +45,7 @@ public partial class Sync
         lock (Database.gate)
         {
             if (parts.TryGetValue(key, out var part)) playerData.SetField(part.Upload.Flag, true);
+            else if (key == PlayerItems) playerData.SetField(WithPlayerItems, true);
             if (!refreshKeys.Contains(key)) refreshKeys.Add(key);
         }
     }
@@ -57,7 +58,7 @@ public partial class Sync
             foreach (var key in refreshKeys)
                 if (parts.TryGetValue(key, out var part)) playerData.SetField(part.Name, contentOf(part));
                 else if (sections.TryGetValue(key, out var names)) put(player, Array.FindAll(names, player.HasField));
-                else if (key == "PlayerItems") playerData.SetField("playerItems", player["items"]?.deepClone());
+                else if (key == PlayerItems) playerData.SetField("playerItems", player["items"]?.deepClone());
                 else if (key == SpyReports) playerData.SetField("spyReports", tellSpyReports());
                 else Engine.Log.Error("未知 sync key  " + key);
 
