@@ -29,6 +29,9 @@ public partial class DataEngine
         /// <summary>An earlier run of the program may have sent it and missed the answer, so only a real answer ends it.</summary>
         public bool IsRenewed { get; init; }
 
+        /// <summary>How far the machine's own clock was ahead of the game's when the order was given.</summary>
+        public long Lead { get; set; }
+
         public int Attempts { get; set; }
 
         /// <summary>How many heartbeats to let pass before the next attempt.</summary>
@@ -58,6 +61,7 @@ public partial class DataEngine
     {
         request.SetField("syncKey", key);
         player[Orders].SetField(key, XSONObject.obj.With(("command", command), ("request", request), ("takes", taken), ("at", at)));
+        way.Lead = machineLead;
         orderWays[key] = way;
         if (hasRecord(taken)) ramSynckeys.SetField(key, d.serverTime);
     }
@@ -87,13 +91,16 @@ public partial class DataEngine
         sendNextOrder();
     }
 
+    /// <summary>Grows while the machine sleeps, since the game's clock stands still then.</summary>
+    private long machineLead => clock.GetUtcNow().ToUnixTimeMilliseconds() - d.serverTime;
+
     /// <summary>
     /// Orders that the player has given since his machine woke up bear the time at which it fell
-    /// asleep: moves them forward. Returns their keys.
+    /// asleep: moves them forward, once the game's clock is right again. Returns their keys.
     /// </summary>
     internal string[] postdateOrders(long slept)
     {
-        string[] orders = [.. player[Orders].keys.Where(key => orderWays.GetValueOrDefault(key) is { IsTold: false })];
+        string[] orders = [.. player[Orders].keys.Where(key => orderWays.GetValueOrDefault(key) is { IsTold: false } way && way.Lead - machineLead > slept / 2)];
         foreach (var key in orders) player[Orders][key].SetField("at", player.Long(Orders, key, "at") + slept);
         return orders;
     }

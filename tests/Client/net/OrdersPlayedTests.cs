@@ -135,14 +135,16 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     /// <summary>Only the next heartbeat tells the player's device how late it is, and old orders are refused.</summary>
-    [Fact]
-    public void Whoever_orders_as_soon_as_his_machine_wakes_is_not_late()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Whoever_orders_as_soon_as_his_machine_wakes_is_not_late_but_what_he_ordered_just_before_it_fell_asleep_is(bool hasSlept)
     {
+        game.clock = new MachineClock(server);
         Choose(static order => order.Command is "protectStart" or "uploadCityBattleDetails" or "rtsDeploy");
+        if (!hasSlept) GiveAll();
         server.Now += 10 * 60_000;
-        GiveAll();
+        if (hasSlept) GiveAll();
         for (var times = 0; times < 3; times++) Settle();
-        Assert.All(given, order => Assert.Equal((order.Command, 1), (order.Command, Done(order))));
+        Assert.All(given, order => Assert.Equal((order.Command, hasSlept ? 1 : 0), (order.Command, Done(order))));
     }
 
     [Fact]
@@ -330,6 +332,12 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private static BSONObject Brotherhood(World world, Player own) => world.Store.Find("brotherhoods", own["interact"]["ubid"].str);
 
     private int Done(Order order) => server.World.Do(() => order.Done(server.World, server.World.Players.Find(id)));
+
+    /// <summary>Goes on while the game rests.</summary>
+    private sealed class MachineClock(TestServer server) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.FromUnixTimeMilliseconds(server.Now.Value);
+    }
 
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
