@@ -19,9 +19,9 @@ public sealed class GameServer : IDisposable
         World = World.Open(settings);
         try
         {
-            game = new Listener(settings.Listen, settings.GamePort, connections);
-            chat = new Listener(settings.Listen, settings.ChatPort, connections);
-            realTime = new Listener(settings.Listen, settings.RealTimePort, connections);
+            game = new Listener(settings.Listen, settings.GamePort, connections, World.Store.Faults);
+            chat = new Listener(settings.Listen, settings.ChatPort, connections, World.Store.Faults);
+            realTime = new Listener(settings.Listen, settings.RealTimePort, connections, World.Store.Faults);
             Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
             game.Start(new GameLink(World, Addresses, Notices).Serve);
             chat.Start(World.Chat.Serve);

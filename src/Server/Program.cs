@@ -5,6 +5,7 @@ using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;
+using SQLitePCL;
 
 const string Help = """
     The game server of Quorvel, on its own
@@ -45,6 +46,12 @@ try
 }
 catch (Exception failure) when (failure is SocketException or IOException or UnauthorizedAccessException or SqliteException)
 {
-    Console.Error.WriteLine($"The server can't start: {failure.Message}");
+    var reason = failure switch
+    {
+        SqliteException { SqliteErrorCode: raw.SQLITE_BUSY } => "Another server runs with this folder.",
+        SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse } => $"Another program uses port {port}, {port + 1} or {port + 2}. Choose others with --port.",
+        _ => Faults.IsFullDisk(failure) ? "The disk is full." : failure.Message,
+    };
+    Console.Error.WriteLine($"The server can't start: {reason}");
     return 1;
 }

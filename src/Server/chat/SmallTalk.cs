@@ -1,5 +1,4 @@
 using Quorvel.Client;
-using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
@@ -190,7 +189,7 @@ internal sealed class SmallTalk : IDisposable
         }
         catch (Exception failure)
         {
-            Log.Error("Computer players can't talk", failure);
+            world.Store.Faults.Tell("Computer players can't talk", failure);
         }
     }
 

@@ -37,7 +37,7 @@ internal sealed class Commands(World world)
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            Log.Error($"The service {name} failed", failure);
+            world.Store.Faults.Tell($"The service {name} failed", failure);
             return await Refuse(request, "serviceUnavailable");
         }
     }

@@ -2,7 +2,6 @@ using System.Collections.Concurrent;
 using System.Net;
 using System.Security.Cryptography;
 using Quorvel.Client;
-using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
@@ -64,7 +63,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         }
         catch (Exception failure)
         {
-            Log.Error("A frame can't be answered", failure);
+            world.Store.Faults.Tell("A frame can't be answered", failure);
             return (Senseless(), null);
         }
     }

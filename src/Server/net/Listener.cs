@@ -9,12 +9,13 @@ internal sealed class Listener : IDisposable
 {
     private readonly TcpListener listener;
     private readonly Connections open;
+    private readonly Faults faults;
     private volatile bool ended;
 
     /// <param name="open">The connections of all ports.</param>
-    public Listener(IPAddress address, int port, Connections open)
+    public Listener(IPAddress address, int port, Connections open, Faults faults)
     {
-        this.open = open;
+        (this.open, this.faults) = (open, faults);
         listener = new TcpListener(address, port);
         listener.Start();
     }
@@ -80,7 +81,7 @@ internal sealed class Listener : IDisposable
             }
             catch (Exception failure)
             {
-                if (!ended) Log.Error("A connection failed", failure);
+                if (!ended) faults.Tell("A connection failed", failure);
             }
             finally
             {

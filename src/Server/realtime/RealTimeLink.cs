@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using Quorvel.Client;
-using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
@@ -93,7 +92,7 @@ internal sealed class RealTimeLink : IDisposable
         }
         catch (Exception failure)
         {
-            if (!ended) Log.Error("The arenas' news can't be told", failure);
+            if (!ended) world.Store.Faults.Tell("The arenas' news can't be told", failure);
         }
         finally
         {

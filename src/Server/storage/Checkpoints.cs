@@ -1,5 +1,4 @@
 using Microsoft.Data.Sqlite;
-using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
@@ -64,7 +63,7 @@ internal sealed class Checkpoints(World world)
         catch (Exception failure) when (failure is SqliteException or IOException)
         {
             failed = Environment.TickCount64;
-            Log.Error("The world's log can't be moved into its file", failure);
+            world.Store.Faults.Tell("The world's log can't be moved into its file", failure);
         }
     }
 }

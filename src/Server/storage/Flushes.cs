@@ -1,10 +1,9 @@
 using Microsoft.Win32.SafeHandles;
-using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
 /// <summary>Brings the file's log to the disk, outside the world's turns. What is committed while one flush runs shares the next.</summary>
-internal sealed class Flushes(string log) : IDisposable
+internal sealed class Flushes(string log, Faults faults) : IDisposable
 {
     private readonly Lock gate = new();
     private readonly SafeFileHandle file = File.OpenHandle(log, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
@@ -34,7 +33,7 @@ internal sealed class Flushes(string log) : IDisposable
         catch (Exception failure)
         {
             lock (gate) covered = 0;
-            Log.Error("The world can't be written to the disk", failure);
+            faults.Tell("The world can't be written to the disk", failure);
             throw;
         }
     }

@@ -31,6 +31,7 @@ public sealed class Store : IDisposable
     internal Store(string path, Action mend)
     {
         this.path = path;
+        Faults = new Faults(Path.GetDirectoryName(path)!);
         // A second server on the same folder would not see what this one knows.
         owner = Open(path + ".lock");
         try
@@ -46,7 +47,7 @@ public sealed class Store : IDisposable
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
-            flushes = new Flushes(path + "-wal");
+            flushes = new Flushes(path + "-wal", Faults);
             SafeFile.HideFromOthers(path + "-wal");
             whole = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
             SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
@@ -58,6 +59,8 @@ public sealed class Store : IDisposable
             throw;
         }
     }
+
+    internal Faults Faults { get; }
 
     /// <summary>One more connection to the same file, for what takes long: nobody who works on the world waits for it.</summary>
     internal SqliteConnection Beside()

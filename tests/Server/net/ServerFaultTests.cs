@@ -137,6 +137,16 @@ public sealed partial class ServerFaultTests
         Assert.Equal(SocketError.AddressAlreadyInUse, Assert.Throws<SocketException>(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = server.Port }).Dispose()).SocketErrorCode);
     }
 
+    [Fact]
+    public void A_server_that_cannot_start_says_what_to_do()
+    {
+        using var folder = new TemporaryFolder();
+        using var other = new TemporaryFolder();
+        using var first = new Program(folder.Path);
+        Assert.Equal("The server can't start: Another server runs with this folder.", Program.FaultOf(folder.Path, 0));
+        Assert.Equal($"The server can't start: Another program uses port {first.Port}, {first.Port + 1} or {first.Port + 2}. Choose others with --port.", Program.FaultOf(other.Path, first.Port));
+    }
+
     /// <summary>By a system that shuts down, or by somebody who closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
@@ -188,13 +198,21 @@ public sealed partial class ServerFaultTests
         /// <param name="before">What a shell does before it starts the server.</param>
         public Program(string folder, string before = null)
         {
-            string[] command = [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
+            var command = Command(folder, 0);
             if (before is not null) command = ["sh", "-c", before + "; exec \"$0\" \"$@\"", .. command];
             process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true });
             Port = int.Parse(PortNumber().Match(process.StandardOutput.ReadLine()).Groups[1].Value);
         }
 
         public int Port { get; }
+
+        /// <summary>What a server says that can't start.</summary>
+        public static string FaultOf(string folder, int port)
+        {
+            var command = Command(folder, port);
+            using var process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardError = true });
+            return process.StandardError.ReadToEnd().TrimEnd();
+        }
 
         /// <summary>Returns the exit code.</summary>
         public int End(string signal)
@@ -215,6 +233,8 @@ public sealed partial class ServerFaultTests
             Kill();
             process.Dispose();
         }
+
+        private static string[] Command(string folder, int port) => [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", $"{port}"];
 
         [GeneratedRegex("port (\\d+)")]
         private static partial Regex PortNumber();

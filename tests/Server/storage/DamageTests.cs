@@ -131,6 +131,19 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
+    public void A_full_disk_is_one_line_that_says_what_to_do()
+    {
+        using var log = new LogLines();
+        using var server = new TestServer();
+        var guest = server.Guest();
+        server.DiskIsFull = true;
+        var large = string.Join(',', Enumerable.Repeat($"\"{new string('x', 1000)}\"", 200));
+        for (var time = 0; time < 3; time++) Assert.Equal("serviceUnavailable", guest.Beat($"\"tutorial\":[{large}]")["failReason"].str);
+        Assert.Equal([$"The disk is full: make room for {server.Folder}. Until then, players are refused."], log.Errors.Where(line => line.Contains(server.Folder)));
+        Assert.DoesNotContain(log.Errors, static line => line.Contains("SQLite Error 13"));
+    }
+
+    [Fact]
     public void Seven_days_copies_stay_as_far_as_the_disk_has_room()
     {
         string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
