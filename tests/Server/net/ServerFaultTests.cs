@@ -147,6 +147,16 @@ public sealed partial class ServerFaultTests
         Assert.Equal($"The server can't start: Another program uses port {first.Port}, {first.Port + 1} or {first.Port + 2}. Choose others with --port.", Program.FaultOf(other.Path, first.Port));
     }
 
+    /// <summary>A small rented machine may lack the library in which .NET usually looks up languages. Here it gets a name that no library has.</summary>
+    [Fact]
+    public void A_server_needs_nothing_of_the_systems_languages()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new Program(folder.Path, "export DOTNET_SYSTEM_GLOBALIZATION_APPLOCALICU=none");
+        new Device(program.Port).Register();
+    }
+
     /// <summary>By a system that shuts down, or by somebody who closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
