@@ -1,8 +1,9 @@
 using System.Diagnostics;
+using System.Text.Json;
 using Quorvel.Archive;
 
 // Makes what you give to friends, in the folder "artifacts": for each system an archive with the game and one with the server. Each program is a single
-// file that needs no .NET. Usage: Archive [SYSTEM...], with .NET's names for the systems.
+// file that needs no .NET, and has a notice of whose work it contains. Usage: Archive [SYSTEM...], with .NET's names for the systems.
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 
@@ -16,18 +17,35 @@ try
         foreach (var (project, program) in programs)
         {
             var published = Path.Combine(work, $"{program}-{system}");
-            using var publish = Process.Start("dotnet", ["publish", Path.Combine(root, project), "-c", "Release", "-r", system, "--self-contained", "-v", "quiet", "-o", published]);
-            publish.WaitForExit();
-            if (publish.ExitCode != 0) return publish.ExitCode;
+            if (Build("publish", Path.Combine(root, project), "-c", "Release", "-r", system, "--self-contained", "-v", "quiet", "-o", published) is not { } files) return 1;
+            // The icons' outlines are packed into the game beforehand.
+            if (Build("msbuild", Path.Combine(root, "tools", "Pack"), "-t:ResolveReferences") is not { } packed) return 1;
+            var notice = Notice.Of(root, [.. files, .. packed]);
             var isWindows = system.StartsWith("win", StringComparison.Ordinal);
             var archive = Path.Combine(output, Path.GetFileName(published) + (isWindows ? ".zip" : ".tar.gz"));
-            if (isWindows) ProgramArchive.WriteZip(Path.Combine(published, program + ".exe"), archive);
-            else ProgramArchive.WriteTar(Path.Combine(published, program), archive);
+            if (isWindows) ProgramArchive.WriteZip(Path.Combine(published, program + ".exe"), notice, archive);
+            else ProgramArchive.WriteTar(Path.Combine(published, program), notice, archive);
             Console.WriteLine(archive);
         }
     return 0;
 }
+catch (InvalidDataException failure)
+{
+    Console.Error.WriteLine(failure.Message);
+    return 1;
+}
 finally
 {
     Directory.Delete(work, recursive: true);
+}
+
+// The files that the build took from elsewhere; null when it has failed.
+List<string>? Build(params string[] what)
+{
+    var taken = Path.Combine(work, "taken.json");
+    using var build = Process.Start("dotnet", [.. what, "-getItem:ReferenceCopyLocalPaths", "-getResultOutputFile:" + taken]);
+    build.WaitForExit();
+    if (build.ExitCode != 0) return null;
+    using var result = JsonDocument.Parse(File.ReadAllBytes(taken));
+    return [.. result.RootElement.GetProperty("Items").GetProperty("ReferenceCopyLocalPaths").EnumerateArray().Select(static file => file.GetProperty("FullPath").GetString()!)];
 }

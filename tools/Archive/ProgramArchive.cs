@@ -1,25 +1,29 @@
 using System.Formats.Tar;
 using System.IO.Compression;
+using System.Text;
 
 namespace Quorvel.Archive;
 
-/// <summary>An archive that holds one program, ready to be started.</summary>
+/// <summary>An archive that holds one program, ready to be started, and the notice that goes with it.</summary>
 public static class ProgramArchive
 {
     private const UnixFileMode AllRead = UnixFileMode.UserRead | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
     private const UnixFileMode AllStart = UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
 
-    public static void WriteZip(string program, string archive)
+    public static void WriteZip(string program, string notice, string archive)
     {
         using var zip = new ZipArchive(File.Create(archive), ZipArchiveMode.Create);
         zip.CreateEntryFromFile(program, Path.GetFileName(program));
+        using var text = new StreamWriter(zip.CreateEntry(Notice.Name).Open());
+        text.Write(notice);
     }
 
     /// <summary>On Linux and macOS the program is executable, even when it was packed on Windows, which has no such permission.</summary>
-    public static void WriteTar(string program, string archive)
+    public static void WriteTar(string program, string notice, string archive)
     {
         using var content = File.OpenRead(program);
         using var tar = new TarWriter(new GZipStream(File.Create(archive), CompressionLevel.Optimal));
         tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, Path.GetFileName(program)) { Mode = AllRead | AllStart | UnixFileMode.UserWrite, DataStream = content });
+        tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, Notice.Name) { Mode = AllRead | UnixFileMode.UserWrite, DataStream = new MemoryStream(Encoding.UTF8.GetBytes(notice)) });
     }
 }
