@@ -25,7 +25,6 @@ public sealed class TwoDevices : IDisposable
     private string id, name, password;
     private TestClient client;
     private readonly long begun;
-    private int refused;
 
     /// <param name="disk">A folder for the world on a small disk, which may be filled; without one, a full disk is simulated.</param>
     /// <param name="seed">A different one gives different sessions.</param>
@@ -34,10 +33,7 @@ public sealed class TwoDevices : IDisposable
         random = new Random(seed);
         server = new TestServer(disk) { Now = TestTime.Now, HasOwnDisk = disk is not null };
         begun = server.World.Now;
-        Log.Sink = (_, line) =>
-        {
-            if (line.StartsWith("The service")) Interlocked.Increment(ref refused);
-        };
+        Log.Sink = static (_, _) => { };
     }
 
     /// <summary>When this is off, no deed marks or saves what it changes: everything must happen by itself.</summary>
@@ -77,7 +73,7 @@ public sealed class TwoDevices : IDisposable
     public int Sessions { get; private set; }
 
     /// <summary>What the server couldn't do, as on a full disk.</summary>
-    public int Refused => refused;
+    public int Refused => server.World.Store.Faults.OfFullDisk;
 
     /// <summary>The days that have passed in the world.</summary>
     public double Days => (server.World.Now - begun) / (24.0 * Hour);
@@ -194,10 +190,10 @@ public sealed class TwoDevices : IDisposable
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;
-        var before = refused;
+        var before = Refused;
         // On a busy machine the server may not have heard anything yet.
         using (var player = new Newcomer(client) { Fights = false })
-            for (var parts = 0; parts < 5 && refused == before; parts++) player.Play(minutes);
+            for (var parts = 0; parts < 5 && Refused == before; parts++) player.Play(minutes);
         server.DiskIsFull = false;
         Count("full disks");
     }

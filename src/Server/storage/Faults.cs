@@ -6,20 +6,29 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>Logs what goes wrong in a world. While its disk is full, that is almost everything: one line a minute then says what to do.</summary>
-internal sealed class Faults(string folder)
+public sealed class Faults(string folder)
 {
     /// <summary>The system's errors for a full disk.</summary>
     private static readonly int[] full = OperatingSystem.IsWindows() ? [unchecked((int)0x80070027), unchecked((int)0x80070070)] : [28];
 
     private long next;
+    private int ofFullDisk;
+
+    /// <summary>How often something couldn't be done because the disk was full.</summary>
+    public int OfFullDisk => ofFullDisk;
 
     public static bool IsFullDisk(Exception failure) => failure is SqliteException { SqliteErrorCode: SQLITE_FULL } || failure is IOException && full.Contains(failure.HResult);
 
     public void Tell(string what, Exception failure)
     {
+        if (!IsFullDisk(failure))
+        {
+            Log.Error(what, failure);
+            return;
+        }
+        Interlocked.Increment(ref ofFullDisk);
         var (now, due) = (Environment.TickCount64, Volatile.Read(ref next));
-        if (!IsFullDisk(failure)) Log.Error(what, failure);
-        else if (now >= due && Interlocked.CompareExchange(ref next, now + Minute, due) == due)
+        if (now >= due && Interlocked.CompareExchange(ref next, now + Minute, due) == due)
             Log.Error($"The disk is full: make room for {Path.GetFullPath(folder)}. Until then, players are refused.");
     }
 }

@@ -60,7 +60,7 @@ public sealed class Store : IDisposable
         }
     }
 
-    internal Faults Faults { get; }
+    public Faults Faults { get; }
 
     /// <summary>One more connection to the same file, for what takes long: nobody who works on the world waits for it.</summary>
     internal SqliteConnection Beside()
