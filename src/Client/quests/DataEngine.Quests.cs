@@ -67,6 +67,9 @@ public partial class DataEngine
         return open.Count == 0 ? "" : open[drawn];
     }
 
+    /// <summary>One of the quests on the list asks for this scroll, and hasn't been reached.</summary>
+    internal bool isQuestFor(string scroll) => getAvaiableQuests().Exists(key => !isQuestFinished(key) && new QuestTerms(this, key).thing == scroll);
+
     /// <summary>What a release has dropped is no longer a quest.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 

@@ -91,6 +91,23 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(listed, Listed());
     }
 
+    /// <summary>The next press would otherwise pay for another scroll, perhaps with what the quest still needs.</summary>
+    [Fact]
+    public void A_scroll_that_a_quest_asks_for_stays_chosen()
+    {
+        game.enableHeartbeat = false;
+        var quest = db["Tasks"].keys.First(key => new QuestTerms(game, key).thing == "scroll18");
+        db["tasks"][quest].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
+        game.addScroll(new XSONObject("""["scroll18","scroll18","scroll101"]"""));
+        foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
+        Open();
+        client.ChooseScroll("scroll18");
+        client.Click("inventoryUI/activateButton");
+        client.UI.ctlNoticeUI.finishNotice("n33b");
+        client.Advance(1.2);
+        Assert.Equal(("scroll18", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
+    }
+
     /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
     [Fact]
     public void The_inventory_opens_at_the_soldiers_who_can_learn_something()

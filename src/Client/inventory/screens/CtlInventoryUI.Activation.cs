@@ -33,12 +33,12 @@ public partial class CtlInventoryUI
 
     /// <summary>
     /// A scroll that can't be activated gives way to the next one in the list that can. If none can yet, the first that becomes ready is chosen by
-    /// itself.
+    /// itself. One that a quest asks for stays: another might take what is still needed for it.
     /// </summary>
     public void goOnToNext()
     {
         var from = scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex);
-        goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex);
+        goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex) && !i.isQuestFor(activeItemIndex);
         // The guide is pointing at its countdown.
         if (!goesOn || u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
         var next = scrollElementList.Skip(from).Concat(scrollElementList.Take(from)).FirstOrDefault(cell => cell.Object.Active && i.canActivateScroll(cell.itemType, cell.itemIndex));
