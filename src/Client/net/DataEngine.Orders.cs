@@ -45,8 +45,7 @@ public partial class DataEngine
     /// </summary>
     /// <param name="takes">The price, in the fields of a sync record. The player gets negative amounts at once, and loses them after a no. "honor" is taken only after a yes.</param>
     /// <param name="isAwaited">The player is waiting: a server that can't answer counts as a no, too.</param>
-    /// <param name="hurries">The order leaves at once, otherwise with the next heartbeat.</param>
-    internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false, bool hurries = true)
+    internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false)
     {
         lock (Database.gate)
         {
@@ -54,7 +53,37 @@ public partial class DataEngine
             enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay { IsAwaited = isAwaited });
         }
         syncLocalDB();
-        if (hurries) sync.hurry();
+        sync.hurry();
+    }
+
+    /// <summary>
+    /// The same for what happens often and needn't hurry: it joins an order that the server hasn't heard of yet. While the server can't store anything, no
+    /// order leaves, and hundreds are more than it lets a record hold.
+    /// </summary>
+    /// <param name="sums">The fields of the request that add up.</param>
+    /// <param name="joins">Whether an earlier request asks for more of the same.</param>
+    internal void orderMore(string command, XSONObject request, XSONObject takes, string[] sums, Func<XSONObject, bool> joins)
+    {
+        lock (Database.gate)
+        {
+            take(takes);
+            if (player[Orders].list.FirstOrDefault(isOpen) is not { } known) enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay());
+            else
+            {
+                add(known["takes"], takes, takes.keys);
+                add(known["request"], request, sums.Where(request.HasField));
+            }
+        }
+        syncLocalDB();
+
+        bool isOpen(XSONObject order) => order.Text("command") == command && orderWays.GetValueOrDefault(order.Text("request", "syncKey")) is { IsTold: false } && joins(order["request"]);
+
+        static void add(XSONObject sum, XSONObject more, IEnumerable<string> names)
+        {
+            foreach (var name in names)
+                if (more[name].IsNumber) sum.SetField(name, sum.Long(name) + more.Long(name));
+                else add(sum[name], more[name], more[name].keys);
+        }
     }
 
     private void enterOrder(string key, string command, XSONObject request, XSONObject taken, long at, OrderWay way)

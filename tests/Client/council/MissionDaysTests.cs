@@ -72,6 +72,23 @@ public sealed class MissionDaysTests : PlayedGame
         long Counted() => server.World.Do(() => server.World.Missions.Points("player", game.d.uuid));
     }
 
+    /// <summary>Before the server has stored them, no orders leave: hundreds of them would be more than a city's record may hold.</summary>
+    [Fact]
+    public void Whatever_was_done_on_a_long_full_disk_counts_once_there_is_room_again()
+    {
+        const int Deeds = 400;
+        for (var deed = 0; deed < Deeds; deed++)
+        {
+            // The first ones are on their way in all possible states.
+            server.DiskIsFull = deed >= 50;
+            game.miss.battle("pvp");
+            client.Advance(deed < 60 ? 0.1 : deed % 100 == 0 ? 5 : 0);
+        }
+        server.DiskIsFull = false;
+        client.Until(() => player["orders"].Count == 0, 60);
+        Assert.Equal((10 * Deeds, 10 * Deeds), (server.World.Do(() => (int)server.World.Missions.Points("player", game.d.uuid)), game.getMissionPoints(4)));
+    }
+
     /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>
     [Fact]
     public void A_nations_prize_outlives_a_new_log_in_until_it_is_claimed()

@@ -101,6 +101,34 @@ public sealed class MissionRuleTests
         Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.d.db["playerInfo"]["orders"].Count));
     }
 
+    [Fact]
+    public void Deeds_of_one_kind_share_an_order_for_as_long_as_they_count_for_the_same_missions()
+    {
+        var orders = game.d.db["playerInfo"]["orders"];
+        miss.battle("pvp");
+        game.d.serverTime -= 1000;
+        miss.donate(new XSONObject("""{"money":250}"""));
+        miss.bet("gold", 10);
+        miss.bet("gold", 3);
+        miss.donate(new XSONObject("""{"money":100,"material":100}"""));
+        miss.battle("pvp");
+        Assert.Equal(["battle 2 20 -20", "donate 0 4 -4", "bet 13 26 -26"], Told());
+        Assert.Equal("""{"money":350,"material":100}""", orders[1]["request"]["resource"].ToString());
+
+        // In the next run, and in another brotherhood, what was won before is worth nothing.
+        game.d.serverTime = Now + 1;
+        game.d.db["councils"]["current"]["policies"]["policy4"].Set(("funcNum", 3), ("funcStart", Now + 1), ("funcEnd", Now + 1000));
+        miss.battle("pvp");
+        game.d.db["councils"]["current"]["policies"]["policy8"].Set(("status", 1), ("funcStart", Now));
+        miss.battle("pvp");
+        game.d.db["interact"].SetField("ubid", "b2");
+        miss.battle("pvp");
+        Assert.Equal(["battle 1 10 -10", "battle 1 10 -10", "battle 1 10 -10"], Told().Skip(3));
+
+        IEnumerable<string> Told() => orders.list.Select(static order =>
+            $"{order["request"].Text("deed")} {order["request"].Long("times")} {order["request"].Long("points")} {order.Long("takes", "mission", "policy4")}");
+    }
+
     /// <summary>
     /// A gift of a full store counts the same whatever the store's size, and a stage pays a share of the store. For small
     /// stores, the fixed numbers apply.

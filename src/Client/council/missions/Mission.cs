@@ -3,6 +3,9 @@ namespace Quorvel.Client;
 /// <summary>Turns bets, battles and gifts to the brotherhood into points for the running missions.</summary>
 public class Mission
 {
+    /// <summary>What differs between awards that can be reported as one; the first fields add up.</summary>
+    private static readonly string[] sums = ["times", "points", "resource"], varying = [.. sums, "time", "syncKey"];
+
     public DataEngine i;
     public UIEngine u;
 
@@ -21,7 +24,7 @@ public class Mission
     /// <param name="at">When the deed was done: it counts for the missions that were running then.</param>
     private void add(int points, BSONObject award, long at)
     {
-        var won = XSONObject.obj;
+        var (won, begun) = (XSONObject.obj, 0L);
         foreach (var (index, isOpen, flag, identity, id) in (ReadOnlySpan<(int, bool, string, string, string)>)
         [
             (4, i.ranMission(4, at), "playerMission", "uuid", i.d.uuid),
@@ -33,12 +36,16 @@ public class Mission
             // The run may have begun in this very frame and have no record yet.
             i.addMissionPoints(index, 0);
             won.SetField($"policy{index}", -points);
+            begun = Math.Max(begun, i.getCouncilPolicyStartTime(index));
             award.Set((flag, 1), (identity, id), ("points", points));
         }
         if (won.Count == 0) return;
         // The time tells the server to which run the points belong. The order needn't hurry, as the deed that won them sends a heartbeat anyway.
-        i.order(nameof(i.r.uploadMissionPoints), award.With(("time", at)).ToXSONObject(), XSONObject.obj.With(("mission", won)), hurries: false);
+        var request = award.With(("time", at)).ToXSONObject();
+        i.orderMore(nameof(i.r.uploadMissionPoints), request, XSONObject.obj.With(("mission", won)), sums, earlier => earlier.Long("time") >= begun && kindOf(earlier) == kindOf(request));
         i.sync.setMission();
+
+        static string kindOf(XSONObject award) => string.Join(' ', award.keys.Except(varying).Select(name => name + award[name]));
     }
 
     /// <param name="mode">The stake: "gold" or "gem".</param>
