@@ -117,6 +117,13 @@ sealed partial class Presses : PlayedGame
                 server.Now += random.Next(1, 9) * Hour;
                 client.Advance(3);
                 return "slept";
+            case 3:
+                // As when the world goes on from a copy.
+                server.Change("account", game.d.uuid, static account => account.SetField("course", 1));
+                game.tellSoon();
+                client.Until(() => !client.UI.initFinished, LongestWait);
+                client.Until(() => client.UI is { initFinished: true, sceneLoaded: true } && game.itemCacheBuilt, LongestWait);
+                return "put back";
             case < 12:
                 client.Advance(random.Next(1, 15));
                 return "waited";

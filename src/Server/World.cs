@@ -98,6 +98,15 @@ public sealed class World : IDisposable
         }
     }
 
+    /// <summary>
+    /// Which course the world is on: it takes a new one whenever it goes on from a copy. What devices and sessions remember of another one has never
+    /// happened. A time far ahead, so that devices keep it; 0 for the first.
+    /// </summary>
+    internal long Course { get; private set; }
+
+    /// <summary>The time to which the world went back when it took this course.</summary>
+    internal long CourseBegan { get; private set; }
+
     /// <summary>New players begin past the tutorial.</summary>
     internal bool ReadyCities { get; }
 
@@ -205,12 +214,21 @@ public sealed class World : IDisposable
         work();
     });
 
-    /// <summary>Continues the clock from where the last run ended.</summary>
+    /// <summary>Continues the clock from where the last run ended, or the copy was made.</summary>
     private void GoOn(long more)
     {
+        const string Kept = "course";
         var kept = Store.Find("setting", "clock");
         ahead = kept.Long("ahead") + Math.Max(0, more);
         latest = kept.Long("latest");
+        if (Store.Find("setting", Rescue.IsCopy) is not null)
+        {
+            Store.Remove("setting", Rescue.IsCopy);
+            // The machine's clock may have been wrong: the same time can come twice.
+            Store.Keep("setting", Kept, Row.Of(("began", latest), ("number", Now + PlayerDatabase.Century + Random.Shared.Next())));
+        }
+        var course = Store.Find("setting", Kept);
+        (Course, CourseBegan) = (course.Long("number"), course.Long("began"));
         NoteClock();
     }
 

@@ -12,7 +12,10 @@ public sealed class TestServer : IDisposable
 
     private readonly TemporaryFolder folder = new();
     private readonly string chosen;
-    private readonly bool tutorial, copies;
+    private readonly bool tutorial;
+
+    /// <summary>Whether the world is copied, from the next start on. The first heartbeat after it makes the first copy.</summary>
+    public bool MakesCopies { get; set; }
 
     /// <summary>How long requests may wait from the next start on.</summary>
     public TimeSpan Patience { get; set; } = Device.Patience;
@@ -44,7 +47,7 @@ public sealed class TestServer : IDisposable
     /// </summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
-        (chosen, this.tutorial, this.copies, Now) = (folder, tutorial, copies, now);
+        (chosen, this.tutorial, MakesCopies, Now) = (folder, tutorial, copies, now);
         Directory.CreateDirectory(Folder);
         if (!Directory.EnumerateFiles(Folder).Any())
         {
@@ -176,7 +179,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = copies, Patience = Patience,
+        Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = MakesCopies, Patience = Patience,
     });
 
     private static void Fill(string path)

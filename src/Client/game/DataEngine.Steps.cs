@@ -24,7 +24,8 @@ public partial class DataEngine
         sync?.saveWritten();
         Nucleus.update();
         if (!enableFinished) return;
-        if (needReLogin) logInAgain();
+        // Whoever is leaving gets it with his next start.
+        if (needReLogin && ending is null) logInAgain();
         if (enableRUpdate)
         {
             r.update();

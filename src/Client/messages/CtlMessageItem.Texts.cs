@@ -20,6 +20,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("rank"), Number("moneyRewards"), Number("materialRewards"));
             case "GemGift":
                 return Texts("Msg" + type, message.Text("gem"));
+            case "PutBack":
+                return Texts("Msg" + type, u.getMomentText(message.Long("to")));
             case "ArenaPassed":
                 return Texts("Msg" + type, message.Text("names"), message.Text("rank"));
             case "RoundEnded":

@@ -98,11 +98,11 @@ internal sealed class Commands(World world)
         request.Asker = world.Players.Find(request.AskerId);
     }
 
-    /// <summary>A player whom another device has replaced stays out.</summary>
+    /// <summary>A player whom another device has replaced stays out. Whoever has yet to log in again hears that from his next heartbeat.</summary>
     private void Admit(Request request, Proof proof)
     {
         if (request.AskerId is { } id) world.Sessions.Proven(request.Session, id);
-        if (proof == Proof.Present && request.Asker?.Session != request.Session.Id) throw new Refusal("multiLogin");
+        if (proof == Proof.Present && request.Asker?.Session != request.Session.Id) throw new Refusal(request.Asker?.Session == "" ? "serviceUnavailable" : "multiLogin");
         if (request.Asker is not { } player) return;
         if (!player.HasPlayed) player.HasPlayed = true;
         if (told.TryAdd(player.Id, true)) player.ForgetSeen();

@@ -29,8 +29,19 @@ public sealed partial class Player
     /// <summary>Nobody plays him; he can't log in.</summary>
     public bool IsComputer => account.Flag("computer");
 
-    /// <summary>The session that holds the account; others are to end.</summary>
-    public string Session { get => account.Text("session"); set => Set("session", value); }
+    /// <summary>The session that holds the account; others are to end. "" for none, as long as nobody has logged in since the world went back to a copy.</summary>
+    public string Session
+    {
+        get => IsPutBack ? "" : account.Text("session");
+        set
+        {
+            Set("session", value);
+            if (account.Long("course") != world.Course) Set("course", new BSONObject(world.Course));
+        }
+    }
+
+    /// <summary>The player last logged in before the world went back to a copy.</summary>
+    internal bool IsPutBack => account.HasField("session") && account.Long("course") != world.Course;
 
     /// <summary>The session that opened the real-time link, or null.</summary>
     internal string? RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }

@@ -129,6 +129,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private void Admit(Request request, BSONObject reply, Player player, string password)
     {
         world.Sessions.Proven(request.Session, player.Id);
+        if (player.IsPutBack) player.Send(Row.Of(("msgType", "PutBack"), ("to", world.CourseBegan)));
         player.Session = request.Session.Id;
         if (player.TablesSum != world.TablesSum)
         {

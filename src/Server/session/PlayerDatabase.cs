@@ -8,9 +8,12 @@ internal static class PlayerDatabase
     /// <summary>The sections with a record for each row of a table.</summary>
     private static readonly string[] counted = ["scrolls", "compoundScrolls", "tasks", "civilizations", "items"];
 
-    /// <summary>Among the keys that a device uploads, the log-in that its database comes from. Its time lies so far ahead that no device forgets it.</summary>
-    private const string LogIn = "logIn";
-    private const long Century = 100 * 365 * Day;
+    /// <summary>
+    /// Among the keys that a device uploads, the log-in that its database comes from, and the world's course at that time. Both numbers are times so far
+    /// ahead that no device forgets them.
+    /// </summary>
+    private const string LogIn = "logIn", Course = "course";
+    internal const long Century = 100 * 365 * Day;
 
     public static void Create(World world, Player player)
     {
@@ -88,12 +91,16 @@ internal static class PlayerDatabase
             if (!info.HasField(note)) info.SetField(note, false);
         if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
         info.Must("syncKeys").SetField(LogIn, world.Now + Century);
+        if (world.Course > 0) info.Must("syncKeys").SetField(Course, world.Course);
         whole.SetField("playerInfo", info);
         whole.SetField("battles", player.BattlesWithLosses(info.Must("syncKeys")));
         return whole;
     }
 
-    /// <summary>Another device has logged in and played since this one got its database. The times can't tell: both games may have run on for a while.</summary>
-    public static bool IsReplaced(Player player, BSONObject upload) =>
-        upload["syncKeys"] is { IsObject: true } keys && keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn);
+    /// <summary>
+    /// Another device has logged in and played since this one got its database, or the world has gone back to a copy. The times can't tell: both games may
+    /// have run on for a while.
+    /// </summary>
+    public static bool IsReplaced(World world, Player player, BSONObject upload) =>
+        upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);
 }

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Quorvel.Engine;
 
 namespace Quorvel.Server;
@@ -8,6 +9,9 @@ namespace Quorvel.Server;
 /// </summary>
 internal static class Rescue
 {
+    /// <summary>Among the settings of a world that is about to go on from a copy: it notes the rest itself.</summary>
+    internal const string IsCopy = "isCopy";
+
     /// <summary>Puts nothing in the place of a world that was never begun.</summary>
     public static void MendWorld(string file)
     {
@@ -15,6 +19,11 @@ internal static class Rescue
         // A log belongs to the world that wrote it. Played over a copy that somebody has put there, it would destroy it.
         if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
         Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
+        if (!Copies.IsCopy(file)) return;
+        // From its first moment as a world, the file looks like any other.
+        using var world = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        world.Open();
+        Store.Run(world, $"INSERT OR REPLACE INTO trees VALUES('setting', '{IsCopy}', '{{}}')");
     }
 
     /// <param name="parts">What else belongs to the file.</param>

@@ -39,10 +39,10 @@ public abstract class InterruptedGame : PlayedGame
 
     protected void Open() => Open(name, password, device);
 
-    protected void RestartServer()
+    protected void RestartServer(Action meanwhile = null)
     {
         server.Server.Addresses.Game = port;
-        server.Restart();
+        server.Restart(meanwhile ?? (static () => { }));
         server.Server.Addresses.Game = wire.Port;
     }
 }

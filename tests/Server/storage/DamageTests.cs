@@ -11,6 +11,7 @@ public sealed class DamageTests : IDisposable
 
     private readonly TemporaryFolder folder = new();
     private readonly Device player = new(0);
+    private readonly string known;
 
     /// <summary>A server that was killed some time after the day's copy was made.</summary>
     public DamageTests()
@@ -18,7 +19,7 @@ public sealed class DamageTests : IDisposable
         using var before = new TemporaryFolder();
         using var server = new TestServer(before.Path, copies: true);
         player.Port = server.Port;
-        player.Register();
+        known = KeysIn(player.Register());
         player.Beat("\"gem\":7");
         Device.Until(() => File.Exists(At(Path.Combine("copies", World), before.Path)));
         player.Beat("\"gem\":8");
@@ -62,6 +63,43 @@ public sealed class DamageTests : IDisposable
         File.Copy(At("copies/world.db"), At(World), overwrite: true);
         Assert.Equal(7, Start());
         Assert.True(File.Exists(At(Log, Directory.GetDirectories(At("damaged")).Single())));
+    }
+
+    [Fact]
+    public void Whoever_had_logged_in_before_the_world_went_back_does_nothing_until_he_logs_in_again_and_then_has_one_device_as_ever()
+    {
+        var (next, old) = (new Device(0) { Uuid = player.Uuid, Name = player.Name, Password = player.Password }, known);
+        for (var time = 1; time <= 2; time++)
+        {
+            File.Copy(At("copies/world.db"), At(World), overwrite: true);
+            using var server = Open();
+            next.Port = player.Port;
+            for (var again = 0; again < 2; again++)
+            {
+                Assert.Equal("serviceUnavailable", player.Ask("ServiceProtect", "\"addHours\":2")["failReason"].str);
+                Assert.Equal("""{"needResync":1}""", player.Beat($"\"gem\":9,\"syncKeys\":{old}").Print());
+                Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
+            }
+            next.ShakeHands();
+            var restored = next.LogIn();
+            Assert.Equal(7, restored["playerInfo"]["gem"].n);
+            var keys = KeysIn(restored);
+            Assert.Equal("success", Enter(next, keys)["request"].str);
+            Assert.Single(next.Beat($"\"gem\":7,\"syncKeys\":{keys}")["playerUpdate"]["messages"].list, isLetter);
+            // The older device still has what has never happened.
+            Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
+            Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
+
+            var newcomer = new Device(player.Port);
+            newcomer.Register();
+            Assert.DoesNotContain(newcomer.Beat("\"gem\":1")["playerUpdate"]["messages"].list, isLetter);
+            old = KeysIn(player.LogIn());
+        }
+
+        static bool isLetter(BSONObject message) => message["msgType"]?.str == "PutBack";
+
+        static BSONObject Enter(Device device, string keys) =>
+            device.Ask("ServiceHeartbeat", $"\"playerData\":{{\"syncKeys\":{keys}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
     }
 
     [Theory]
@@ -174,6 +212,8 @@ public sealed class DamageTests : IDisposable
         if (OperatingSystem.IsWindows()) return;
         foreach (var file in Directory.GetFiles(folder.Path, "*", SearchOption.AllDirectories)) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
     }
+
+    private static string KeysIn(BSONObject database) => database["playerInfo"]["syncKeys"].Print();
 
     private static DateTime Yesterday { get; } = DateTime.UtcNow.AddDays(-1);
 

@@ -74,7 +74,11 @@ public sealed class WorldFilesTests
         }
         File.Delete(lost);
         // The account and the session's key are there again.
-        using (Start(copies: true)) Assert.Equal("success", player.Beat("\"gem\":7")["request"].str);
+        using (Start(copies: true))
+        {
+            Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);
+            Assert.Equal("success", player.Beat("\"gem\":7")["request"].str);
+        }
 
         GameServer Start(bool copies)
         {

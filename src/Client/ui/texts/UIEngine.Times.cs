@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -70,6 +71,9 @@ public partial class UIEngine
             : seconds >= 2 * DaySeconds ? text("DaysAgo").Replace("[1]", (seconds / DaySeconds).ToString())
             : text("Ago").Replace("[1]", seconds < HourSeconds ? seconds / MinuteSeconds + text("Min").TrimEnd() : seconds / HourSeconds + text("Hr").TrimEnd());
     }
+
+    /// <summary>Day and hour by the machine's own calendar.</summary>
+    internal string getMomentText(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).ToLocalTime().ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
 
     public virtual string getReadableTime(int seconds) => seconds / HourSeconds < 1
         ? seconds / MinuteSeconds + text("Min") + seconds % MinuteSeconds + text("Sec")
