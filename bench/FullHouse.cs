@@ -23,8 +23,8 @@ static class FullHouse
     private const double BetweenBeats = 33, BetweenDeeds = 60;
 
     private static readonly TimeSpan start = TimeSpan.FromSeconds(30), patience = TimeSpan.FromSeconds(RemoteDatabaseX.LongestExchange * Clock.FixedLength);
-    private static readonly ConcurrentQueue<(string What, double Time)> replies = [];
-    private static volatile bool measures, ended;
+    private static readonly ConcurrentQueue<(string What, double Time)> replies = [], duringCopies = [];
+    private static volatile bool measures, isCopied, ended;
     private static bool rushes;
     private static int failed, beaten;
 
@@ -103,6 +103,15 @@ static class FullHouse
     private static int Measure(Process server, string folder, Guest[] guests, TimeSpan time)
     {
         var playing = guests.Select(static guest => Task.Run(guest.Play)).ToArray();
+        // The first copy begins with the first players.
+        var copying = Stopwatch.StartNew();
+        copying.Stop();
+        using var watch = new Timer(_ =>
+        {
+            isCopied = File.Exists(Path.Combine(folder, "copies", "world.db.unfinished"));
+            if (isCopied) copying.Start();
+            else copying.Stop();
+        }, null, 0, 100);
         Thread.Sleep(start);
         Console.WriteLine($"{Accounts} accounts, {Playing} players, {Cores} cores");
         Console.WriteLine("        memory  cores busy  world's file and its log  95% of the replies within");
@@ -129,6 +138,7 @@ static class FullHouse
         ended = true;
         foreach (var kind in all.GroupBy(static reply => reply.What).OrderBy(static kind => kind.Key)) Tell(kind.Key, kind);
         var late = Tell("all", all);
+        if (!duringCopies.IsEmpty) Tell($"{copying.Elapsed.TotalSeconds:0} s of copying", duringCopies);
         var battles = all.Count(static reply => reply.What == "ServiceBattle");
         foreach (var (trouble, times) in troubles.OrderByDescending(static trouble => trouble.Value)) Console.WriteLine($"{times,6} times {trouble}");
         Console.WriteLine($"{failed} requests failed, {beaten} of {battles} battles came too late: somebody else had attacked that opponent");
@@ -238,7 +248,9 @@ static class FullHouse
                         device.BringKey();
                         continue;
                     }
-                    if (measures) replies.Enqueue((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
+                    var reached = (service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds);
+                    if (measures) replies.Enqueue(reached);
+                    if (measures && isCopied) duringCopies.Enqueue(reached);
                     var reply = naked["c"].str == "error" ? naked : Frame.Open(secret, device.Key);
                     if (reply["request"]?.str == "success" || reply.HasField("needResync")) return reply;
                     var reason = reply["failReason"]?.str ?? "not understood";

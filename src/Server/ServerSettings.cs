@@ -31,7 +31,7 @@ public sealed class ServerSettings
     /// <summary>Players are told what this release brings.</summary>
     public bool TellsNews { get; init; }
 
-    /// <summary>The world's files are copied once a day.</summary>
+    /// <summary>The world's files are copied every hour.</summary>
     public bool MakesCopies { get; init; }
 
     /// <summary>The world is the player's own: whoever has begun there finds his city again, however late he comes back.</summary>

@@ -238,7 +238,7 @@ public sealed class World : IDisposable
         Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
     }
 
-    /// <summary>Somebody is playing, so the copy of the day may be made.</summary>
+    /// <summary>Somebody is playing, so the next copy may be made.</summary>
     internal void CopyWhenDue() => copies?.MakeWhenDue();
 
     private long KeptMaskKey()

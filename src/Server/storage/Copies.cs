@@ -5,19 +5,23 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The world's copies, one for each day on which somebody has played: the newest one under the world's own name, the earlier ones with their dates. A copy
-/// that can't be read completely replaces no other. The world's key has one copy.
+/// The world's copies, made every hour while somebody plays: the newest one under the world's own name, and the last one of each earlier day with its date. A
+/// copy that can't be read completely replaces no other. The world's key has one copy.
 /// </summary>
 internal sealed class Copies
 {
-    private const int MostDays = 7;
+    private const int MostDays = 7, MostCopies = 1 + MostDays;
     private const int PagesAtOnce = 256;
 
     /// <summary>Where a world's file says in two bytes whether it has a log.</summary>
     private const int LogAt = 18;
     private const byte WithoutLog = 1;
 
-    private static readonly TimeSpan Age = TimeSpan.FromDays(1);
+    /// <summary>
+    /// How much may be copied in a day, in bytes: a large world is copied less often than every hour, but at least once a day. A GB takes a minute, in which
+    /// everybody waits a little longer for each reply.
+    /// </summary>
+    private const double MostADay = 10e9;
 
     private readonly Store store;
     private readonly Vault vault;
@@ -26,12 +30,13 @@ internal sealed class Copies
     private Task running = Task.CompletedTask;
     private volatile bool ended;
     private DateTime last;
+    private TimeSpan pause;
 
     public Copies(Store store, Vault vault, Checkpoints checkpoints, string folder)
     {
         (this.store, this.vault, this.checkpoints, database) = (store, vault, checkpoints, Path.Combine(folder, World.Database));
         (copy, keyCopy) = (CopyOf(database), CopyOf(Path.Combine(folder, World.Key)));
-        last = File.GetLastWriteTimeUtc(copy);
+        (last, pause) = (File.GetLastWriteTimeUtc(copy), PauseOf(database));
         Of(database).ForEach(SafeFile.HideFromOthers);
     }
 
@@ -66,8 +71,8 @@ internal sealed class Copies
     public void MakeWhenDue()
     {
         // A copy with a date in the future was made while the clock ran ahead.
-        if (DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < Age) return;
-        last = DateTime.UtcNow;
+        if (!running.IsCompleted || DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < pause) return;
+        (last, pause) = (DateTime.UtcNow, PauseOf(database));
         running = Task.Run(Make);
     }
 
@@ -78,6 +83,8 @@ internal sealed class Copies
         running.Wait();
     }
 
+    private static TimeSpan PauseOf(string world) => TimeSpan.FromDays(Math.Clamp(new FileInfo(world).Length / MostADay, 1 / 24.0, 1));
+
     private static string CopyOf(string file) => Path.Combine(Path.GetDirectoryName(file)!, "copies", Path.GetFileName(file));
 
     private async Task Make()
@@ -87,7 +94,7 @@ internal sealed class Copies
         {
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             vault.Save(keyCopy);
-            // Even if the log is lost, no more than a day is lost.
+            // Even if the log is lost, everything that is copied now is safe.
             await checkpoints.Come();
             var size = new FileInfo(database).Length;
             MakeRoom(size);
@@ -106,7 +113,7 @@ internal sealed class Copies
         }
         catch (Exception failure)
         {
-            Log.Error("The world's daily copy can't be made, so the last one stays", failure);
+            Log.Error("The world can't be copied, so its last copy stays", failure);
             TellDamage();
         }
     }
@@ -117,7 +124,7 @@ internal sealed class Copies
     private void MakeRoom(long size = 0)
     {
         var copies = Of(database).ConvertAll(static path => new FileInfo(path));
-        while (copies.Count > 1 && (copies.Count > MostDays || copies.Sum(static copy => copy.Length) + size > Free - size))
+        while (copies.Count > 1 && (copies.Count > MostCopies || copies.Sum(static copy => copy.Length) + size > Free - size))
         {
             copies[^1].Delete();
             copies.RemoveAt(copies.Count - 1);

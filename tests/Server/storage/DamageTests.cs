@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever happens to one of the world's files, the server starts again, and at most one day is lost.</summary>
+/// <summary>Whatever happens to one of the world's files, the server starts again, and at most what has been done since its last copy is lost.</summary>
 public sealed class DamageTests : IDisposable
 {
     private const string World = "world.db", Log = "world.db-wal", Key = "server.key";
@@ -13,7 +13,7 @@ public sealed class DamageTests : IDisposable
     private readonly Device player = new(0);
     private readonly string known;
 
-    /// <summary>A server that was killed some time after the day's copy was made.</summary>
+    /// <summary>A server that was killed some time after a copy was made.</summary>
     public DamageTests()
     {
         using var before = new TemporaryFolder();
@@ -168,6 +168,19 @@ public sealed class DamageTests : IDisposable
         Assert.Equal(7, Start());
     }
 
+    [Theory]
+    [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
+    public void The_world_is_copied_every_hour_and_a_large_one_less_often(long megabytes, int minutes, bool isDue)
+    {
+        // The file takes no real room on the disk.
+        using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
+        File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
+        // Each copy begins with the key.
+        File.Delete(At("copies/server.key"));
+        using (Open()) player.Beat("\"gem\":9");
+        Assert.Equal(isDue, File.Exists(At("copies/server.key")));
+    }
+
     [Fact]
     public void A_full_disk_is_one_line_that_says_what_to_do()
     {
@@ -188,7 +201,7 @@ public sealed class DamageTests : IDisposable
         foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
         MakeOld(At("copies/world.db"));
         MakeCopy(1);
-        Assert.Equal([.. days[3..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+        Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
         // The file takes no real room on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).AvailableFreeSpace);
