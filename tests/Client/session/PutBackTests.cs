@@ -91,6 +91,21 @@ public sealed class PutBackTests : InterruptedGame
         Assert.Equal(before, Owned());
     }
 
+    /// <summary>The copy knows neither his name nor his password.</summary>
+    [Fact]
+    public void Whoever_has_named_his_guests_city_since_the_copy_reads_that_he_is_not_let_in()
+    {
+        game.bindAccount("anna", "secret", "", "DE", 1, 2);
+        client.Until(() => game.d.username == "anna", 60);
+        RestartServer(() => File.Copy(Copy, World, overwrite: true));
+        client.Until(() => client.Shows("lockedUI"), 60);
+        client.Advance(1);
+        Assert.Equal((game.lng.getText("AccountRefused"), "anna", false), (client.Text("lockedUI/whatHelps"), client.Text("lockedUI/accountName"), client.Shows("mainUI")));
+        client.Click("startUI/trialChoice");
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        Assert.True(client.Shows("mainUI"));
+    }
+
     private string Owned() => $"{string.Join(' ', Names.Units.Select(type => db.Long("units", type, "own")))}, {db.Long("units", "broArmy", "own")} borrowed, "
         + $"{player["orders"].Count} orders, shield until {db.Long("battles", "protectUntil")}, brotherhood \"{game.getUBID()}\"";
 

@@ -103,7 +103,8 @@ public partial class Sync
     private void fail(BSONObject reply)
     {
         xDebug.Log("心跳失败");
-        i.showErrorInfo(reply);
+        if (i.enableHeartbeat && reply["failReason"]?.str == "authenticationFailed") i.Stage.Post(() => i.leaveRefusedCity(reply));
+        else i.showErrorInfo(reply);
         tellAll();
         i.missOrders(toldOrders);
         goOn();
