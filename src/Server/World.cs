@@ -221,9 +221,9 @@ public sealed class World : IDisposable
         var kept = Store.Find("setting", "clock");
         ahead = kept.Long("ahead") + Math.Max(0, more);
         latest = kept.Long("latest");
-        if (Store.Find("setting", Rescue.IsCopy) is not null)
+        if (Store.Find("setting", Rescue.FromCopy) is not null)
         {
-            Store.Remove("setting", Rescue.IsCopy);
+            Store.Remove("setting", Rescue.FromCopy);
             // The machine's clock may have been wrong: the same time can come twice.
             Store.Keep("setting", Kept, Row.Of(("began", latest), ("number", Now + PlayerDatabase.Century + Random.Shared.Next())));
         }

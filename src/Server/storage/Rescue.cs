@@ -10,7 +10,7 @@ namespace Quorvel.Server;
 internal static class Rescue
 {
     /// <summary>Among the settings of a world that is about to go on from a copy: it notes the rest itself.</summary>
-    internal const string IsCopy = "isCopy";
+    internal const string FromCopy = "fromCopy";
 
     /// <summary>Puts nothing in the place of a world that was never begun.</summary>
     public static void MendWorld(string file)
@@ -23,7 +23,7 @@ internal static class Rescue
         // From its first moment as a world, the file looks like any other.
         using var world = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         world.Open();
-        Store.Run(world, $"INSERT OR REPLACE INTO trees VALUES('setting', '{IsCopy}', '{{}}')");
+        Store.Run(world, $"INSERT OR REPLACE INTO trees VALUES('setting', '{FromCopy}', '{{}}')");
     }
 
     /// <param name="parts">What else belongs to the file.</param>
