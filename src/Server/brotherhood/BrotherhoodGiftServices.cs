@@ -61,7 +61,8 @@ internal sealed class BrotherhoodGiftServices(World world)
         var (player, info) = (request.Player, request.Player["playerInfo"]);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund)));
+        // What comes back finds room even in a full store, so a gift may be worth several.
+        var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Clamp(RoomFor(fund), 1, Claims.Store(player, fund)));
         if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");

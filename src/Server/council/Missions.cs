@@ -77,12 +77,10 @@ public sealed class Missions
     /// <param name="given">When he gave it: a gift that arrives late doesn't count for the next run.</param>
     internal void Give(Player player, BSONObject resources, long given)
     {
-        var points = resources.keys.Sum(resource => OnePoint(resource) is > 0 and var price ? resources.Long(resource) / price : 0);
+        var points = resources.keys.Sum(resource =>
+            Mission.pointsOf(resources.Long(resource), Rules.Must("donate").Long(resource), Rules.Long("donateShare"), player["playerInfo"].Long(resource, "maxPoints")));
         if (points == 0) return;
         foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, given);
-
-        long OnePoint(string resource) =>
-            Mission.priceOfPoint(Rules.Must("donate").Long(resource), Rules.Long("donateShare"), player["playerInfo"].Long(resource, "maxPoints"));
     }
 
     /// <summary>Adds the points whether the mission is running or not.</summary>

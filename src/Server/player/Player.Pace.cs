@@ -26,7 +26,8 @@ public sealed partial class Player
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>
-    /// Everything that a city has ever given may take no more time than the city is old. A newcomer's first gift counts all the same, and so do small ones.
+    /// Everything that a city has ever given may take no more time than the city is old, and one gift no more than a day: that is three times as much as
+    /// somebody gives who has saved for a month. A newcomer's first gift counts all the same, and so do small ones.
     /// </summary>
     /// <param name="stores">What he gives, in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -35,7 +36,7 @@ public sealed partial class Player
         const long Store = 10 * Minute, FirstGift = 5 * Store;
         var (given, time) = (account.Long(Given), (long)(stores * Store));
         if (time == 0) return true;
-        if (given + time > Age + (given == 0 ? FirstGift : Store) || !HasTimeFor(Gift, time, 200 * Minute)) return false;
+        if (time > Day || given + time > Age + (given == 0 ? FirstGift : Store) || !HasTimeFor(Gift, time, 200 * Minute)) return false;
         Set(Given, new BSONObject(given + time));
         return true;
     }

@@ -47,8 +47,11 @@ internal sealed class Claims
     /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
-    /// <summary>How much of the player's time sand a way can have taken.</summary>
-    public static long Sand(Player player) => Math.Max(limits[player.PalaceLevel].Stores["timeSand"], player["playerInfo"].Long("timeSand", "curPoints"));
+    /// <summary>What the greatest city of the player's palace level holds of a resource.</summary>
+    public static long Store(Player player, string resource) => limits[player.PalaceLevel].Stores[resource];
+
+    /// <summary>The most time sand that the player can have.</summary>
+    public static long Sand(Player player) => Math.Max(Store(player, "timeSand"), player["playerInfo"].Long("timeSand", "curPoints"));
 
     public void Bound()
     {

@@ -80,7 +80,7 @@ internal static class SyncServices
 
     private static void SetTimeSand(Request request, BSONObject reply)
     {
-        request.Player["playerInfo"].Must("timeSand").SetField("curPoints", Math.Max(0, request.Number("newTime")));
+        request.Player["playerInfo"].Must("timeSand").SetField("curPoints", Math.Clamp(request.Number("newTime"), 0, Claims.Sand(request.Player)));
         request.Player.Keep("playerInfo");
     }
 }

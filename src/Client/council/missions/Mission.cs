@@ -79,17 +79,20 @@ public class Mission
     internal int pointsOf(XSONObject resources)
     {
         var points = 0;
-        for (var at = 0; at < resources?.Count; at++)
-            if (onePoint(resources.keys[at]) is > 0 and var price) points += (int)MathF.Floor(resources[at].Int() / (float)price);
+        for (var at = 0; at < resources?.Count; at++) points += (int)pointsOf(resources[at].Int(), least(resources.keys[at]), rules.Long("donateShare"), room(resources.keys[at]));
         return points;
     }
 
     /// <summary>How much of a resource makes a point.</summary>
-    internal long onePoint(string resource) => priceOfPoint(rules.Long("donate", resource), rules.Long("donateShare"), i.d.db.Long("playerInfo", resource, "maxPoints"));
+    internal long onePoint(string resource) => priceOfPoint(least(resource), rules.Long("donateShare"), room(resource));
 
-    /// <summary>
-    /// A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's.
-    /// The server uses this, too.
-    /// </summary>
-    public static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
+    private long least(string resource) => rules.Long("donate", resource);
+    private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
+
+    /// <summary>The points for this much of a resource; the server counts them the same way. A gift from an overfull store makes a point as dear as a larger store does.</summary>
+    public static long pointsOf(long amount, long least, long share, long room) =>
+        priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;
+
+    /// <summary>A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's.</summary>
+    private static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
 }
