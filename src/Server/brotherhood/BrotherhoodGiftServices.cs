@@ -68,6 +68,9 @@ internal sealed class BrotherhoodGiftServices(World world)
             Refusal.Tell(player, "more gifts than his city could bring");
             return false;
         }
+        // An older game takes the gift off before it asks, and its upload may show that already: then it is back in the record until it has been counted.
+        var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
+        if (isUploaded) Reduction.Undo(player, gift);
         if (stores > Generous) world.SmallTalk.Thank(own);
         world.Missions.Give(player, resources, request.Order?["at"]?.n ?? world.Now);
         var (points, taken) = (0L, Row.Of(("resource", resources)));
@@ -90,7 +93,7 @@ internal sealed class BrotherhoodGiftServices(World world)
                 store.Must(id).SetField(counter, store.Long(id, counter) + given);
                 points += given * rules.Long(GiftWorth.FactorOf(kind));
             }
-        if (request.Order is null) Reduction.Apply(player, taken);
+        if (request.Order is null) Reduction.Apply(player, isUploaded ? gift : taken);
         own.Credit(player.Id, points);
         own.Keep();
         return true;

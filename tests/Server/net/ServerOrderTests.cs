@@ -141,6 +141,21 @@ public sealed class ServerOrderTests : IDisposable
         Assert.DoesNotContain(device.Beat("\"gem\":1")["playerUpdate"]["messages"]?.list ?? [], static message => message.HasField("reduceData"));
     }
 
+    /// <summary>An older game takes its gift off at once. The upload that shows this may come before the gift, and then names its key.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_gift_that_is_no_order_is_paid_once(bool isUploaded)
+    {
+        var oak = device.Found("Oak");
+        device.Beat(isUploaded ? City(500, 0, "\"g\":1") : City(1000, 3, ""));
+        device.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"scroll\":{\"scroll18\":3},\"syncKey\":\"g\"}");
+        var (own, funds) = server.World.Do(() => (server.World.Players.Find(device.Uuid), server.World.Store.Find("brotherhoods", oak)));
+        Assert.Equal((500, 0), (own["playerInfo"]["money"]["curPoints"].n, own["scrolls"]["scroll18"]["lv1Count"].n));
+        Assert.Equal((500, 3), (funds["money"].n, funds["scrolls"]["scroll18"]["lv1Count"].n));
+
+        static string City(int money, int scrolls, string keys) =>
+            $"\"money\":{{\"curPoints\":{money},\"maxPoints\":9000}},\"scrolls\":{{\"scroll18\":{{\"power\":0,\"lv1Count\":{scrolls}}}}},\"syncKeys\":{{{keys}}}";
+    }
+
     /// <summary>The store has filled up meanwhile.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void A_march_that_is_refunded_finds_room_in_a_full_store(bool isRefused)
