@@ -22,7 +22,8 @@ public partial class DataEngine
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
             // The order goes out even when there was nothing to give: the answer brings the brotherhood as it is now.
-            order(nameof(r.donateToBrotherhood), donationInfo.deepClone(), takenFor(donationInfo));
+            // It is meant for this brotherhood only, even if the player belongs to another one by the time it arrives.
+            order(nameof(r.donateToBrotherhood), donationInfo.deepClone().With(("ubid", getUBID())), takenFor(donationInfo));
         }
         catch (Exception exception)
         {

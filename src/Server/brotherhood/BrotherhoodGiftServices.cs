@@ -26,6 +26,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     {
         // For an order, what it has taken counts.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
+        // The giver has joined another one since.
+        if (request.Tree("donationInfo")["ubid"] is { } chosen && chosen.str != own?.Id) own = null;
         if (request.IsNew(gift.Text("syncKey")) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
         if (own is null) reply.Set(("request", "failed"), ("failReason", "verificationFailed"));
         else reply.AddField("brotherhood", request.Brotherhood(world).Sent);

@@ -147,6 +147,24 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Assert.All(given, order => Assert.Equal((order.Command, hasSlept ? 1 : 0), (order.Command, Done(order))));
     }
 
+    /// <summary>While his gift waits for a server that can't take it, the player leaves his brotherhood and founds another one.</summary>
+    [Fact]
+    public void A_gift_reaches_only_the_brotherhood_for_which_it_was_given()
+    {
+        Choose(static order => order.Command == nameof(RemoteDatabaseX.donateToBrotherhood));
+        Answer("serviceUnavailable", "donationInfo");
+        GiveAll();
+        Settle();
+        game.r.quitBrotherhood(Row.Of(("memberID", id)));
+        client.Until(() => game.getUBID() == "", 30);
+        game.createBrotherhood("Elm", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 30);
+        wire.Instead = static _ => null;
+        for (var times = 0; times < 4; times++) Settle();
+        Check(done: 0);
+        Assert.Contains(game.lng.getText("BroDonationRefused"), told);
+    }
+
     [Fact]
     public void A_full_disk_delays_orders_and_loses_none()
     {
@@ -275,12 +293,12 @@ public sealed class OrdersPlayedTests : InterruptedGame
         foreach (var order in given) order.Give(game);
     }
 
-    /// <summary>Answers all orders in the server's place.</summary>
-    private void Answer(string reason) => wire.Instead = request =>
+    /// <summary>Answers all orders in the server's place, or only the requests that have the given field.</summary>
+    private void Answer(string reason, string field = "syncKey") => wire.Instead = request =>
     {
         var key = game.r.tempkeyArray;
         var (naked, secret) = Frame.Split(request.AsSpan(Frame.LengthSize));
-        return naked["c"]?.str == "bluebird" && Frame.Open(secret, key).HasField("syncKey")
+        return naked["c"]?.str == "bluebird" && Frame.Open(secret, key).HasField(field)
             ? Frame.Join(Row.Of(("c", "bluebird"), ("xioServerURI", game.r.xioServerURI)), Frame.Seal(Row.Of(("request", "failed"), ("failReason", reason)), key)) : null;
     };
 
