@@ -34,7 +34,8 @@ internal sealed class BattleServices(World world)
             battle.BookHonor();
             battle.Attacker.Avenge(battle.Defender.Id, battle.Cause);
         });
-        services.ForBattles(Campaign, (_, _) => true, _ => { });
+        // Its opponents have no account. The report would tell everything about a player who has one.
+        services.ForBattles(Campaign, static (_, other) => other is null, static _ => { });
     }
 
     private static bool IsOpen([NotNullWhen(true)] Player? other) => other is { IsProtected: false };

@@ -28,9 +28,12 @@ internal sealed class Battlefield : DataEngine
             record.Must("brotherhood").With(("warStatus", own.Tree.Long("warStatus")), ("oppBro", Row.Of(("ubid", own.Tree.Text("oppBro", "ubid")))));
         // A copy, since the fight may come later, while others change the world. The tables never change.
         record = record.With(
-            ("buildings", Row.Of(("barrackLv", attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
+            ("buildings", Row.Of(("barrackLv", Math.Min(attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel, Claims.Barracks(attacker))))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
             .With(("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
+        var highest = Claims.Equipment(attacker);
+        foreach (var thing in (record["playerInfo"]?["king"]?["equipment"] ?? BSONObject.obj).list)
+            if (thing.Long("mainLv") > highest) thing?.SetField("mainLv", highest);
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now };
         // Of cities that are alike, the one with the highest level is enough: the others wouldn't count.
         held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities.Must(held.City)))

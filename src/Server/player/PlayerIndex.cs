@@ -131,13 +131,15 @@ internal sealed class PlayerIndex
             return;
         }
         if (player.SectionOrNull("battles") is not { } battles || player.SectionOrNull("playerInfo") is null) return;
-        object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 ? battles.Long("protectUntil") : DBNull.Value;
+        // A new city without barracks is left alone. Later on, soldiers are enough, whatever its device says about the barracks.
+        var army = player.ArmyWorth;
+        object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 || !player.IsNewCity && army > 0 ? battles.Long("protectUntil") : DBNull.Value;
         world.Store.Change("""
             INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)
             ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7, army = $8
             WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7 OR army <> $8
             """,
-            id, player.Name, player.Nation, player.SectionOrNull("interact").Text("ubid"), player.Honor, player.PalaceLevel, player.IsComputer, openFrom, player.ArmyWorth);
+            id, player.Name, player.Nation, player.SectionOrNull("interact").Text("ubid"), player.Honor, player.PalaceLevel, player.IsComputer, openFrom, army);
     }
 }
 

@@ -50,6 +50,12 @@ internal sealed class Claims
     /// <summary>What the greatest city of the player's palace level holds of a resource.</summary>
     public static long Store(Player player, string resource) => limits[player.PalaceLevel].Stores[resource];
 
+    /// <summary>The highest barracks that the player's palace allows.</summary>
+    public static int Barracks(Player player) => limits[player.PalaceLevel].Barracks;
+
+    /// <summary>The highest level that the king's equipment can have there.</summary>
+    public static int Equipment(Player player) => limits[player.PalaceLevel].Equipment;
+
     /// <summary>The most time sand that the player can have.</summary>
     public static long Sand(Player player) => Math.Max(Store(player, "timeSand"), player["playerInfo"].Long("timeSand", "curPoints"));
 
@@ -135,10 +141,15 @@ internal sealed class Claims
 
     private sealed class Limits
     {
+        /// <summary>Up to this level the king's equipment counts in any city.</summary>
+        private const int FirstLevels = 5;
+
         public Limits(int palace)
         {
             var row = buildings.Must("Palace")["lv" + palace];
             Places = Room("Camp", "maxPopulation");
+            Barracks = Levels("Barrack").Count();
+            Equipment = Math.Max(FirstLevels, Tables.Of("gameSettings").Must("equipmentConfig").Must("mainAttrLv").list.Count(level => level.Long("unlockPalace") <= palace));
             Stores = new()
             {
                 ["money"] = DataEngine.FreeStorage + Room("Treasury", "maxMoney"), ["material"] = DataEngine.FreeStorage + Room("Warehouse", "maxMaterial"),
@@ -162,6 +173,8 @@ internal sealed class Claims
         }
 
         public long Places { get; }
+        public int Barracks { get; }
+        public int Equipment { get; }
         public Dictionary<string, long> Stores { get; }
 
         /// <summary>The strength of soldiers by type, without what scrolls teach them.</summary>

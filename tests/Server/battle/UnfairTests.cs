@@ -86,6 +86,49 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    /// <summary>The report would tell everything about him, whoever he is and however he is shielded.</summary>
+    [Fact]
+    public void No_campaign_is_fought_against_a_player()
+    {
+        Assert.Null(Attack(victim.Uuid, "campaign")["battleFinale"]);
+        Assert.NotNull(Attack("ai", "campaign")["battleFinale"]);
+    }
+
+    /// <summary>At the first palace level barracks of the second level deserve 1,100 honor, and those of the twentieth would deserve 5,600.</summary>
+    [Fact]
+    public void Nobody_wins_more_honor_than_his_palaces_barracks_deserve()
+    {
+        server.World.Do(() =>
+        {
+            foreach (var player in new[] { raider, victim }) server.World.Players.Find(player.Uuid).Honor = 5000;
+        });
+        Assert.Equal(0, Won(palace: 1));
+        Assert.InRange(Won(palace: 10), 1, 100);
+
+        long Won(int palace)
+        {
+            raider.Beat($"\"gem\":{++beats},\"buildings\":{{\"palaceLv\":{palace},\"barrackLv\":20}}");
+            return server.Fight(raider, victim.Uuid, "normal")["attackerHonorInc"]?.n ?? 0;
+        }
+    }
+
+    /// <summary>He attacks others, and his device says that he has no barracks.</summary>
+    [Fact]
+    public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
+    {
+        foreach (var player in new[] { victim, raider })
+        {
+            server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+            player.Beat($"\"gem\":{++beats},\"buildings\":{{\"palaceLv\":1,\"barrackLv\":0}}");
+        }
+        Assert.True(IsFound());
+        server.World.Do(() => server.World.Players.Find(victim.Uuid)["playerInfo"].SetField("createTime", server.Now.Value));
+        victim.Beat($"\"gem\":{++beats}");
+        Assert.False(IsFound());
+
+        bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
+    }
+
     /// <summary>The player's device may say that he has taken nothing yet, and that another day has begun.</summary>
     [Fact]
     public void Whoever_has_looted_much_in_a_day_gets_less_until_the_day_is_over()

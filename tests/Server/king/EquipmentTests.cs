@@ -17,11 +17,15 @@ public class EquipmentTests
                 """);
         var bare = Lost();
         player.Beat("""
-            "king":{"policy":{"slotData":[]},"equipment":{"slotData":["billowTomahawk","icyRing",""],
+            "buildings":{"palaceLv":10,"barrackLv":20},"king":{"policy":{"slotData":[]},"equipment":{"slotData":["billowTomahawk","icyRing",""],
               "billowTomahawk":{"mainLv":25,"attachLv":1,"attachBuffType":""},"icyRing":{"mainLv":25,"attachLv":5,"attachBuffType":"navyHP"}}}
             """);
         var equipped = Lost();
         Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
+
+        // The highest levels need the highest palace.
+        player.Beat("\"buildings\":{\"palaceLv\":1,\"barrackLv\":1}");
+        Assert.Equal(5, server.Fight(player, rival.Uuid)["attackerBuffList"]["navyAtkBuff"].n);
 
         long Lost() => Enumerable.Range(0, 100).Sum(_ => server.Fight(player, rival.Uuid)["attackerLostPercentage"].n);
     }
