@@ -154,7 +154,7 @@ public sealed partial class InputField
     {
         if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];
         if (Digits) return string.Concat(typed.Where(char.IsDigit).Select(digit => (int)char.GetNumericValue(digit)));
-        if (!typed.Any(char.IsControl)) return typed;
+        if (!typed.Any(static character => char.IsControl(character) || character is '\u2028' or '\u2029')) return typed;
         var clean = new StringBuilder(typed.Length);
         foreach (var character in typed.ReplaceLineEndings("\n"))
             if (character is '\n') clean.Append(multiLine ? '\n' : ' ');

@@ -129,7 +129,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private static string Emblem(string name) =>
         Enumerable.Range(1, CtlBroCreateUI.Emblems).Any(number => name == $"bro{number}") ? name : throw new Refusal("verificationFailed");
 
-    private static string Description(string text) => text.Length <= LongestDescription ? text : throw new Refusal("verificationFailed");
+    private static string Description(string text) => TypedText.OnOneLine(text) is { Length: <= LongestDescription } line ? line : throw new Refusal("verificationFailed");
 
     private static BSONObject Listed(IEnumerable<Brotherhood> brotherhoods)
     {

@@ -107,6 +107,7 @@ internal sealed class ChatLink(World world)
                 Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
                 return;
             }
+            text = TypedText.OnOneLine(text);
             world.SmallTalk.Answer(channel, gid, text, id);
             Say(id, channel, gid, text);
         }

@@ -31,7 +31,20 @@ internal static partial class TypedText
     /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and so is whatever is too long.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
-    [GeneratedRegex(@"[\p{Cc}\u2028\u2029\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]|</?color", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    /// <summary>A longer text as others may read it: no line breaks make it higher than its words. Pasted texts may hold some, so they become spaces.</summary>
+    public static string OnOneLine(string typed) => Breaks().Replace(typed, " ");
+
+    [GeneratedRegex(@"[\p{Cc}\u2028\u2029]+")]
+    private static partial Regex Breaks();
+
+    [GeneratedRegex("""
+        [\p{Cc}\p{Cf}\u2028\u2029-[\u200C\u200D]]  # breaks, turns or can't be seen
+        # Between letters, Arabic and Indian scripts need the invisible joiners.
+        | (?<![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF]) [\u200C\u200D]
+        | [\u200C\u200D] (?![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF])
+        | (?<!\p{S}) [\uFE00-\uFE0F] (?!\u20E3)      # chooses between pictures of a symbol
+        | </?color
+        """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Unfit();
 
     /// <summary>The text of a whole tree: escaped quotes become single ones, backslashes go.</summary>

@@ -83,6 +83,7 @@ public class InputFieldTests
     [InlineData(1, "e", "\u0301", "e\u0301")]
     [InlineData(2, "abcd", "e", "abcd")]
     [InlineData(0, "", "a\r\nb\tc\0\u001b", "a b c")]
+    [InlineData(0, "", "a\u2028b", "a b")]
     public void Written_text_is_kept_clean_and_within_its_limit(int limit, string before, string typed, string after)
     {
         field.Limit = limit;

@@ -38,6 +38,17 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Contains(answer["Content"].str, Lines("TalkHelp").Select(line => line["FR"].str));
     }
 
+    /// <summary>Five hundred line breaks would push everybody else's lines out of the chat.</summary>
+    [Fact]
+    public void No_line_of_the_chat_is_higher_than_its_words()
+    {
+        var guest = server.Guest();
+        guest.Beat("");
+        BesiegedTests.Speak(server.Server.Addresses.Chat, guest.Uuid, "hello" + new string('\n', 400) + "you\u2028there", lines: 1);
+        Until(() => Heard("World").Count > 0);
+        Assert.Equal("hello you there", Heard("World")[0]["Content"].str);
+    }
+
     [Fact]
     public void Half_of_the_remarks_say_what_has_happened_and_none_is_repeated_soon_in_any_channel()
     {

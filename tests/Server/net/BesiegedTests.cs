@@ -70,13 +70,13 @@ public sealed class BesiegedTests
         stranger.Ask("ServiceLogin", $"\"username\":\"{name}\"");
     }
 
-    internal static void Speak(int port, string id)
+    internal static void Speak(int port, string id, string text = "spam", int lines = 100)
     {
         using var client = new TcpClient("127.0.0.1", port);
-        var line = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"Channel\":\"World\",\"GID\":\"World\",\"SenderID\":\"{id}\",\"Content\":\"spam\"}}"));
-        var frame = new byte[4 + line.Length];
-        BinaryPrimitives.WriteInt32BigEndian(frame, line.Length);
-        line.CopyTo(frame, 4);
-        for (var times = 0; times < 100; times++) client.GetStream().Write(frame);
+        var body = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"Channel\":\"World\",\"GID\":\"World\",\"SenderID\":\"{id}\",\"Content\":\"{text}\"}}"));
+        var frame = new byte[4 + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, body.Length);
+        body.CopyTo(frame, 4);
+        for (var line = 0; line < lines; line++) client.GetStream().Write(frame);
     }
 }

@@ -72,12 +72,22 @@ public sealed class ServerAccountTests : IDisposable
     [InlineData("\u202Eanna")]
     [InlineData("a\rb")]
     [InlineData(" ")]
-    public void No_name_can_color_turn_or_break_the_texts_around_it(string name)
+    [InlineData("Anna\u200B")]
+    [InlineData("An\u00ADna")]
+    [InlineData("An\u200Dna")]
+    [InlineData("\u2060Anna")]
+    [InlineData("Anna\uFE0F")]
+    public void No_name_can_color_turn_or_break_the_texts_around_it_or_look_like_another(string name)
     {
         var device = server.Guest();
         Assert.Equal("verificationFailed", device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\"")["failReason"].str);
         Assert.Equal("verificationFailed", device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["failReason"].str);
     }
+
+    /// <summary>In some scripts letters are joined or kept apart by a character that nobody sees.</summary>
+    [Theory, InlineData("علی\u200Cرضا"), InlineData("می\u200Cخواهم"), InlineData("क्\u200Dष"), InlineData("❤\uFE0F Anna")]
+    public void Names_are_written_as_their_script_needs_it(string name) =>
+        Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
     [Fact]
     public void An_inviter_hears_of_his_guests()
