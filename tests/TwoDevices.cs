@@ -360,7 +360,8 @@ public sealed class TwoDevices : IDisposable
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
         if (points != gifts * GiftPoints || coins != gifts) Fault($"{gifts} gifts brought {points} points and {coins} coins");
         if (left + lent != lendable) Fault($"{lent} soldiers are lent and {left} left, of {lendable}");
-        // The borrowed soldiers fall, so that he can borrow again.
+        // The borrowed soldiers fall in a battle, so that he can borrow again.
+        server.Attack(id);
         db["units"].SetField("broArmy", XSONObject.obj);
         lendable = left;
         client.Beat();

@@ -132,6 +132,9 @@ public sealed class TestServer : IDisposable
         return attacker.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{defender}\",{more}")["battleFinale"];
     }
 
+    /// <summary>The player has been in a battle that cost him nothing: from now on, soldiers whom he has borrowed may have fallen.</summary>
+    public void Attack(string uuid) => World.Do(() => World.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
+
     /// <summary>The opponent with the smallest army among those that a search finds.</summary>
     public string Weakest(Device attacker)
     {

@@ -5,9 +5,6 @@ namespace Quorvel.Server;
 /// <summary>What it has: level, bonuses, funds and soldiers.</summary>
 internal sealed partial class Brotherhood
 {
-    /// <summary>The soldiers whom a member borrowed last, in his section "interact".</summary>
-    public const string Lent = "lent";
-
     /// <summary>Notes what a member has given, and how far that has brought the brotherhood.</summary>
     public void Credit(string member, long points)
     {
@@ -69,16 +66,15 @@ internal sealed partial class Brotherhood
     /// <summary>Takes back the borrowed soldiers whom the player still has; never more than he was lent.</summary>
     private void CallSoldiersHome(Player player)
     {
-        var lent = player["interact"][Lent];
-        player["interact"].RemoveField(Lent);
         var army = player["units"]["broArmy"];
-        if (lent is not null)
+        if (player.Loan is { } lent)
         {
-            // Until his device has reported that it heard the yes, all of them are still there.
-            var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
+            // Without a battle all of them are still there, and so they are until his device has reported that it heard the yes.
+            var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
             CountSoldiers();
+            player.EndLoan();
         }
         if (army is not { Count: > 0 }) return;
         player["units"].SetField("broArmy", BSONObject.obj);

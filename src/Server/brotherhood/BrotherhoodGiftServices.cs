@@ -33,7 +33,10 @@ internal sealed class BrotherhoodGiftServices(World world)
         else reply.AddField("brotherhood", request.Brotherhood(world).Sent);
     }
 
-    /// <summary>Lends soldiers of one type, as long as a member's camps have room for them besides his own. Borrowing none at all is allowed, too.</summary>
+    /// <summary>
+    /// Lends soldiers of one type, as long as a member's camps have room for them besides his own. He has none of an earlier loan left, and they can only have
+    /// fallen in a battle. Borrowing none at all is allowed, too.
+    /// </summary>
     public void Lend(Brotherhood own, Request request)
     {
         var (player, type, amount) = (request.Player, request.Text("unitType"), request.Number("amount"));
@@ -43,14 +46,13 @@ internal sealed class BrotherhoodGiftServices(World world)
         var held = isTold ? 0 : borrowed.Long("own");
         if (own.Tree.Must("units")[type] is not { } lender || amount < 0 || lender.Long("own") < amount) throw new Refusal("verificationFailed");
         var places = GameTables.Population(type) * amount;
-        if (places > Math.Round(rules.Must("borrowRatio").n / 100f * player["playerInfo"].Long("maxPopulation")) || held > 0) throw new Refusal("verificationFailed");
+        if (places > Math.Round(rules.Must("borrowRatio").n / 100f * player["playerInfo"].Long("maxPopulation")) || held > 0 || player.IsLoanWhole) throw new Refusal("verificationFailed");
 
         own.Lend(player, type, amount, world.Now);
         own.Keep();
-        player["interact"].SetField(Brotherhood.Lent, Row.Of(("unitType", type), ("amount", amount)));
-        player.Keep("interact");
+        player.Borrow(type, amount, lender);
         // Soldiers who were ordered arrive with the yes, on whichever device hears it, and come here with its next upload.
-        if (isTold || request.Order is not null) return;
+        if (request.Order is not null) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");
     }

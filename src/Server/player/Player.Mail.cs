@@ -43,6 +43,7 @@ public sealed partial class Player
     /// <summary>Reports an attack on the player; his device takes the losses off as well. Of many attacks the newest are reported, with the losses of all.</summary>
     public void Report(BSONObject defence)
     {
+        TryLoan();
         Lose(defence, static _ => true);
         var open = Filed(Defences, static stage => stage < Stage.IsBooked).ToList();
         if (open.Count >= DataEngine.MostDefenseReports && (Attacked(open[0]), Attacked(open[1])) is ({ } earlier, { } later) && earlier["mode"]?.str == later["mode"]?.str)

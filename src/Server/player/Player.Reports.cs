@@ -38,7 +38,11 @@ public sealed partial class Player
     }
 
     /// <summary>Keeps the report of a battle that the player has fought.</summary>
-    internal void File(BSONObject report) => File(Attacks, report, Stage.IsTold);
+    internal void File(BSONObject report)
+    {
+        TryLoan();
+        File(Attacks, report, Stage.IsTold);
+    }
 
     /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
     internal void FileSpies(BSONObject report)

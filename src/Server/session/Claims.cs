@@ -78,6 +78,7 @@ internal sealed class Claims
         if (upload["king"]?["equipment"] is { IsObject: true } equipment) BoundSlots(equipment);
         if (upload["units"] is not { IsObject: true }) return;
         BoundStrength(player["units"], limit);
+        BoundLent(player["units"]);
         BoundNumber(player["units"]);
     }
 
@@ -108,10 +109,24 @@ internal sealed class Claims
             if (units[type] is { IsObject: true } soldiers)
                 foreach (var stat in Names.Stats)
                     Lower(soldiers, stat, Math.Max(Math.Min(limit.Strength[type][stat], limit.Untaught[type][stat] + lessons.Gain(type, stat)), army.Long(type, stat) + lessons.NewGain(type, stat)), "strength of " + type);
-        // The brotherhood's barracks may be far ahead of the player's own.
-        if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent.Text("unitType"), out _)) return;
-        foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent.Text("unitType")][stat], "strength of lent soldiers");
-        Lower(lent, "own", Math.Max(army.Long("broArmy", "own"), limit.Places / GameTables.Population(lent.Text("unitType"))), "lent soldiers");
+    }
+
+    /// <summary>
+    /// Borrowed soldiers are as many and as strong as those whom the brotherhood has lent, or whom the record has already. No refusal is logged: an older game
+    /// has them as soon as it asks, and tells of them before they are granted.
+    /// </summary>
+    private void BoundLent(BSONObject units)
+    {
+        if (units["broArmy"] is not { Count: > 0 } told || told["unitType"]?.str is not { } type || !Names.Units.Contains(type)) return;
+        var (held, isLent) = (army["broArmy"], player.Loan.Text("unitType") == type);
+        if (held.Text("unitType") != type) held = null;
+        Limit("own", isLent ? player.Loan.Long("amount") : 0);
+        foreach (var stat in Names.Stats) Limit(stat, isLent ? player.LentStrength(stat) : 0);
+
+        void Limit(string field, long lent)
+        {
+            if (told.Long(field) > Math.Max(held.Long(field), lent)) told.SetField(field, Math.Max(held.Long(field), lent));
+        }
     }
 
     private void BoundNumber(BSONObject units)

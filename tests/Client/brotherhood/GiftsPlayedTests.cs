@@ -94,7 +94,8 @@ public sealed class GiftsPlayedTests : InterruptedGame
         had = own;
         Assert.Equal((when, given), (when, other.Beat($"\"clientMilitaryPower\":{given}")["brotherhoodUpdate"]["brotherhood"]["items"][Item]["count"].n));
 
-        // The borrowed soldiers fall, so that the player can borrow again.
+        // The borrowed soldiers fall in a battle, so that the player can borrow again.
+        server.Attack(game.d.uuid);
         soldiers -= lent;
         db["units"].SetField("broArmy", XSONObject.obj);
         client.Beat();

@@ -118,13 +118,16 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [InlineData(5, 3, 18)]
     [InlineData(5, 50, 20)]
     [InlineData(0, 50, 20)]
-    public void Borrowed_soldiers_go_home_when_their_borrower_leaves_but_never_more_than_he_got(int lent, int told, int home)
+    // Without a battle nobody can have fallen.
+    [InlineData(5, 3, 20, false)]
+    public void Borrowed_soldiers_go_home_when_their_borrower_leaves_but_never_more_than_he_got(int lent, int told, int home, bool fights = true)
     {
         var member = Apply();
         Operate("accept", "applicantID", member);
         server.World.Do(() => server.World.Players.Find(member.Uuid)["playerInfo"].SetField("maxPopulation", 100));
         member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{lent},\"syncKey\":\"a\"");
         Assert.Equal(20 - lent, Record()["units"]["lightInfantry"]["own"].n);
+        if (fights) server.Attack(member.Uuid);
         server.World.Do(() => server.World.Players.Find(member.Uuid)["units"]["broArmy"].SetField("own", told));
         Operate("kick", "memberID", member);
         Assert.Equal(home, Record()["units"]["lightInfantry"]["own"].n);

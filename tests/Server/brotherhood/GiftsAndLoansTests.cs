@@ -8,6 +8,9 @@ public sealed class GiftsAndLoansTests : IDisposable
 {
     private const string Full = "\"money\":{\"curPoints\":2000000000,\"maxPoints\":50000}";
 
+    /// <summary>Borrowed soldiers as they are in a new brotherhood.</summary>
+    private const string Ten = """{"unitType":"lightInfantry","own":10,"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}""";
+
     private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
     private int beats;
@@ -84,6 +87,101 @@ public sealed class GiftsAndLoansTests : IDisposable
         }
         Assert.InRange(Points(), 20, 700);
     }
+
+    /// <summary>An older device has them in its camp as soon as it asks, and may say so first.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Borrowed_soldiers_are_as_many_and_as_strong_as_they_were_lent(bool tellsFirst)
+    {
+        var oak = FoundWithRoom();
+        Tell("""{"unitType":"lightInfantry","own":1000000,"unitPhase":5,"atk":1000000,"health":1000000}""");
+        Assert.Equal(0, Lent["own"].n);
+        if (tellsFirst) Tell(Ten, "\"loan\":1");
+        Assert.Equal("success", Borrow("loan", 10));
+        if (!tellsFirst) Tell(Ten, "\"loan\":1");
+        Assert.Equal((10, 50), (Lent["own"].n, Lent["atk"].n));
+
+        Tell("""{"unitType":"lightInfantry","own":1000,"unitPhase":1,"atk":1000000,"health":1000000}""");
+        var lender = Brotherhood(oak)["units"]["lightInfantry"];
+        Assert.Equal((10, lender["atk"].n, lender["health"].n), (Lent["own"].n, Lent["atk"].n, Lent["health"].n));
+        Tell("""{"unitType":"navy","own":10,"atk":50}""");
+        Assert.Equal(0, Lent["own"].n);
+    }
+
+    /// <summary>The game was closed before the yes came, and the barracks have been enlarged since.</summary>
+    [Fact]
+    public void Whoever_hears_late_of_his_loan_has_soldiers_as_strong_as_those_in_the_barracks()
+    {
+        var oak = FoundWithRoom();
+        Beat("\"orders\":{\"loan\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");
+        Assert.Equal("success", Borrow("loan", 10));
+        server.Change("brotherhoods", oak, static tree => tree["units"]["lightInfantry"].SetField("atk", 70));
+        Assert.Equal("success", Borrow("loan", 10));
+        Tell(Ten.Replace("50", "70"));
+        Assert.Equal((10, 70), (Lent["own"].n, Lent["atk"].n));
+    }
+
+    /// <summary>His device says each time that they have all fallen, but nobody falls without a battle.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void One_member_doesnt_empty_the_barracks_of_all(bool leaves)
+    {
+        var president = server.Guest();
+        var oak = president.Found("Oak");
+        server.Change("brotherhoods", oak, static tree => tree["units"]["lightInfantry"].SetField("own", 1000));
+        Join();
+        Beat("\"maxPopulation\":100");
+        for (var loan = 0; loan < 5; loan++)
+        {
+            Borrow($"loan{loan}", 20);
+            Tell("{}");
+            if (!leaves) continue;
+            device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+            Join();
+        }
+        Assert.Equal(leaves ? 1000 : 980, Brotherhood(oak)["units"]["lightInfantry"]["own"].n);
+        if (leaves) return;
+        server.Fight(device, server.Guest().Uuid);
+        Assert.Equal("success", Borrow("after", 20));
+
+        void Join()
+        {
+            device.Apply(oak);
+            president.Accept(device.Uuid);
+        }
+    }
+
+    /// <summary>The record says neither how strong the soldiers were nor whether the player has fought since.</summary>
+    [Fact]
+    public void An_older_loan_stays_and_another_one_can_follow()
+    {
+        FoundWithRoom();
+        server.World.Do(() =>
+        {
+            var own = server.World.Players.Find(device.Uuid);
+            own["interact"].SetField("lent", new BSONObject("""{"unitType":"lightInfantry","amount":10}"""));
+            own.Keep("interact");
+            own["units"].SetField("broArmy", new BSONObject(Ten));
+            own.Keep("units");
+        });
+        Tell(Ten);
+        Assert.Equal((10, 50), (Lent["own"].n, Lent["atk"].n));
+        Tell("{}");
+        Assert.Equal("success", Borrow("next", 5));
+        Assert.Equal("verificationFailed", Borrow("third", 5));
+    }
+
+    private BSONObject Lent => server.World.Do(() => server.World.Players.Find(device.Uuid)["units"]["broArmy"].Copy());
+
+    private string FoundWithRoom()
+    {
+        Beat("\"maxPopulation\":100");
+        return device.Found("Oak");
+    }
+
+    private void Tell(string lent, string keys = "") => Beat($"\"syncKeys\":{{{keys}}},\"units\":{{\"lightInfantry\":{{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138}},\"broArmy\":{lent}}}");
+
+    /// <summary>Returns "success", or why not.</summary>
+    private string Borrow(string key, int amount) =>
+        device.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{amount},\"syncKey\":\"{key}\"") is var reply && reply["failReason"]?.str is { } reason ? reason : reply["request"].str;
 
     private void Beat(string data) => device.Beat($"\"gem\":{++beats},{data}");
 
