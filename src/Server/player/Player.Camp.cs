@@ -24,6 +24,7 @@ public sealed partial class Player
         var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue));
         if (PlacesOf(soldiers) + PlacesReady(front) > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
         Muster(front, soldiers, price);
+        Departed -= PlacesOf(soldiers);
     }
 
     /// <param name="soldiers">The soldiers who have left the stored camp, by type.</param>
@@ -38,12 +39,11 @@ public sealed partial class Player
         if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
         this[Away].SetField(front.ToString(), ready);
         Keep(Away);
-        Departed = Math.Max(0, Departed - PlacesOf(soldiers));
     }
 
     /// <summary>
-    /// How many places uploads have emptied in an overfull camp, which exists because whoever comes home always finds room. The orders for these soldiers
-    /// come later.
+    /// How many places uploads have emptied for soldiers whose orders come later. A negative number of them have left although no upload had emptied their
+    /// places: the next one takes them off.
     /// </summary>
     internal long Departed
     {

@@ -30,12 +30,16 @@ internal sealed class Claims
     /// <summary>What refused orders had taken: the orders are gone from the record, and what they took is back.</summary>
     private readonly List<BSONObject> returned = [];
 
+    /// <summary>What the orders have taken that the upload is the first to report.</summary>
+    private readonly List<BSONObject> taken;
+
     /// <summary>Notes what the player has before the upload changes it.</summary>
     public Claims(Player player, BSONObject upload)
     {
         (this.player, this.upload, army, lessons) = (player, upload, player["units"], new(player, upload));
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
+        taken = [.. New(Orders.Section, "takes"), .. New("armyOrders", "reduceData")];
         var back = player.BroughtHome(upload["syncKeys"]).ToList();
         held = Names.Resources.ToDictionary(static store => store, store => (
             player["playerInfo"].Long(store, "curPoints") + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
@@ -129,18 +133,34 @@ internal sealed class Claims
         }
     }
 
+    /// <summary>
+    /// Whoever comes home finds room, however full the camps are. New soldiers only fill them, and take time. Whoever leaves must be missing from then on:
+    /// otherwise he doesn't come back from a refused order, and is taken off once he has marched.
+    /// </summary>
     private void BoundNumber(BSONObject units)
     {
-        var room = Math.Max(Places(player), Taken(type => army.Long(type, "own") + player.Fallen(type))) + player.ComesHome(upload["syncKeys"])
-            + Math.Min(Places(player) + player.Departed, Taken(type => returned.Sum(price => price.Long("units", type, "own"))));
-        var (before, taken) = (Taken(type => army.Long(type, "own")), Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)));
-        if (before > Places(player)) player.Departed = Math.Min(before, player.Departed + Math.Max(0, before - taken));
-        if (taken <= room) return;
+        var (told, departed) = (Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)), player.Departed);
+        var before = Taken(type => army.Long(type, "own") + player.Fallen(type)) + Math.Min(0, departed);
+        var refused = Math.Clamp(departed, 0, Soldiers(returned));
+        var back = player.ComesHome(upload["syncKeys"]) + refused;
+        var (there, believed) = (before + back, Math.Min(told, Math.Max(Places(player), before) + back));
+        if (believed > there && player.HasTimeToRecruit(believed - there)) there = believed;
+        believed = Math.Clamp(there, 0, believed);
+        player.Departed = Math.Max(0, departed) - refused + Math.Min(there - believed, Soldiers(taken));
+        if (told <= believed) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
         foreach (var type in Names.Units)
-            if (units[type]?["own"] is { } own) units.Must(type).SetField("own", (long)(Math.Clamp(own.n, 0, int.MaxValue) * (double)room / taken));
+            if (units[type]?["own"] is { } own) units.Must(type).SetField("own", (long)(Math.Clamp(own.n, 0, int.MaxValue) * (double)believed / told));
         player.Keep("units");
     }
+
+    /// <summary>How many places the soldiers among these prices take.</summary>
+    private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
+
+    /// <summary>The prices of orders that the record doesn't hold yet.</summary>
+    /// <param name="section">Older games note their armies in a section of their own.</param>
+    private IEnumerable<BSONObject> New(string section, string price) =>
+        upload.Keys(section).Where(key => player["playerInfo"][section]?.HasField(key) != true).Select(key => upload[section]?[key]?[price]).OfType<BSONObject>();
 
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
 

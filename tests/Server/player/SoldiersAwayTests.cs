@@ -7,10 +7,16 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class SoldiersAwayTests : IDisposable
 {
+    /// <summary>The server believes a city of the first palace level to have this many places, twice as many as it has.</summary>
+    private const int Camps = 420;
+
     private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device player;
+    private int beats;
 
     public SoldiersAwayTests() => player = server.Guest();
+
+    public void Dispose() => server.Dispose();
 
     [Theory]
     [InlineData("\"tsCost\":3,\"gem\":2,", "ServiceUploadCityBattleDetails3", "\"ucid\":\"nowhere\",\"units\":{\"navy\":{\"own\":5}}")]
@@ -28,5 +34,79 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(way != "", home["tsCost"]?.n == -3 && home["gem"]?.n == -2);
     }
 
-    public void Dispose() => server.Dispose();
+    /// <summary>His device claims full camps all the time, and never takes off those who leave.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Soldiers_who_never_left_dont_come_home(bool march)
+    {
+        const int Army = 200, Many = 2_000_000_000;
+        Tell(Many);
+        var map = Join();
+        for (var round = 0; round < 20; round++)
+        {
+            Tell(Many, Order(round, march ? Army : Many));
+            if (!march) Tell(Many);
+            else
+            {
+                March(map, $"\"syncKey\":\"o{round}\",", "camp", "rallywest", Army);
+                var id = March(map, "", "rallywest", "sydney", Army)["callbackMarchData"]["umid"].str;
+                player.Ask("ServiceRTSOperation", $"\"cmd\":\"recall\",\"uaid\":\"{map}\",\"umid\":\"{id}\"");
+                Tell(Many, keys: Messages());
+            }
+        }
+        Assert.InRange(Stored, Camps, Camps + Army);
+    }
+
+    /// <summary>All of them leave, the camps are full again in the next second, and then the others come back.</summary>
+    [Fact]
+    public void Nobody_trains_one_army_after_the_other_in_no_time()
+    {
+        for (var round = 0; round < 50; round++)
+        {
+            var all = Stored;
+            Tell(0, Order(round, all));
+            Tell(Camps, Order(round, all));
+            Tell(all + Camps);
+        }
+        Assert.InRange(Stored, 5 * Camps, 15 * Camps);
+        var most = Stored;
+        Tell(most + 1);
+        Assert.Equal(most, Stored);
+    }
+
+    /// <summary>Armies come home to full camps, however many they are, and others leave, all in the same upload.</summary>
+    [Fact]
+    public void Armies_come_and_go_in_overfull_camps()
+    {
+        var (home, map) = (Camps, Join());
+        Tell(home);
+        for (var round = 0; round < 12; round++)
+        {
+            var (back, army) = (150 + 100 * round, 50 + 100 * round);
+            server.World.Do(() => server.World.Players.Find(player.Uuid).Send(new BSONObject($"{{\"hide\":1,\"syncKey\":\"home{round}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":-{back}}}}}}}}}")));
+            Tell(home += back - army, Order(round, army), $"\"home{round}\":1");
+            Assert.Equal(home, Stored);
+            // Every other order is refused.
+            if (round % 2 == 0) Assert.Equal("success", March(map, $"\"syncKey\":\"o{round}\",", "camp", "rallywest", army)["request"].str);
+            else home += army;
+            Tell(home);
+            Assert.Equal(home, Stored);
+        }
+    }
+
+    private long Stored => server.World.Do(() => server.World.Players.Find(player.Uuid)["units"]["lightInfantry"]["own"].n);
+
+    private string Join() => player.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
+
+    private string Order(int number, long army) => $"\"o{number}\":{{\"command\":\"rtsDeploy\",\"takes\":{{\"units\":{{\"lightInfantry\":{{\"own\":{army}}}}}}},\"at\":{server.Now}}}";
+
+    private BSONObject March(string map, string order, string from, string to, int army) => player.Ask("ServiceRTSOperation",
+        $"{order}\"cmd\":\"rtsDeploy\",\"marchData\":{{\"uaid\":\"{map}\",\"sourceCity\":\"{from}\",\"targetCity\":\"{to}\",\"units\":{{\"lightInfantry\":{{\"own\":{army}}}}}}}");
+
+    /// <summary>The keys of all soldiers who have been sent home since the last upload.</summary>
+    private string Messages() => string.Join(',', player.Beat($"\"gem\":{++beats},\"orders\":{{}}")["playerUpdate"]["messages"].list
+        .Where(static message => message["reduceData"] is not null).Select(static message => $"\"{message["syncKey"].str}\":1"));
+
+    private void Tell(long soldiers, string orders = "", string keys = "") => player.Beat($$$"""
+        "gem":{{{++beats}}},"syncKeys":{{{{keys}}}},"orders":{{{{orders}}}},"units":{"lightInfantry":{"own":{{{soldiers}}},"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}}
+        """);
 }
