@@ -40,23 +40,15 @@ internal sealed class CouncilServices(World world)
         var gained = request.Tree("missionPoints");
         // A device that was cut off sends the same points again.
         if (gained.HasField("syncKey") && !request.IsNew(gained.Text("syncKey"))) return;
-        var (points, won) = (Worth(request.Player, gained), gained["time"]?.n ?? world.Now);
-        if (points == 0) return;
-        if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points, won);
-        if (gained.HasField("brotherhoodMission")) world.Missions.Add("brotherhood", request.Player.Brotherhood, points, won);
-        if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
-    }
-
-    /// <summary>
-    /// What the tables give for the deed that the award names, as often as the server has seen it. Gifts to the brotherhood count when they arrive.
-    /// </summary>
-    private static long Worth(Player player, BSONObject award)
-    {
-        var (deed, kind, times) = (award.Text("deed"), award.Text("kind"), award.Long("times"));
-        if (deed is not ("bet" or "battle") || worth.Must(deed)[kind] is not { } points) return 0;
-        var seen = player.Claim(kind, times);
-        if (seen < times) Refusal.Tell(player, "mission points for what he never did");
-        return seen * points.n;
+        var (player, deed, won) = (request.Player, gained.Text("deed"), gained["time"]?.n ?? world.Now);
+        // Gifts to the brotherhood count when they arrive.
+        if (deed is not ("bet" or "battle") || worth.Must(deed)[gained.Text("kind")] is not { } points) return;
+        var missions = Array.FindAll(Missions.Kinds, kind => gained.HasField(kind + "Mission") && world.Missions.Run(kind, won) is not null);
+        if (missions.Length == 0) return;
+        var counted = player.Claim(gained.Text("kind"), gained.Long("times"), missions);
+        if (counted.Min() < gained.Long("times")) Refusal.Tell(player, "mission points for what he never did");
+        foreach (var (kind, times) in missions.Zip(counted))
+            world.Missions.Add(kind, kind switch { "player" => player.Id, "nation" => player.Nation, _ => player.Brotherhood }, times * points.n, won);
     }
 
     private void GetMissionRanks(Request request, BSONObject reply) => reply.With(

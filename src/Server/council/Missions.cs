@@ -15,7 +15,8 @@ public sealed class Missions
     /// <summary>What the best computer player earns in a day. Whoever fights for an hour has some 230 points, and so comes in around seventh.</summary>
     private const double BestRival = 600;
 
-    private static readonly string[] kinds = ["player", "nation", "brotherhood"];
+    /// <summary>Who compete in each of them.</summary>
+    internal static readonly string[] Kinds = ["player", "nation", "brotherhood"];
 
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
 
@@ -31,7 +32,7 @@ public sealed class Missions
         // In older worlds, one record held all points of a mission.
         world.Once("missionRows", () =>
         {
-            foreach (var kind in kinds)
+            foreach (var kind in Kinds)
                 if (world.Store.Find("mission", kind) is { } all)
                 {
                     foreach (var id in all.keys) Add(kind, id, all.Long(id));
@@ -66,11 +67,14 @@ public sealed class Missions
     public long Points(string kind, string id) =>
         world.Store.Ask("SELECT points FROM missionRows WHERE kind = $0 AND id = $1", static row => row.GetInt64(0), kind, id).FirstOrDefault();
 
+    /// <summary>The number of the run that is going on and counts what was done at that time; null for none.</summary>
+    internal long? Run(string kind, long at) =>
+        Policy(kind) is var policy && policy.Long("status") == 1 && policy.Long("funcEnd") >= world.Now && at >= policy.Long("funcStart") ? policy.Long("funcNum") : null;
+
     /// <param name="won">When they were won: what an earlier run has brought doesn't count for this one.</param>
     internal void Add(string kind, string id, long points, long won)
     {
-        if (id == "" || Policy(kind) is not { } policy || policy.Long("status") != 1 || policy.Long("funcEnd") < world.Now || won < policy.Long("funcStart")) return;
-        Add(kind, id, points);
+        if (id != "" && Run(kind, won) is not null) Add(kind, id, points);
     }
 
     /// <summary>What a player has given to his brotherhood counts in all missions that are running.</summary>
@@ -90,7 +94,7 @@ public sealed class Missions
     /// <summary>Clients recognize a new run only by its number.</summary>
     internal void Begin(string id, long at)
     {
-        var (policy, kind) = (All.Must(id), kinds[Array.IndexOf(Policies, id)]);
+        var (policy, kind) = (All.Must(id), Kinds[Array.IndexOf(Policies, id)]);
         policy.Set(("funcNum", policy.Long("funcNum") + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
         world.Store.Change("DELETE FROM missionRows WHERE kind = $0", kind);
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
@@ -98,7 +102,7 @@ public sealed class Missions
 
     /// <summary>The ends of the missions that are running or haven't been paid out yet, with their prizes.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
-        from kind in kinds
+        from kind in Kinds
         let policy = Policy(kind)
         where policy.Long("status") == 1 && policy["paid"]?.n != policy.Long("funcEnd")
         select (policy.Long("funcEnd"), (Action<long>)(_ => Pay(kind, policy)));
@@ -166,5 +170,5 @@ public sealed class Missions
         return Row.Of([.. day.Select(entry => (entry.Key, new BSONObject((long)entry.Value)))]);
     }
 
-    private BSONObject Policy(string kind) => All.Must(Policies[Array.IndexOf(kinds, kind)]);
+    private BSONObject Policy(string kind) => All.Must(Policies[Array.IndexOf(Kinds, kind)]);
 }

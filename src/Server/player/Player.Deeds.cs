@@ -3,30 +3,46 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the server has seen the player do, until his device claims points for it in the missions: these count only for what has happened, and only once.
+/// What the server has seen the player do, until his device claims points for it: in each mission these count only for what has happened during its present
+/// run, and only once.
 /// </summary>
 public sealed partial class Player
 {
     /// <summary>Names of deeds, as missions know them.</summary>
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
-    private const string Deeds = "deeds";
+    /// <summary>
+    /// The section has a record for each mission, with the number of its run and the deeds by name. Next to these records it says how many deeds are believed
+    /// without that: also those of the time when they were counted for all missions together.
+    /// </summary>
+    private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;
 
     /// <summary>How many bets a killed game may have had no time to report.</summary>
     private const long Unheard = 20;
 
-    internal void Did(string deed, long times = 1) => SetDeeds(deed, Math.Min(MostDeeds, CountOf(deed) + times));
-
-    /// <summary>How many of the claimed deeds have happened and count now.</summary>
-    internal long Claim(string deed, long times)
+    internal void Did(string deed, long times = 1)
     {
-        var counted = Math.Clamp(times, 0, CountOf(deed));
-        if (counted > 0) SetDeeds(deed, CountOf(deed) - counted);
-        return counted;
+        var deeds = SectionOrNull(Deeds) ?? BSONObject.obj;
+        foreach (var mission in Missions.Kinds)
+        {
+            if (world.Missions.Run(mission, world.Now) is not { } run) continue;
+            if (deeds[mission]?[Run]?.n != run) deeds.SetField(mission, Row.Of((Run, run)));
+            deeds.Must(mission).SetField(deed, Math.Min(MostDeeds, deeds.Long(mission, deed) + times));
+        }
+        Replace(Deeds, deeds);
     }
 
-    private long CountOf(string deed) => SectionOrNull(Deeds)?[deed]?.n ?? (deed is BetGold or BetGems ? Unheard : 0);
-
-    private void SetDeeds(string deed, long times) => Replace(Deeds, (SectionOrNull(Deeds) ?? BSONObject.obj).Set((deed, times)));
+    /// <summary>How many of the claimed deeds have happened, for each of these running missions; they don't count there again.</summary>
+    internal long[] Claim(string deed, long times, string[] missions)
+    {
+        var deeds = SectionOrNull(Deeds) ?? BSONObject.obj;
+        var seen = Array.ConvertAll(missions, mission => deeds[mission]?[Run]?.n == world.Missions.Run(mission, world.Now) ? Math.Clamp(times, 0, deeds.Long(mission, deed)) : 0);
+        var believed = deeds[deed]?.n ?? (deed is BetGold or BetGems ? Unheard : 0);
+        var unseen = Math.Clamp(times - seen.Min(), 0, believed);
+        foreach (var (mission, count) in missions.Zip(seen))
+            if (count > 0) deeds.Must(mission).SetField(deed, deeds.Long(mission, deed) - count);
+        Replace(Deeds, deeds.Set((deed, believed - unseen)));
+        return Array.ConvertAll(seen, count => Math.Clamp(times, 0, count + unseen));
+    }
 }

@@ -64,6 +64,51 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    /// <summary>The device of whoever plays by the rules claims each battle at once.</summary>
+    [Fact]
+    public void Battles_count_for_the_run_in_which_they_were_fought()
+    {
+        _ = Policies;
+        Fight(30);
+        server.Now += 3 * Day;
+        _ = Policies;
+        Assert.Equal(0, Claim("battle", "pve", 30));
+        Fight(1);
+        // Another mission that begins takes nothing from the one that is running.
+        server.Change("council", "", council => council["current"]["policies"]["policy8"].Set(("status", 1), ("funcNum", 9), ("funcStart", server.Now.Value + 1), ("funcEnd", server.Now.Value + Day)));
+        server.Now += 1000;
+        Assert.Equal(5, Claim("battle", "pve", 1, ago: 1000));
+        Assert.Equal(5, Claim("battle", "pve", 1));
+
+        void Fight(int battles)
+        {
+            for (var battle = 0; battle < battles; battle++)
+            {
+                server.Now += 10_000;
+                Assert.Equal("success", player.Ask("ServiceBattle", "\"mode\":\"campaign\",\"defenderID\":\"ai\",\"defenderRaw\":{}")["request"].str);
+            }
+        }
+    }
+
+    /// <summary>A killed game may have had no time to report them.</summary>
+    [Fact]
+    public void A_few_bets_are_believed_unseen_but_not_in_each_run()
+    {
+        foreach (var points in new[] { 40, 0, 0 })
+        {
+            _ = Policies;
+            Assert.Equal(points, Claim("bet", "gem", 20));
+            server.Now += 3 * Day;
+        }
+    }
+
+    /// <summary>Returns all points of the player in the present run.</summary>
+    private long Claim(string deed, string kind, int times, long ago = 0)
+    {
+        player.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{\"deed\":\"{deed}\",\"kind\":\"{kind}\",\"times\":{times},\"playerMission\":1,\"brotherhoodMission\":1,\"time\":{server.Now - ago}}}");
+        return server.World.Do(() => server.World.Missions.Points("player", player.Uuid));
+    }
+
     [Fact]
     public void The_policies_of_a_term_come_into_force_one_by_one_and_again_after_the_election()
     {
