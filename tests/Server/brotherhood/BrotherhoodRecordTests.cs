@@ -146,6 +146,13 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(20, Record()["units"]["lightInfantry"]["own"].n);
     }
 
+    [Fact]
+    public void An_announcement_is_no_higher_than_its_words()
+    {
+        player.Ask("ServiceBrotherhoodAnnounce", "\"announcement\":\"We fight\r\n\n\nat noon\"");
+        Assert.Equal("We fight at noon", Record()["brotherhoodDesc"].str);
+    }
+
     private Device Apply()
     {
         var device = server.Guest();
