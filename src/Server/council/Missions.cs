@@ -15,7 +15,7 @@ public sealed class Missions
     /// <summary>What the best computer player earns in a day. Whoever fights for an hour has some 230 points, and so comes in around seventh.</summary>
     private const double BestRival = 600;
 
-    /// <summary>Who compete in each of them.</summary>
+    /// <summary>Who competes in each of them.</summary>
     internal static readonly string[] Kinds = ["player", "nation", "brotherhood"];
 
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];

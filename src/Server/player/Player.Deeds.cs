@@ -12,8 +12,8 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section has a record for each mission, with the number of its run and the deeds by name. Next to these records it says how many deeds are believed
-    /// without that: also those of the time when they were counted for all missions together.
+    /// The section has a record for each mission, with the number of its run and the deeds by name. Next to these records it says how many more are believed;
+    /// older versions counted all deeds there.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

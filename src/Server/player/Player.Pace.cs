@@ -70,7 +70,7 @@ public sealed partial class Player
     /// <summary>Soldiers who don't come home must be replaced by new ones; training takes time for each place in the camps.</summary>
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
-    /// <summary>For new soldiers, wherever those before them have gone: they may fill the camps every ten minutes, and two dozen times at once.</summary>
+    /// <summary>For new soldiers, wherever those before them have gone: enough to fill the camps every ten minutes, or two dozen times in a row.</summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
     /// <summary>The soldiers are home again, and can leave once more.</summary>

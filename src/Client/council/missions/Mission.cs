@@ -89,7 +89,9 @@ public class Mission
     private long least(string resource) => rules.Long("donate", resource);
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
-    /// <summary>The points for this much of a resource; the server counts them the same way. A gift from an overfull store makes a point as dear as a larger store does.</summary>
+    /// <summary>
+    /// The points for a gift of this resource; the server counts them the same way. A store that holds more than it has room for counts as that much larger.
+    /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;
 
