@@ -33,8 +33,10 @@ internal sealed class Till : DataEngine
     /// The price of these soldiers' march to a city of the world, with this many illusions each. The council's bonus, of which devices hear later, doesn't make
     /// illusions more expensive here.
     /// </summary>
-    public BSONObject March(string city, BSONObject soldiers, long illusions)
+    /// <param name="isOlder">For an older game, which doesn't know that great cities pay more.</param>
+    public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
     {
+        if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);
         var (home, place, army) = (d.db.At("playerInfo", "location"), GeographyTables.Cities.Must(city), d.db.Must("units"));
         // Devices round some distances up.
         var distance = (int)getDistance(home.Int("latitude"), home.Int("longitude"), (int)place.Long("la"), (int)place.Long("lo"));

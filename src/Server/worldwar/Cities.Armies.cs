@@ -10,8 +10,8 @@ internal sealed partial class Cities
     private const int MostIllusions = 5;
 
     /// <summary>Sends an army to an open city, which its holders strengthen instead. An order that comes again, or without soldiers, adds nothing.</summary>
-    /// <param name="ordered">When the player paid for the army's march.</param>
-    public void Deploy(Player player, string id, BSONObject sent, long illusions, long ordered)
+    /// <param name="ordered">When the player paid for the army's march; null for an older game, which sends no orders.</param>
+    public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
     {
         Advance();
         var paid = player.Paid(Front.Cities);
@@ -19,7 +19,7 @@ internal sealed partial class Cities
         if (soldiers.Count == 0) return;
         if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
         illusions = Math.Clamp(illusions, 0, MostIllusions);
-        if (!Till.Prices(player, ordered, till => till.March(id, soldiers, illusions)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
+        if (!Till.Prices(player, ordered ?? world.Now, till => till.March(id, soldiers, illusions, isOlder: ordered is null)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 
         // A siege that began when the city had a different hour goes on until its own end.
         var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));

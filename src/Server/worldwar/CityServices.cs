@@ -38,7 +38,7 @@ internal sealed class CityServices(World world)
     private void Deploy(Request request, BSONObject reply)
     {
         request.Call(world, Front.Cities);
-        world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"), request.OrderedAt(world));
+        world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"), request.Order is null ? null : request.OrderedAt(world));
     }
 
     private BSONObject Asked(BSONObject? ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.Text()).Distinct());

@@ -353,6 +353,18 @@ public sealed class CityWarTests : IDisposable
             var back = Assert.Single(Mail(player), static message => message.HasField("hide"))["reduceData"];
             Assert.Equal((-200, -sand, -3 * gems), (back["units"]["navy"]["own"].n, back["tsCost"].n, back["gem"].n));
         }
+
+        // A great city pays more, but older games, which send no orders, don't know that.
+        player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
+        server.World.Do(() => server.World.Store.Remove("former", player.Uuid));
+        Assert.Equal("success", Send(player, town, 200, sand: way)["request"].str);
+        foreach (var (sand, answer) in new[] { (2 * way - 1, "failed"), (2 * way, "success") })
+        {
+            player.Beat($$$"""
+                "orders":{"o{{{sand}}}":{"command":"uploadCityBattleDetails","request":{},"takes":{"tsCost":{{{sand}}},"units":{"navy":{"own":1} } },"at":{{{server.Now}}} } }
+                """);
+            Assert.Equal(answer, player.Ask("ServiceUploadCityBattleDetails3", $"\"syncKey\":\"o{sand}\",\"ucid\":\"{town.Id}\",\"type\":\"player\",\"deployMulti\":0,{Army(1)}")["request"].str);
+        }
     }
 
     /// <summary>Everybody gets all cities, each with its three lists: the client's own lists end where one is missing.</summary>
