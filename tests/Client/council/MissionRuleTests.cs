@@ -138,11 +138,12 @@ public sealed class MissionRuleTests
     {
         game.d.db["gameSettings"]["missionControl"].SetField("donateShare", 10);
         game.d.db["gameSettings"]["missionControl"]["policy4"]["s1"].SetField("share", 20);
-        foreach (var (room, points, reward) in new[] { (500, 5, 150), (1000, 10, 300), (50_000, 10, 15_000), (20, 0, 10) })
+        // The fifth gift comes from an overfull store.
+        foreach (var (room, gift, points, reward) in new[] { (500, 500, 5, 150), (1000, 1000, 10, 300), (50_000, 50_000, 10, 15_000), (20, 20, 0, 10), (1000, 50_000, 10, 300) })
         {
             game.d.db["playerInfo"]["material"].SetField("maxPoints", room);
             var before = game.getMissionPoints(4);
-            miss.donate(new XSONObject($"{{\"material\":{room}}}"));
+            miss.donate(new XSONObject($"{{\"material\":{gift}}}"));
             Assert.Equal((points, reward), (game.getMissionPoints(4) - before, game.getMissionPhase1RewardNr(4)));
         }
     }
