@@ -47,10 +47,10 @@ public partial class DataEngine
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
     /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>
-    internal string refusalOf(string ucid, int star) =>
-        !checkCityDeployTS(ucid) ? "DeployPlayerTSHint"
-        : !checkCityDeployTime(ucid, star) ? "AttackTimeMissed"
-        : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
+    internal string refusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star);
+
+    /// <summary>The same for reasons that no time sand changes.</summary>
+    internal string closedBy(string ucid, int star) => !checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
 
     public virtual bool isCityOwner(string ucid) => getCityOwnStatus(cityXSON.At(ucid)) == 1;
 

@@ -197,6 +197,15 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, game.lng.getText("AttackTimeMissed")), (fight.deployReason.Object.Active, army.deployReason.words.Value));
     }
 
+    [Fact]
+    public void Whoever_loses_his_brotherhood_while_he_chooses_reads_why_he_cant_march()
+    {
+        Choose(1);
+        game.leaveBrotherhood();
+        client.Advance(1.2);
+        Assert.Equal((true, game.lng.getText("AllianceMemberOnly")), (army.deployReason.Object.Active, army.deployReason.words.Value));
+    }
+
     /// <summary>Others beat the last defenders while the player chooses his soldiers. Whoever holds the city may still send some.</summary>
     [Theory, InlineData(false, 0), InlineData(true, 1)]
     public void Where_nobody_is_left_to_fight_nobody_is_sent(bool holds, int orders)

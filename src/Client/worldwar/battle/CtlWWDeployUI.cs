@@ -103,7 +103,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         {
             timer = 0;
             u.showClosing(deployButtonCountdownText, deployEnd - i.d.serverTime);
-            if ((i.nobodyLeftIn(ucid) ?? (i.checkCityDeployTime(ucid, star) ? null : "AttackTimeMissed")) is { } reason) deployReason.Say(i.lng.getText(reason));
+            if ((i.nobodyLeftIn(ucid) ?? i.closedBy(ucid, star)) is { } reason) deployReason.Say(i.lng.getText(reason));
             else deployReason.SayLack("timeSand", i.getCityDeployTS(ucid));
         }
         if ((i.getCityDeployRawTS(ucid), i.getWWTSBuff()) is var cost && cost != shownCost)
