@@ -21,6 +21,11 @@ public partial class DataEngine
     {
         Preferences.Set(LoggedOut, 1);
         Preferences.Save();
+        return restartGame();
+    }
+
+    private IEnumerator restartGame()
+    {
         u.waiting = true;
         while (!end().Finished) yield return null;
         GameScene.Open(Stage);

@@ -55,13 +55,15 @@ public partial class DataEngine
         openAccountScreens();
     }
 
-    /// <summary>The server doesn't know the account of the open city any more, or its password has changed: nothing that is done there could be kept.</summary>
-    internal void leaveRefusedCity(BSONObject reply)
+    /// <summary>
+    /// The server doesn't know the account of the open city any more, or its password has changed: nothing that is done there could be kept. The next start
+    /// says so, and offers other accounts.
+    /// </summary>
+    internal void leaveRefusedCity()
     {
         if (ending is not null) return;
-        entry++;
-        stopPlaying();
-        refuseStoredAccount(reply);
+        enableHeartbeat = false;
+        Run(restartGame());
     }
 
     /// <summary>The database is brought up to date, the other links and the rules start, and the city opens.</summary>

@@ -91,14 +91,15 @@ public sealed class PutBackTests : InterruptedGame
         Assert.Equal(before, Owned());
     }
 
-    /// <summary>The copy knows neither his name nor his password.</summary>
+    /// <summary>The copy knows neither his name nor his password. Whatever was open makes way for the choice of another account.</summary>
     [Fact]
     public void Whoever_has_named_his_guests_city_since_the_copy_reads_that_he_is_not_let_in()
     {
         game.bindAccount("anna", "secret", "", "DE", 1, 2);
-        client.Until(() => game.d.username == "anna", 60);
+        client.Until(() => game.d.username == "anna" && !client.UI.waiting, 60);
+        client.UI.setPopupUI(client.Find("shopEntranceUI"), "");
         RestartServer(() => File.Copy(Copy, World, overwrite: true));
-        client.Until(() => client.Shows("lockedUI"), 60);
+        client.Until(() => client.Stage.Screens.Find("lockedUI") is { ActiveInScene: true }, 60);
         client.Advance(1);
         Assert.Equal((game.lng.getText("AccountRefused"), "anna", false), (client.Text("lockedUI/whatHelps"), client.Text("lockedUI/accountName"), client.Shows("mainUI")));
         client.Click("startUI/trialChoice");

@@ -103,7 +103,7 @@ public partial class Sync
     private void fail(BSONObject reply)
     {
         xDebug.Log("心跳失败");
-        if (i.enableHeartbeat && reply["failReason"]?.str == "authenticationFailed") i.Stage.Post(() => i.leaveRefusedCity(reply));
+        if (i.enableHeartbeat && reply["failReason"]?.str == "authenticationFailed") i.Stage.Post(i.leaveRefusedCity);
         else i.showErrorInfo(reply);
         tellAll();
         i.missOrders(toldOrders);
