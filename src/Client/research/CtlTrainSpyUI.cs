@@ -47,7 +47,7 @@ public class CtlTrainSpyUI : LiveView
     /// <summary>How many spies the player can pay for, and has room for, if he has chosen too many; otherwise 0.</summary>
     internal long payable => canTrain ? 0 : Math.Clamp(free, 0, u.getEnough(trainData.Long("trainSpies"), "material", trainCostData));
 
-    private int free => blackSuite is { } house ? house.getMaxSpyNumber() - house.getCurrentSpyNumber() : 0;
+    private int free => blackSuite?.freePlaces ?? 0;
 
     public virtual void OnSliderChange() => updateUI();
 

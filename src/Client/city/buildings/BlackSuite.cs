@@ -20,6 +20,9 @@ public partial class BlackSuite : Building
 
     public virtual int getCurrentSpyNumber() => houseLv < 1 ? 0 : record.Int("currentAmount");
 
+    /// <summary>How many more spies the house has room for.</summary>
+    internal int freePlaces => getMaxSpyNumber() - getCurrentSpyNumber();
+
     /// <summary>Fills the record with what the wanted spies cost, and whether the player can have them. A house that is still being built writes nothing.</summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
     {
@@ -30,14 +33,14 @@ public partial class BlackSuite : Building
             xDebug.Log(" 训练间谍的资源消耗 buff " + materialFactor);
             xDebug.Log(" 训练间谍的时间消耗 buff " + sandFactor);
         }
-        var (spies, free) = (trainData.Long("trainSpies"), getMaxSpyNumber() - getCurrentSpyNumber());
+        var spies = trainData.Long("trainSpies");
         var material = Round.ToLong(row.Long("trainMaterial") * materialFactor) * spies;
         var sand = Round.ToLong(row.Long("trainTime") * sandFactor) * spies;
         trainCostData.Set(
             ("trainSpies", spies),
             ("totalResourceCost", material), ("totalResourceCostStr", DataEngine.grouped(material)), ("resourceCheck", i.held("material") >= material),
             ("totalTimeSandCost", sand), ("totalTimeSandCostStr", DataEngine.grouped(sand)), ("timeSandCheck", i.held("timeSand") >= sand),
-            ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(free)), ("populationCheck", free >= spies));
+            ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(freePlaces)), ("populationCheck", freePlaces >= spies));
     }
 
     /// <summary>Pays for the spies of a cost record, who are ready at once. It relies on what the record says of the player's stocks.</summary>
