@@ -18,7 +18,7 @@ public partial class UIEngine
         ctlRoomUI?.Object.Active = false;
         var stores = storesOf(type);
         var growing = stores.Find(id => building(id).Flag("upgrading"));
-        if (stores.Find(canGrow) is { } next) openUpgrade(next);
+        if (stores.Find(canGrowNow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
         // Only a higher palace lets them grow further.
@@ -34,14 +34,14 @@ public partial class UIEngine
         var type = new StoreRoom(i, resource).building;
         var stores = storesOf(type);
         if (stores.Exists(id => building(id).Flag("upgrading"))) return null;
-        if (stores.Find(canGrow) is not { } next) return new BuildTerms(i, type) is { isFull: false, hasPalace: true, canPay: true } another ? another.price : null;
+        if (stores.Find(canGrowNow) is not { } next) return new BuildTerms(i, type) is { isFull: false, hasPalace: true, canPay: true } another ? another.price : null;
         return i.getBuildingUpgradeQuota() > 0 && nextLevel(next) is { met: true } terms ? terms.price : null;
     }
 
     /// <summary>The smallest first.</summary>
     private List<string> storesOf(string type) => [.. i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID)];
 
-    private bool canGrow(string id) => !building(id).Flag("upgrading") && nextLevel(id) is { exists: true, hasPalace: true };
+    private bool canGrowNow(string id) => !building(id).Flag("upgrading") && nextLevel(id) is { exists: true, hasPalace: true };
 
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
