@@ -31,6 +31,7 @@ public partial class CtlBattleUI
         if (staminaUI.Active) updateStaminaUI();
         if (look.Opponent != OpponentLook.None) View(matchedUI);
         normalAttackUI.Active = look.Price == BattlePrice.Free;
+        normalMatchButton.Active = look.Search;
         tsAttackUI.Active = look.Price is BattlePrice.Stamina or BattlePrice.Own;
         window.Accept = (normalAttackUI.Active ? normalAttackButton : tsAttackButton).Get<Button>();
         if (tsAttackUI.Active)
