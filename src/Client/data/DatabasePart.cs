@@ -2,7 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// One of the 28 top-level sections of the player database, each saved in files of its own. What is written into one is saved
-/// automatically, and uploaded, too, if its line here says so: the heartbeat and the server read this list.
+/// automatically, and uploaded, too, if its line here says so: the heartbeat and the server read this list. There are no new sections, because a
+/// city whose folder lacks a section's file doesn't open: what is new belongs in "playerInfo".
 /// </summary>
 public sealed class DatabasePart
 {
