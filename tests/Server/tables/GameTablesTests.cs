@@ -95,13 +95,13 @@ public class GameTablesTests
             .. new[] { Settings["policyConfig"], Settings["equipmentConfig"] }.SelectMany(king => king["buffTypes"].list.Concat(king["itemArray"].list).Select(thing => thing.str + "Name")),
             .. Settings["policyConfig"]["policies"].keys.Concat(Settings["equipmentConfig"]["equipments"].keys).Select(id => id + "Name"),
         ];
-        Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), key));
+        Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), $"Add the text {key}, or a pattern for it, to its theme's texts in src/Client"));
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
 
         // Whatever nobody has named yet has the name from its table in every language.
         texts.init("CN", null);
-        Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}"));
+        Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}: add it to its theme's texts in src/Client"));
     }
 
     [Fact]
