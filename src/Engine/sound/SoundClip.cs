@@ -5,7 +5,7 @@ public sealed class SoundClip
 {
     private volatile Samples? samples;
     private volatile bool ready;
-    private volatile bool failed;
+    private volatile string? fault;
     private double length;
 
     internal SoundClip(string name, Func<byte[]> read, bool heard)
@@ -21,7 +21,10 @@ public sealed class SoundClip
     public bool Ready => ready;
 
     /// <summary>True when its content is damaged; it stays silent.</summary>
-    public bool Failed => failed;
+    public bool Failed => fault is not null;
+
+    /// <summary>What is wrong with damaged content, and where.</summary>
+    public string? Fault => fault;
 
     /// <summary>In seconds; 0 until it is ready.</summary>
     public double Length => ready ? length : 0;
@@ -39,8 +42,8 @@ public sealed class SoundClip
         }
         catch (Exception damage)
         {
-            failed = true;
-            Log.Error($"The sound {Name} can't be played: {damage.Message}");
+            fault = damage.Message;
+            Log.Error($"The sound {Name} can't be played: {fault}");
         }
     }
 }

@@ -105,13 +105,13 @@ public class SoundClipTests
         {
             var listener = new Listener();
             var clip = Listener.Ready(listener.Stage.Sound.Clip(name));
-            Assert.False(clip.Failed, name);
+            Assert.True(clip.Fault is null, clip.Fault);
             listener.Hear(0.1);
             var sound = listener.Hear(clip);
             var loudest = sound.Chunk(4800).Max(part => Math.Sqrt(part.Sum(sample => sample * sample) / 4800));
-            Assert.True(sound.Max(Math.Abs) < 0.91 && clip.Length < 4, $"{name} {sound.Max(Math.Abs):0.00} {clip.Length:0.0} s");
-            Assert.True(20 * Math.Log10(loudest) is > -23 and < -8, $"{name} {20 * Math.Log10(loudest):0.0} dB");
-            Assert.True(Math.Abs(sound[0]) < 0.02 && Math.Abs(sound[^1]) < 0.002, name);
+            Assert.True(sound.Max(Math.Abs) < 0.91 && clip.Length < 4, $"{name} is too loud or too long: {sound.Max(Math.Abs):0.00} of 0.91, {clip.Length:0.0} of 4 s");
+            Assert.True(20 * Math.Log10(loudest) is > -23 and < -8, $"{name} is too soft or too loud on average: {20 * Math.Log10(loudest):0.0} dB");
+            Assert.True(Math.Abs(sound[0]) < 0.02 && Math.Abs(sound[^1]) < 0.002, $"{name} begins or ends with a click");
         }
     }
 
