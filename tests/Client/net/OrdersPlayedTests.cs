@@ -197,7 +197,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     public void An_order_that_this_version_does_not_know_waits_and_holds_up_nothing()
     {
         Choose(static order => order.Command == "protectStart");
-        lock (Database.gate) player["orders"].SetField("later", new XSONObject("""{"command":"payIn","request":{"amount":5,"syncKey":"later"},"takes":{"resource":{"money":5}},"at":1}"""));
+        lock (Database.gate) player["orders"].SetField("later", new XSONObject("""{"command":"unheardOf","request":{"amount":5,"syncKey":"later"},"takes":{"resource":{"money":5}},"at":1}"""));
         Settle();
         Kill(moves: true);
         Open();

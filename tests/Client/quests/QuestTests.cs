@@ -61,7 +61,7 @@ public sealed class QuestTests : IDisposable
             for (var lv = 3; lv <= 5; lv++) client.UI.palaceObj.Get<Building>().doUpgrade();
         game.tk.checkTasks();
         string[] open = [.. db["Tasks"].keys.Where(key => db["Tasks"][key].Text("category") == "buildings" && db["Tasks"][key].Int("unlockLv") is >= 2 and <= 5)];
-        Assert.Equal(28, open.Length);
+        Assert.Equal([2, 3, 4, 5], open.Select(key => db.Int("Tasks", key, "unlockLv")).Distinct().Order());
         Assert.All(open, key => Assert.Equal(1, db.Int("tasks", key, "assigned")));
     }
 

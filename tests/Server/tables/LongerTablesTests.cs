@@ -37,9 +37,10 @@ public sealed class LongerTablesTests
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            ("Scrolls scroll110", $"{scroll}  ArcherSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
-            ("Scrolls scroll110", $"{rageScroll}  ArcherRage  Archer  Gossamer  Feather  150  10  rage  1"),
-            (compounds.Behind, $"{compound}  ArcherLuck  Archer  Gossamer  Feather  1000  60  ArcherSweep  ArcherRage  atkCriticalOdd  2"),
+            // "ArcherRage" and the like are names that a designer may add one day.
+            (scrolls.Behind, $"{scroll}  LongerSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
+            (scrolls.Behind, $"{rageScroll}  LongerRage  Archer  Gossamer  Feather  150  10  rage  1"),
+            (compounds.Behind, $"{compound}  LongerLuck  Archer  Gossamer  Feather  1000  60  LongerSweep  LongerRage  atkCriticalOdd  2"),
             ($"Items {items[^1]}", "Gossamer  Archer"),
             (civilizations.Behind, $"{civilization}  Weaving  1  -  40  15s  25"),
             ("gameSettings.policyConfig.policies arabicCiv", "longerCiv  wood  cotton  cereals  moneyBuff"),
