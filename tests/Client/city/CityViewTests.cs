@@ -30,6 +30,30 @@ public sealed class CityViewTests : CityByMouse
         Assert.InRange(client.Find(Yes).ScreenPoint(1, 0).X, 0, client.Find("mainUI/shieldUI").ScreenPoint(0, 0).X);
     }
 
+    /// <summary>A brotherhood's ministry has eight of them.</summary>
+    [Theory, InlineData(960), InlineData(1280)]
+    public void Nothing_covers_a_buildings_buttons(int width)
+    {
+        Enter();
+        client.Stage.View.Resize(width, 640);
+        var ministry = Buy("ForeignMinistry", 0, 0);
+        client.Click(Yes);
+        client.Advance(1);
+        client.Game.enableHeartbeat = false;
+        client.Game.d.db["interact"].SetField("ubid", "oak");
+        foreach (var x in new[] { -400, -200, 0, 150, 300, 400 })
+            foreach (var y in new[] { 0, 120, 200 })
+            {
+                ministry.Position = new Vector3(x, y, 0);
+                client.UI.setPopupButtons(ministry.Name);
+                client.Advance(0.5);
+                var buttons = client.Find("buildingPopupButtons/allButtons").Children.Where(static button => button.ActiveInScene).ToList();
+                Assert.Equal(8, buttons.Count);
+                Assert.All(buttons, button => Assert.True(button.OutOfReach is null, $"{button.Name} of a building at {x}, {y}: {button.OutOfReach}"));
+                client.UI.unsetPopupButtons(true);
+            }
+    }
+
     /// <summary>There the view can't move any further.</summary>
     [Theory]
     [InlineData(960, 640)]

@@ -74,9 +74,10 @@ public class CtlBuildingPopupButtons : GameBehaviour
         if (y + half.Y > view.Height - Columns)
         {
             var (between, highest) = (Within(ColumnWidth), view.Height - TopBar - half.Y);
-            if (Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
-            // A building in a corner, or at the upper edge, has its buttons below its name.
-            else y = place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom) - half.Y;
+            var fits = 2 * (half.X + ColumnWidth) <= view.Width;
+            if (fits && Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
+            // A building in a corner or at the upper edge, or one with many buttons, has them below its name.
+            else y = Math.Min(view.Height - Columns, place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom)) - half.Y;
         }
         allButtons.Position = new Vector3(x, Math.Max(y, half.Y), 0);
 
