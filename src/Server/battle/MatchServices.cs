@@ -55,7 +55,9 @@ internal sealed class MatchServices(World world)
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
-        var neighbors = world.Players.People(player.Honor, Neighbors).ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id))));
+        var people = world.Players.People(player.Honor, Neighbors);
+        var inCities = world.Cities.Armies(people.Select(static other => other.Id));
+        var neighbors = people.ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id), inCities[other.Id])));
         var army = Crowd.Measure(player) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
         foreach (var kind in kinds)
             foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, neighbors, opponents, passed))

@@ -27,13 +27,16 @@ internal sealed partial class Arenas
     /// <summary>Friends call each other, finish what they are doing, and follow.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
+    private long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
+
     /// <summary>
-    /// What all of the player's soldiers are worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does whoever comes
-    /// from a match whose end has only just sent them home.
+    /// What all of the player's soldiers are worth. Whoever parks them on another map or in a city of the world finds no weaker opponents, nor does whoever
+    /// comes from a match whose end has only just sent them home.
     /// </summary>
-    public long Worth(Player player)
+    /// <param name="inCities">Those who are in cities of the world.</param>
+    public long Worth(Player player, Corps inCities)
     {
-        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
+        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(inCities, (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
         return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
     }
 

@@ -36,24 +36,30 @@ internal sealed partial class Cities
     }
 
     /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
-    public Corps Army(string player) => Armies(player).Aggregate(default(Corps), static (sum, army) => sum + army.Soldiers);
+    public Corps Army(string player) => Armies([player])[player];
 
-    /// <summary>The same by city, as the player sees them himself.</summary>
-    public BSONObject ArmiesOf(Player player)
+    /// <summary>The same for several players. In a busy hour there are hundreds of sieges, so each is read only once.</summary>
+    public Dictionary<string, Corps> Armies(IEnumerable<string> players)
     {
-        var armies = BSONObject.obj;
-        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(player, soldiers));
+        var armies = players.ToDictionary(static player => player, static _ => default(Corps));
+        foreach (var (_, player, units) in AllArmies())
+            if (armies.TryGetValue(player, out var sum)) armies[player] = sum + Corps.Of(units);
         return armies;
     }
 
-    private IEnumerable<(string City, Corps Soldiers)> Armies(string player)
+    /// <summary>A player's soldiers by city, as he sees them himself.</summary>
+    public BSONObject ArmiesOf(Player player)
     {
-        foreach (var id in world.Store.Ids(Siege.Kind))
-        {
-            if (world.Store.Find(Siege.Kind, id) is not { } siege) continue;
-            var soldiers = siege.Must("helpers").list.Concat(siege.Must("armies").list).Where(army => army.Text("id") == player)
-                .Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
-            if (!soldiers.IsEmpty) yield return (id, soldiers);
-        }
+        var armies = BSONObject.obj;
+        foreach (var city in AllArmies().Where(army => army.Player == player.Id).GroupBy(static army => army.City, static army => Corps.Of(army.Units)))
+            if (city.Aggregate(static (sum, more) => sum + more) is { IsEmpty: false } soldiers) armies.AddField(city.Key, Troops.Shown(player, soldiers));
+        return armies;
     }
+
+    private IEnumerable<(string City, string Player, BSONObject? Units)> AllArmies() =>
+        from id in world.Store.Ids(Siege.Kind)
+        let siege = world.Store.Find(Siege.Kind, id)
+        where siege is not null
+        from army in siege.Must("helpers").list.Concat(siege.Must("armies").list)
+        select (id, army.Text("id"), army["units"]);
 }

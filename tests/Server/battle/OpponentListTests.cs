@@ -87,8 +87,8 @@ public sealed class OpponentListTests : IDisposable
     }
 
     /// <summary>An empty camp shields nobody's stores: soldiers who are away count, too, and whoever has none at all is as strong as a newcomer.</summary>
-    [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0)]
-    public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away)
+    [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0), InlineData(100, 100, true)]
+    public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away, bool inCity = false)
     {
         var equal = server.Guest();
         server.Arm(player, $"\"units\":{(soldiers == 0 ? Troops.Make(1, 6) : Infantry(soldiers)).Print()}");
@@ -99,7 +99,12 @@ public sealed class OpponentListTests : IDisposable
             city["buildings"].SetField("barrackLv", 1);
             city.Keep("buildings");
         });
-        if (away > 0) equal.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{away}}}}}}}");
+        if (inCity)
+        {
+            server.Arm(equal, $"\"units\":{Infantry(soldiers - away).Print()}");
+            server.World.Do(() => server.World.Store.Keep("siege", "Paris", new BSONObject($"{{\"helpers\":[],\"armies\":[{{\"id\":\"{equal.Uuid}\",\"units\":{{\"lightInfantry\":{away}}}}}]}}")));
+        }
+        else if (away > 0) equal.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{away}}}}}}}");
         Assert.Contains(equal.Uuid, Search().keys);
 
         static BSONObject Infantry(int own)
