@@ -63,6 +63,9 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
+        // An older game takes the gift off before it asks, and its upload may show that already: then it is back in the record until it has been counted.
+        var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
+        if (isUploaded) Reduction.Undo(player, gift);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
         // What comes back finds room even in a full store, so a gift may be worth several.
@@ -70,11 +73,9 @@ internal sealed class BrotherhoodGiftServices(World world)
         if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");
+            if (isUploaded) Reduction.Apply(player, gift);
             return false;
         }
-        // An older game takes the gift off before it asks, and its upload may show that already: then it is back in the record until it has been counted.
-        var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
-        if (isUploaded) Reduction.Undo(player, gift);
         if (stores > Generous) world.SmallTalk.Thank(own);
         world.Missions.Give(player, resources, request.Order?["at"]?.n ?? world.Now);
         var (points, taken) = (0L, Row.Of(("resource", resources)));

@@ -141,16 +141,18 @@ public sealed class ServerOrderTests : IDisposable
         Assert.DoesNotContain(device.Beat("\"gem\":1")["playerUpdate"]["messages"]?.list ?? [], static message => message.HasField("reduceData"));
     }
 
-    /// <summary>An older game takes its gift off at once. The upload that shows this may come before the gift, and then names its key.</summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void A_gift_that_is_no_order_is_paid_once(bool isUploaded)
+    /// <summary>
+    /// An older game takes its gift off at once. The upload that shows this may come before the gift, and then names its key. The store may have been overfull.
+    /// </summary>
+    [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
+    public void A_gift_that_is_no_order_is_paid_once(bool isUploaded, int money)
     {
         var oak = device.Found("Oak");
-        device.Beat(isUploaded ? City(500, 0, "\"g\":1") : City(1000, 3, ""));
-        device.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"scroll\":{\"scroll18\":3},\"syncKey\":\"g\"}");
+        device.Beat(isUploaded ? City(500, 0, "\"g\":1") : City(money + 500, 3, ""));
+        device.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"money\":{money}}},\"scroll\":{{\"scroll18\":3}},\"syncKey\":\"g\"}}");
         var (own, funds) = server.World.Do(() => (server.World.Players.Find(device.Uuid), server.World.Store.Find("brotherhoods", oak)));
         Assert.Equal((500, 0), (own["playerInfo"]["money"]["curPoints"].n, own["scrolls"]["scroll18"]["lv1Count"].n));
-        Assert.Equal((500, 3), (funds["money"].n, funds["scrolls"]["scroll18"]["lv1Count"].n));
+        Assert.Equal((money, 3), (funds["money"].n, funds["scrolls"]["scroll18"]["lv1Count"].n));
 
         static string City(int money, int scrolls, string keys) =>
             $"\"money\":{{\"curPoints\":{money},\"maxPoints\":9000}},\"scrolls\":{{\"scroll18\":{{\"power\":0,\"lv1Count\":{scrolls}}}}},\"syncKeys\":{{{keys}}}";
