@@ -89,6 +89,11 @@ public sealed class ServerAccountTests : IDisposable
     public void Names_are_written_as_their_script_needs_it(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
+    /// <summary>Nothing of them stays behind that nobody sees.</summary>
+    [Theory, InlineData("Anna🕊\uFE0F", "Anna"), InlineData("👩\u200D❤\uFE0F\u200D👨 Anna", "❤\uFE0F Anna")]
+    public void A_name_with_emoji_is_taken_without_them(string typed, string name) =>
+        Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);
+
     [Fact]
     public void An_inviter_hears_of_his_guests()
     {

@@ -1,12 +1,18 @@
+using System.Text.RegularExpressions;
+
 namespace Quorvel.Client;
 
-public static class TextFilter
+public static partial class TextFilter
 {
     /// <summary>The text without emoji and everything else that takes two characters, which other players' devices can't show.</summary>
     public static string check(string s)
     {
-        if (s is not null) return string.Concat(s.Where(letter => !char.IsSurrogate(letter)));
+        if (s is not null) return Emoji().Replace(s, "");
         xDebug.LogError("TextFilter 发生错误");
         return "";
     }
+
+    /// <summary>With the invisible characters that join emoji or choose how they look: left alone, they would make a name that nobody may have.</summary>
+    [GeneratedRegex(@"\u200D?[\uD800-\uDFFF][\uFE0F\u200D]*")]
+    private static partial Regex Emoji();
 }
