@@ -139,14 +139,16 @@ internal sealed class Claims
     /// </summary>
     private void BoundNumber(BSONObject units)
     {
-        var (told, departed) = (Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)), player.Departed);
+        var (told, left, departed) = (Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)), Soldiers(taken), player.Departed);
         var before = Taken(type => army.Long(type, "own") + player.Fallen(type)) + Math.Min(0, departed);
         var refused = Math.Clamp(departed, 0, Soldiers(returned));
         var back = player.ComesHome(upload["syncKeys"]) + refused;
-        var (there, believed) = (before + back, Math.Min(told, Math.Max(Places(player), before) + back));
-        if (believed > there && player.HasTimeToRecruit(believed - there)) there = believed;
-        believed = Math.Clamp(there, 0, believed);
-        player.Departed = Math.Max(0, departed) - refused + Math.Min(there - believed, Soldiers(taken));
+        var (there, most) = (before + back, Math.Max(Places(player), before) + back);
+        // Some of those who have left may be new, too.
+        var recruits = Math.Min(told + left, most) - there;
+        if (recruits > 0 && player.HasTimeToRecruit(recruits)) there += recruits;
+        var believed = Math.Clamp(there, 0, Math.Min(told, most));
+        player.Departed = Math.Max(0, departed) - refused + Math.Min(there - believed, left);
         if (told <= believed) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
         foreach (var type in Names.Units)

@@ -82,7 +82,7 @@ public sealed class SoldiersAwayTests : IDisposable
         for (var round = 0; round < 12; round++)
         {
             var (back, army) = (150 + 100 * round, 50 + 100 * round);
-            server.World.Do(() => server.World.Players.Find(player.Uuid).Send(new BSONObject($"{{\"hide\":1,\"syncKey\":\"home{round}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":-{back}}}}}}}}}")));
+            SendHome(round, back);
             Tell(home += back - army, Order(round, army), $"\"home{round}\":1");
             Assert.Equal(home, Stored);
             // Every other order is refused.
@@ -92,6 +92,25 @@ public sealed class SoldiersAwayTests : IDisposable
             Assert.Equal(home, Stored);
         }
     }
+
+    /// <summary>Another army comes home to a camp that is full with it, and only then the order arrives.</summary>
+    [Fact]
+    public void Whoever_was_trained_and_sent_away_in_the_same_minute_costs_nobody_his_place()
+    {
+        const int Army = 150;
+        var map = Join();
+        Tell(Camps / 2);
+        Tell(Camps / 2 + 10 - Army, Order(0, Army));
+        SendHome(0, Camps);
+        var home = Camps / 2 + 10 - Army + Camps;
+        Tell(home, Order(0, Army), "\"home0\":1");
+        Assert.Equal("success", March(map, "\"syncKey\":\"o0\",", "camp", "rallywest", Army)["request"].str);
+        Tell(home);
+        Assert.Equal(home, Stored);
+    }
+
+    private void SendHome(int number, int soldiers) => server.World.Do(() => server.World.Players.Find(player.Uuid).Send(
+        new BSONObject($"{{\"hide\":1,\"syncKey\":\"home{number}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":-{soldiers}}}}}}}}}")));
 
     private long Stored => server.World.Do(() => server.World.Players.Find(player.Uuid)["units"]["lightInfantry"]["own"].n);
 
