@@ -44,8 +44,6 @@ internal sealed class BattleServices(World world)
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
         var report = request.Battle?.Report;
-        // This comes late, from a device that the player has left: the price has been given back since.
-        if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         if (request.IsLate(world)) throw new Refusal("verificationFailed");
         var (other, avenges) = (world.Players.Find(id), Avenges(request));
         if (id == player.Id || services.RuleOf(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
