@@ -46,10 +46,14 @@ public sealed class CityViewTests : CityByMouse
             {
                 ministry.Position = new Vector3(x, y, 0);
                 client.UI.setPopupButtons(ministry.Name);
+                client.UI.activeBuildingObj = ministry;
                 client.Advance(0.5);
                 var buttons = client.Find("buildingPopupButtons/allButtons").Children.Where(static button => button.ActiveInScene).ToList();
                 Assert.Equal(8, buttons.Count);
                 Assert.All(buttons, button => Assert.True(button.OutOfReach is null, $"{button.Name} of a building at {x}, {y}: {button.OutOfReach}"));
+                // A newcomer has no displays there yet.
+                var corner = new Vector2(client.Stage.View.Width, client.Stage.View.Height) - CtlBackLayer.Column;
+                Assert.All(buttons, button => Assert.False(button.ScreenPoint(1, 1) is var end && end.X > corner.X && end.Y > corner.Y, $"{button.Name} of a building at {x}, {y} ends at {end}"));
                 client.UI.unsetPopupButtons(true);
             }
     }
