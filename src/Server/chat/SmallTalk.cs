@@ -204,7 +204,9 @@ internal sealed class SmallTalk : IDisposable
         if (people.Count > 1 && group.LastSpeaker is { } last) people.Remove(last);
         var elsewhere = SaidElsewhere(place.Channel);
         var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel], elsewhere)];
-        var unsaid = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains) ?? topic.First()).ToList();
+        var unsaid = topic.Except(group.Said).ToList();
+        // When all have been said, a large topic doesn't begin again in the same order.
+        if (unsaid.Count == 0) unsaid = [.. group.Said.Reverse().Where(topic.Contains).Distinct().TakeLast(Math.Max(1, topic.Count() / 4))];
         var lines = unsaid.Except(elsewhere).ToList();
         if (lines.Count == 0) lines = unsaid;
         if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
