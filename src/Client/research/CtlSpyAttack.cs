@@ -18,7 +18,7 @@ public class CtlSpyAttack : LiveView
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
-        // The screen promises no more than there is room for now.
+        // What finds no room waits in their house.
         var (loot, tight) = (SpyLoot.Usual(i, house.getMarchValue()), "");
         show(lootGem, loot.Gems);
         show(lootTimeSand, loot.TimeSand);
@@ -28,9 +28,8 @@ public class CtlSpyAttack : LiveView
 
         void show(ResourceCell cell, long amount)
         {
-            var room = new StoreRoom(i, cell.resource);
-            cell.Show(room.Fitting(amount));
-            if (room.Lost(amount) > 0) tight = cell.resource;
+            cell.Show(amount);
+            if (new StoreRoom(i, cell.resource).Lost(amount) > 0) tight = cell.resource;
         }
     }
 }

@@ -44,6 +44,20 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
+    /// <summary>What they find waits in their house, so it doesn't count as lost before they leave.</summary>
+    [Fact]
+    public void Full_stores_dont_lower_what_spies_are_said_to_bring()
+    {
+        Settle();
+        db["buildings"][House].SetField("currentAmount", 10);
+        player["money"].SetField("curPoints", player["money"].Long("maxPoints"));
+        client.Click("BuildingUICanvas/" + House);
+        client.Click("buildingPopupButtons/buttonMarchSpy");
+        client.Advance(0.3);
+        Assert.Equal(client.UI.getNumberText(SpyLoot.Usual(game, client.UI.spyHouse.getMarchValue()).Money), client.Text("marchSpyUI/lootMoney/number"));
+        Assert.StartsWith(game.lng.getText("ResouceFull"), client.Text("marchSpyUI/storeHint/holds"));
+    }
+
     [Theory, InlineData(0, 0.5), InlineData(6, 1), InlineData(6, 0.2)]
     public void Whoever_chooses_too_many_gets_as_many_as_he_can_pay_for_and_has_room_for(int atHome, double sand)
     {
