@@ -35,6 +35,12 @@ public class BattleLooks() : Looks(
         foreach (var store in stores) game.d.db["playerInfo"][store].SetField("curPoints", game.d.db.Long("playerInfo", store, "maxPoints"));
         Offer(game, "normal");
     }),
+    new("battleUI", "much loot", game =>
+    {
+        var day = game.d.db["playerInfo"]["dailyResourceControl"];
+        day.Set(("nextRefresh", game.d.serverTime + 9_000_000), ("moneyLoot", day.Long("moneyMax")));
+        Offer(game, "normal");
+    }),
     new("battleUI", "council's bonus", game =>
     {
         game.d.db["councils"]["current"].SetField("brotherhoods", new XSONObject($$"""[{"ubid":"{{game.getUBID()}}","buff":900}]"""));

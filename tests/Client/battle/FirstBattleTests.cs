@@ -232,6 +232,29 @@ public class FirstBattleTests
         Assert.False(client.UI.waiting);
     }
 
+    /// <param name="full">The stores without room.</param>
+    /// <param name="left">What is left of each loot after a day full of battles, in percent.</param>
+    [Theory]
+    [InlineData("", 100, "What you can win")]
+    [InlineData("money", 100, "<color=#A12727>No room for more: Gold</color>")]
+    [InlineData("money material", 100, "What you can win")]
+    [InlineData("money material civilizationRes", 100, "What you can win  <color=#A12727>There is no room for more.</color>")]
+    [InlineData("money", 60, "You looted a lot today: lowered to 60%")]
+    public void The_heading_says_what_becomes_of_the_loot(string full, int left, string told)
+    {
+        using var client = TestClient.InCity();
+        var player = client.Game.d.db["playerInfo"];
+        foreach (var store in new[] { "money", "material", "civilizationRes" })
+            player[store].SetField("curPoints", full.Split(' ').Contains(store) ? player.Long(store, "maxPoints") : 0);
+        player["dailyResourceControl"].Set(("nextRefresh", long.MaxValue), ("materialLoot", left < 100 ? 3000 : 0), ("materialLimit", 1000), ("materialSupress", 3000), ("materialSupressRatio", left), ("materialMax", 5000));
+        client.Game.MeetOpponents();
+        client.Game.playerMatchList["rival"]["playerInfo"]["civilizationRes"].SetField("curPoints", 1000);
+        client.Game.Offer("normal");
+        client.UI.setPopupUI(client.UI.battleUI, "");
+        client.Advance(0.1);
+        Assert.Equal(told, client.Text("battleUI/lootTitle"));
+    }
+
     [Theory]
     [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI councilBuffPanel")]
     [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI councilBuffPanel")]

@@ -103,17 +103,20 @@ public partial class CtlBattleUI
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
         // A player whose stores are full should spend before he attacks. Loot that would find hardly any room is pale.
-        var noRoom = new List<string>();
+        var (kinds, noRoom) = (0, new List<string>());
         showRoom(lootMoneyUI, "money", "oppLootMoney");
         showRoom(lootMaterialUI, "material", "oppLootMaterial");
         showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        // Several names are too long for this line: then the pale ones show which are meant.
-        lootTitle.Value = noRoom.Count == 1 ? u.getRedText(u.getNoRoomText(noRoom))
-            : i.lng.getText("BattlePrize") + (noRoom.Count > 0 ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
+        // The line has room for one of these. Pale amounts show what else finds no room.
+        var left = loot is null ? 100 : Round.ToInt(Math.Min(i.getMoneyReduce(), i.getMaterialReduce()) * 100);
+        lootTitle.Value = noRoom.Count > 0 && noRoom.Count == kinds ? i.lng.getText("BattlePrize") + "  " + u.getRedText(i.lng.getText("ResouceFull"))
+            : left < 100 ? i.lng.getText("LootLowered").Replace("[1]", left + "%")
+            : noRoom.Count == 1 ? u.getRedText(u.getNoRoomText(noRoom)) : i.lng.getText("BattlePrize");
 
         void showRoom(ResourceCell cell, string store, string field)
         {
             var won = loot.Long(field);
+            if (won > 0) kinds++;
             var isLost = won > 0 && new StoreRoom(i, store).Fitting(won) < won / 10;
             cell.number.Alpha = cell.icon.Alpha = isLost ? 0.6f : 1;
             if (isLost) noRoom.Add(store);
