@@ -94,7 +94,10 @@ public class FirstBattleTests
     public void Whoever_has_no_brotherhood_finds_the_way_into_one_among_the_battles()
     {
         using var client = TestClient.InCity();
-        client.Game.d.db["buildings"].SetField("palaceLv", 5);
+        client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
+        // The guide's button would put the ministry into his hand by now.
+        client.Game.d.db["tasks"]["task1"].SetField("done", 1);
+        client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
         Join();
         Assert.True(client.Shows("shopBuildingUI/ForeignMinistry"));

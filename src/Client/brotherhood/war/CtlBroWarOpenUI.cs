@@ -30,12 +30,12 @@ public class CtlBroWarOpenUI : LockedTile
         else broWarPointsText.Value = isMember ? u.getBrotherhoodWarStatus() : i.lng.getText("BroWarMembersOnly");
     }
 
-    /// <summary>A player without a brotherhood is led into one: by the ministry, which has to be built.</summary>
+    /// <summary>A player without a brotherhood is led into one, or to the ministry, whose row in the shop says why he needs it.</summary>
     public virtual void join()
     {
         u.unsetPopupUI();
         if (i.bestBuilding("ForeignMinistry") is { } ministry && ministry.Int("lv") > 0) u.openBrotherhood();
-        else u.leadToTask("foreignMinistryLv");
+        else u.offer("ForeignMinistry");
     }
 
     protected override void open() => u.setPopupUI(targetUI, "");
