@@ -82,6 +82,24 @@ public class ToastTests : IDisposable
         Assert.Equal(["+10 points", "Victory", "Level 2", "+10 points", "later"], told);
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void Once_the_battle_is_won_no_message_says_that_it_goes_on(bool isShown)
+    {
+        var waits = client.Game.lng.getText("BattleNeedWait");
+        if (!isShown) client.UI.toast("+10 points", "green");
+        client.UI.toast(waits, "red");
+        client.Advance(0.2);
+        Assert.Equal(isShown ? waits : "+10 points", Shown);
+        client.UI.tellBattle("Victory", 3, null);
+        List<string> told = [];
+        for (var passed = 0f; passed < 6; passed += 0.1f)
+        {
+            client.Advance(0.1);
+            if (Shown is { } message && message != told.LastOrDefault()) told.Add(message);
+        }
+        Assert.Equal(isShown ? ["Victory"] : ["Victory", "+10 points"], told);
+    }
+
     [Fact]
     public void Whoever_reads_the_news_hears_afterwards_what_has_happened()
     {

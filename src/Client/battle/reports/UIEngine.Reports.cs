@@ -6,6 +6,7 @@ public partial class UIEngine
     /// <summary>Tells how the player's battle ended. A press on the message opens the report.</summary>
     public virtual void tellBattle(string msg, int stars, string urid) => Stage.Post(() =>
     {
+        toastMsg.withdraw(text("BattleNeedWait"));
         if (stars > 0) toastMsg.celebrate(msg, "green", "won" + Math.Min(3, stars), "victory", urid);
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });

@@ -140,6 +140,13 @@ public class ToastMsg : GameBehaviour
         toaster.Active = false;
     }
 
+    /// <summary>The message is no longer true: it goes, and doesn't come back after what has interrupted it.</summary>
+    internal void withdraw(string msg)
+    {
+        if (currentToast == msg) endToast();
+        toastQueue.RemoveAll(toast => toast["msg"].str == msg);
+    }
+
     /// <summary>The player has seen the shown message: the next one may come.</summary>
     public virtual void endEarly()
     {
