@@ -41,7 +41,7 @@ public sealed class Arena
         foreach (var at in Above(place, others ? OfferedTo(player) : []).Reverse())
             if (world.Players.Find(order[at]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at)));
         var last = world.Store.Find(Offers, player.Id);
-        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", last?.Long("seen") ?? world.Now)));
+        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", world.Now)));
         return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
@@ -61,10 +61,13 @@ public sealed class Arena
     internal void Forget(Player player) => order.Remove(player.Id);
 
     /// <summary>In each shift that the player has missed, stronger players from just below have overtaken him. A message names them.</summary>
-    internal void PassWhenDue(Player player)
+    /// <param name="returns">His city has just opened. From then on he isn't away, whether or not he looks at the arena.</param>
+    internal void PassWhenDue(Player player, bool returns)
     {
-        if (world.Store.Find(Offers, player.Id) is not { } offer || world.Now - offer.Long("seen") is var away && away < Shift) return;
-        offer.SetField("seen", offer.Long("seen") + away / Shift * Shift);
+        if (world.Store.Find(Offers, player.Id) is not { } offer) return;
+        var away = world.Now - offer.Long("seen");
+        if (away < Shift && !returns) return;
+        offer.SetField("seen", world.Now);
         world.Store.Keep(Offers, player.Id, offer);
 
         var (army, passed) = (player.ArmyWorth, new List<string>());

@@ -73,7 +73,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.Cities.Advance();
         player.CallOffWhenDue();
         world.Raids.ComeWhenDue(player);
-        world.Arena.PassWhenDue(player);
+        world.Arena.PassWhenDue(player, returns: opens);
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {

@@ -100,6 +100,18 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal(place + 9, Offer()["arenaRank"].n);
     }
 
+    /// <summary>Neither a look at the arena nor a city that opens lets him count as away until then.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void Nobody_is_passed_while_he_plays(bool looksAtArena)
+    {
+        while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
+        server.Now += Shift - 1000;
+        if (looksAtArena) Offer();
+        else device.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
+        Assert.Empty(Passed(2000));
+        Assert.Single(Passed(Shift));
+    }
+
     [Fact]
     public void Whoever_stayed_away_finds_his_place_in_an_older_world()
     {
