@@ -48,7 +48,7 @@ internal sealed class Settlers(World world)
     /// <summary>How strong the members of each brotherhood are, in order: one for everybody, one for newcomers and often one for the best.</summary>
     private static int[] Places(Random random)
     {
-        int[] places = [random.Next(40, 150), random.Next(8, 25), random.Next(150, 270)];
+        int[] places = [random.Next(40, 150), random.Next(8, 25), random.Next(90, 160)];
         return random.Next(3) > 0 ? places : places[..2];
     }
 
