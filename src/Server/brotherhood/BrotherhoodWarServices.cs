@@ -52,6 +52,8 @@ internal sealed class BrotherhoodWarServices(World world)
         var fighters = enemy.Players.Where(player => enemy.Fights(player.Id)).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
             .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
+        // A beaten computer player rests, so that each battle of a war has a different enemy. Shields don't count in a war.
+        if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsProtected)) is { Count: > 0 } rested) fighters = rested;
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);

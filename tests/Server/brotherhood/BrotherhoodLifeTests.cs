@@ -45,6 +45,15 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrack"]["currentPopulation"].n > 10 && own["money"].n > 0 && own["totalContribution"].n > 0);
     }
 
+    /// <summary>They are made for a newcomer's list, and would stand above everybody who has played for his place.</summary>
+    [Fact]
+    public void Brotherhoods_that_a_look_at_a_nation_makes_dont_lead_the_world()
+    {
+        var best = player.Ask("ServiceGetRank")["brotherhoodRank"][0]["gloryMedals"].n;
+        var first = new[] { "ES", "US", "CN", "MX", "ZA", "TH", "GR", "UA" }.Count(nation => List(nation).list.Any(own => own["gloryMedals"].n > best));
+        Assert.InRange(first, 0, 1);
+    }
+
     /// <summary>In an older world, they had one to six members and nothing else.</summary>
     [Fact]
     public void Brotherhoods_of_an_older_world_get_members()
@@ -312,6 +321,39 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.Equal(0, Record(own)["warStatus"].n);
         }
         Assert.Equal(3, enemies.Distinct().Count());
+    }
+
+    [Fact]
+    public void Each_battle_of_a_war_has_a_different_enemy()
+    {
+        var id = Found(player, "Oak");
+        for (var minute = 0; minute < 20; minute += 4, server.Now += 4 * Minute) Beat();
+        foreach (var applicant in Record(id)["applicants"].keys.ToList()) player.Accept(applicant);
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        server.Arm(player, "\"units\":{\"navy\":{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        var beaten = new List<string>();
+        for (var battle = 0; battle < 3; battle++)
+        {
+            var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"];
+            beaten.Add(enemies.keys.Where(enemy => enemies[enemy].HasField("units")).MinBy(enemy => Troops.Value(enemies[enemy]["units"])));
+            Assert.Equal("success", player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{beaten[^1]}\"")["request"].str);
+        }
+        Assert.Equal(3, beaten.Distinct().Count());
+    }
+
+    /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
+    [Fact]
+    public void People_with_a_shield_are_still_enemies_in_a_war()
+    {
+        var other = server.Guest();
+        var founders = new[] { player, other };
+        foreach (var (founder, name) in founders.Zip(["Oak", "Elm"])) Found(founder, name);
+        foreach (var founder in founders) founder.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        server.Change("battles", other.Uuid, battles => battles.SetField("protectUntil", server.Now.Value + Day));
+        Assert.Contains(other.Uuid, player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys);
     }
 
     /// <summary>Whoever wins his three battles wins most wars, and whoever stays away wins few.</summary>
