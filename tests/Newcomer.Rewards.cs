@@ -112,7 +112,14 @@ public sealed partial class Newcomer
     }
 
     /// <summary>Before he goes, he spends spare gems on refilling the warehouses if there is nothing left to build with.</summary>
-    private string Refill() => !isCounted && isLeaving && player.Int("gem") > Plenty && game.getBuildingUpgradeQuota() > 0 && Fullness("material") < 0.5 && game.buyPackage("resource", "materialLarge") ? "refills the warehouses" : null;
+    private string Refill()
+    {
+        if (isCounted || !isLeaving || player.Int("gem") <= Plenty || game.getBuildingUpgradeQuota() <= 0 || Fullness("material") >= 0.5) return null;
+        game.gemRequestBuyResource("refillResource", "material", game.getShopItemGoodNr("resource", "materialLarge", false), "");
+        if (game.doGemUsage()) return "refills the warehouses";
+        game.gemUsageUI.Active = false;
+        return null;
+    }
 
     /// <summary>
     /// When there is nothing else to do, and the barracks wait for soldiers who are learning from all of their scrolls, gems that he has no other use
