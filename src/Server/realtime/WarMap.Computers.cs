@@ -10,6 +10,11 @@ internal sealed partial class WarMap
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 
+    /// <summary>The same for a player who leads clearly while a match ends, with this many times the points of everybody else: a lead has to be held.</summary>
+    private const int AttacksOnLeader = 15;
+    private const double ClearLead = 1.25;
+    private const long Finish = 10 * Minute;
+
     /// <summary>
     /// With this many places they are content: otherwise a few of them would soon hold everything, and nobody could win against them. A player with more
     /// isn't spared.
@@ -108,14 +113,16 @@ internal sealed partial class WarMap
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
     /// <summary>
-    /// Players who hold no more than others are spared for the most part, and not attacked by two at once; whoever is away is attacked once an hour.
+    /// Players who hold no more than others are spared for the most part, and not attacked by two at once; whoever is away is attacked once an hour. That
+    /// doesn't hold for a clear leader while a match ends.
     /// </summary>
     private bool MayAttack(string holder)
     {
         if (seats[holder] is { IsComputer: true }) return true;
-        if (!IsWatched(holder) && seats[holder].Attacked + Hour > time) return false;
+        var leads = IsMatch && Until - time <= Finish && Points(holder) >= ClearLead * seats.Keys.Where(other => other != holder).Max(Points);
+        if (!leads && !IsWatched(holder) && seats[holder].Attacked + Hour > time) return false;
         var beyond = Math.Max(0, places.Values.Count(place => place.Holder == holder) - Enough);
-        return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) / (1 + beyond * beyond) - 1
+        return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : leads ? AttacksOnLeader : AttacksOnBusy) / (1 + beyond * beyond) - 1
             && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond;
     }
 }

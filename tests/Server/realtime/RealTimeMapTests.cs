@@ -576,6 +576,32 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 3);
     }
 
+    /// <summary>Otherwise a player who is busy, and holds no more places than others, is hardly ever attacked.</summary>
+    [Theory, InlineData(100, true), InlineData(1, false)]
+    public void Whoever_leads_clearly_while_a_match_ends_has_to_hold_his_lead(int points, bool isAttacked)
+    {
+        Still();
+        var cities = Map()["cities"];
+        var held = cities.keys.Where(city => !city.Contains("rally") && cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0).Take(3).ToList();
+        server.Now += 20 * Minute;
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", match).Copy();
+            foreach (var city in held) round["places"][city].Set(("holder", player.Uuid), ("points", points), ("troops", Row.Of((player.Uuid, Row.Of(("navy", 1))))));
+            round["seats"][player.Uuid].SetField("ordered", server.Now.Value + 60 * Minute);
+            server.World.Store.Keep("rounds", match, round.Set(("time", server.Now.Value), ("nextMove", server.Now.Value), ("spared", 10)));
+        });
+        // Too few moves for one of the usual attacks.
+        var wasAttacked = false;
+        for (var move = 0; move < 29 && !wasAttacked; move++)
+        {
+            server.Now += 10 * Second;
+            cities = Map()["cities"];
+            wasAttacked = held.Exists(city => cities[city]["marchData"].Count > 0 || cities[city]["ownerInfo"]["uuid"]?.str != player.Uuid);
+        }
+        Assert.Equal(isAttacked, wasAttacked);
+    }
+
     [Fact]
     public void Friends_find_the_same_match_for_some_minutes()
     {
