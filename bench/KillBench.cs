@@ -9,9 +9,9 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and checks what the next start
-/// finds. Promise: money, material, time sand, gems, soldiers, buildings and what chests bring are all as they were at one moment less than a second before.
-/// Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time, which knows only
-/// what the server was told.
+/// finds. Promise: money, material, time sand, gems, VIP points, soldiers, buildings and what chests bring are all as they were at one moment less
+/// than a second before. Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time,
+/// which knows only what the server was told.
 /// </summary>
 static class KillBench
 {
@@ -30,7 +30,10 @@ static class KillBench
     /// <summary>How often borrowed soldiers were still there at the next start.</summary>
     private static int loans;
 
-    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "battle", "chest"];
+    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "pay", "battle", "chest"];
+
+    /// <summary>How many of them are done at once.</summary>
+    private static readonly int quick = Array.IndexOf(deeds, "battle");
 
     public static int Run(string[] args)
     {
@@ -174,7 +177,7 @@ static class KillBench
         for (var at = 0; at < 100; at++)
         {
             For(0.08);
-            if (restless) player.Do(deeds[at % 8]);
+            if (restless) player.Do(deeds[at % quick]);
         }
         Environment.Exit(1);
 
@@ -257,7 +260,7 @@ static class KillBench
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
             var goods = found + king["policyItems"].list.Concat(king["equipmentItems"].list).Sum(item => item.Long()) + Names.Qualities.Sum(quality => king.Long("sceptre" + quality));
-            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, chests {king["chest"]["slotData"].Count}, goods {goods}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, lent {game.d.db.Long("units", "broArmy", "own")}, given {player.Long("broDonation")} for {player.Long("broCoin")}, {string.Join(' ', standing)}");
+            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, chests {king["chest"]["slotData"].Count}, goods {goods}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, VIP points {game.getVIPPoints()}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, lent {game.d.db.Long("units", "broArmy", "own")}, given {player.Long("broDonation")} for {player.Long("broCoin")}, {string.Join(' ', standing)}");
         }
     }
 
@@ -294,6 +297,7 @@ static class KillBench
                     case "army":
                         if (game.d.db.Long("units", Travellers, "own") > 3 && !game.MarchInVain(Travellers, 3)) throw new InvalidOperationException("No army");
                         break;
+                    case "pay": Pay(); break;
                     case "battle": return Fight();
                     case "chest": return OpenChest();
                 }
@@ -328,16 +332,25 @@ static class KillBench
             new SceneObject(running.Stage, "shop", game.u.root).Add<BtnBuild>().doBuild("Bank");
         }
 
+        /// <summary>Gems, for a thing.</summary>
+        private void Pay()
+        {
+            game.gemUsageInfo = new XSONObject("""{"mode":"buyScrollMaterial","price":2,"item1ID":"item1","item1Number":1}""");
+            if (!game.doGemUsage()) throw new InvalidOperationException("Too few gems");
+        }
+
         private void Give() => game.donateToBrotherhood(new XSONObject($$$"""{"resource":{"money":{{{GiftPoints}}}},"scroll":{},"compoundScroll":{},"item":{}}"""));
 
         private void Claim()
         {
             var messages = game.d.db["interact"]["messages"];
             messages.Clear();
-            messages.Add(new XSONObject($$"""{"umid":"{{Guid.NewGuid()}}","title":"","content":"","timeStamp":{{game.d.serverTime}},"rewardClaimed":false,"rewards":{"gem":7,"civilizationRes":5} }"""));
+            messages.Add(new XSONObject($$"""{"umid":"{{Guid.NewGuid()}}","title":"","content":"","timeStamp":{{game.d.serverTime}},"rewardClaimed":false,"rewards":{"gem":7,"vipPoints":1} }"""));
             var row = game.u.ctlMessageUI.messageItemList[0];
             row.index = 0;
+            row.manualUpdate();
             row.claimRewards();
+            if (!messages[0].Flag("rewardClaimed")) throw new InvalidOperationException("Nothing claimed");
         }
 
         /// <summary>Opens a chest, which stays there for a moment, open.</summary>

@@ -17,6 +17,9 @@ public sealed class TwoDevices : IDisposable
     /// <summary>What is given to the brotherhood at once, and how much that counts there.</summary>
     private const int GivenItems = 5, GiftPoints = 5000;
 
+    /// <summary>What he pays for a thing, in gems.</summary>
+    private const int Price = 3;
+
     private readonly TestServer server;
     private readonly TemporaryFolder[] devices = [new(), new()];
     private readonly Random random;
@@ -47,6 +50,12 @@ public sealed class TwoDevices : IDisposable
 
     /// <summary>All gems that the account has ever had, claimed or waiting in its mail.</summary>
     private long gems;
+
+    /// <summary>How many gems he has paid. The next device may not know what he paid just before a sudden end.</summary>
+    private long spent;
+
+    /// <summary>The gems and VIP points of letters that the player never sees, by their ids. They may come at any time.</summary>
+    private readonly Dictionary<string, (long Gems, long VIPPoints)> hiddenRewards = [];
 
     /// <summary>Soldiers that the brotherhood has, or has lent.</summary>
     private long lendable = 5000;
@@ -109,7 +118,7 @@ public sealed class TwoDevices : IDisposable
             game.allowManualSync = AllowsManualSync;
             Enter();
             last = device;
-            if (moments.Count > 0) Find(new State(game));
+            if (moments.Count > 0) Find(Look());
 
             Write();
             // Makes sure that there is enough to give.
@@ -130,10 +139,13 @@ public sealed class TwoDevices : IDisposable
                         Borrow();
                     }
                     if (step == 2) Give();
+                    Buy();
                     March();
                     client.Beat();
                     ReadMail();
                 }
+            // Something is left to claim until the very end.
+            Write();
             client.Beat();
             client.Beat();
             CheckWaits();
@@ -141,6 +153,7 @@ public sealed class TwoDevices : IDisposable
             CheckBrotherhood();
             CheckArmies();
             moments.Clear();
+            hiddenRewards.Clear();
             if (isCut)
             {
                 Count("sudden ends");
@@ -168,7 +181,7 @@ public sealed class TwoDevices : IDisposable
         Remember();
         for (var deeds = random.Next(6); deeds > 0; deeds--)
         {
-            switch (random.Next(7))
+            switch (random.Next(8))
             {
                 case 0: Print(); break;
                 case 1: Move(); break;
@@ -177,6 +190,7 @@ public sealed class TwoDevices : IDisposable
                 case 4: Give(); break;
                 case 5: Borrow(); break;
                 case 6: March(); break;
+                case 7: Buy(); break;
             }
             PassFrames();
         }
@@ -212,14 +226,28 @@ public sealed class TwoDevices : IDisposable
     private void PassFrames()
     {
         Remember();
-        for (var frames = random.Next(45); frames > 0; frames--)
+        // Every other time he hurries.
+        for (var frames = random.Next(random.Next(2) == 0 ? 45 : 4); frames > 0; frames--)
         {
             client.Advance(Clock.FrameLength);
             Remember();
         }
     }
 
-    private void Remember() => moments.Add(new State(game));
+    private void Remember() => moments.Add(Look());
+
+    private State Look()
+    {
+        NoteHiddenRewards();
+        return new State(game, hiddenRewards) { Spent = spent };
+    }
+
+    /// <summary>The server forgets them as soon as an upload holds them.</summary>
+    private void NoteHiddenRewards() => server.World.Do(() =>
+    {
+        foreach (var letter in new[] { "messages", "paid" }.SelectMany(kind => server.World.Store.Find("mail", id)?[kind]?.list ?? []))
+            if (letter.HasField("hide") && letter["rewards"] is { } rewards) hiddenRewards[letter.Text("umid")] = (rewards.Long("gem"), rewards.Long("vipPoints"));
+    });
 
     /// <summary>While nobody plays, an attack costs the player some soldiers. Each device that comes may be the one that books it.</summary>
     private void Raid()
@@ -242,7 +270,11 @@ public sealed class TwoDevices : IDisposable
         {
             client.LogIn(name, password);
         }
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        client.Until(() =>
+        {
+            NoteHiddenRewards();
+            return client.UI.initFinished && client.UI.sceneLoaded;
+        }, 60);
         if (moments.Count > 0 || game.isPlayerInBrotherhood()) return;
         var material = db["playerInfo"]["material"].Long("curPoints");
         game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
@@ -266,7 +298,7 @@ public sealed class TwoDevices : IDisposable
         player["playerInfo"].SetField("treasureNext", 0);
         player.Keep("battles");
         player.Keep("playerInfo");
-        player.Send(new BSONObject($$$"""{"msgType":"Gift","title":"a","content":"b","rewards":{"gem":{{{MailGems}}}}}"""));
+        player.Send(new BSONObject($$$"""{"msgType":"Gift","title":"a","content":"b","rewards":{"gem":{{{MailGems}}},"vipPoints":1}}"""));
         player.Send(new BSONObject($$$"""{"hide":1,"rewards":{"gem":{{{HiddenGems}}}}}"""));
         gems += MailGems + HiddenGems;
     });
@@ -319,6 +351,25 @@ public sealed class TwoDevices : IDisposable
         Count("gifts");
     }
 
+    /// <summary>How much of something is in orders that no answer has ended yet.</summary>
+    private static long Ordered(XSONObject db, string command, params string[] amount) =>
+        db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
+
+    /// <summary>Each of them has brought a coin already.</summary>
+    private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
+
+    private void Buy()
+    {
+        lock (Database.gate)
+        {
+            game.gemUsageInfo = new XSONObject($$$"""{"mode":"buyScrollMaterial","price":{{{Price}}},"item1ID":"item2","item1Number":1}""");
+            if (!game.doGemUsage()) return;
+        }
+        spent += Price;
+        gems -= Price;
+        Count("purchases");
+    }
+
     private void Borrow()
     {
         if (db.Int("units", "broArmy", "own") > 0 || db.Int("playerInfo", "maxPopulation") < 10) return;
@@ -358,7 +409,7 @@ public sealed class TwoDevices : IDisposable
     {
         var (points, left) = server.World.Do(() => (Brotherhood["members"][id]["totalContribution"].n, Brotherhood["units"]["lightInfantry"]["own"].n));
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
-        if (points != gifts * GiftPoints || coins != gifts) Fault($"{gifts} gifts brought {points} points and {coins} coins");
+        if (points != gifts * GiftPoints || coins != gifts + WaitingGifts(db)) Fault($"{gifts} gifts brought {points} points and {coins} coins");
         if (left + lent != lendable) Fault($"{lent} soldiers are lent and {left} left, of {lendable}");
         // The borrowed soldiers fall in a battle, so that he can borrow again.
         server.Attack(id);
@@ -405,6 +456,8 @@ public sealed class TwoDevices : IDisposable
             Fault($"never so; but {end - closest.Time} ms before the end {string.Join(", ", Differences(closest, now))}");
             return;
         }
+        gems += spent - moments[at].Spent;
+        spent = moments[at].Spent;
         var lost = at == moments.Count - 1 ? 0 : end - moments[at + 1].Time;
         if (moments.Count > 1) Lost.Add(lost);
         if (lost >= 1000) Fault($"{lost} ms lost: {string.Join(", ", Differences(moments[^1], now))}");
@@ -412,6 +465,8 @@ public sealed class TwoDevices : IDisposable
 
     private static IEnumerable<string> Differences(State before, State now)
     {
+        // Each day begins with one.
+        if (now.VIPPoints != before.VIPPoints + (now.DayEnds == before.DayEnds ? 0 : 1)) yield return $"{before.VIPPoints} VIP points have become {now.VIPPoints}";
         if (!before.Soldiers.SequenceEqual(now.Soldiers)) yield return $"soldiers {string.Join(' ', before.Soldiers)} have become {string.Join(' ', now.Soldiers)}";
         foreach (var (part, value) in before.Parts)
             if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
@@ -467,7 +522,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>What the account owns at a moment.</summary>
     private sealed class State
     {
-        public State(DataEngine game)
+        public State(DataEngine game, Dictionary<string, (long Gems, long VIPPoints)> hiddenRewards)
         {
             var db = game.d.db;
             Time = game.d.serverTime;
@@ -477,8 +532,14 @@ public sealed class TwoDevices : IDisposable
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
             // A building that is being worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
-            Parts["gifts"] = $"{db.Long("playerInfo", "broDonation")} for {db.Long("playerInfo", "broCoin")} coins";
-            Parts["loan"] = (db.Long("units", "broArmy", "own") - pending.Sum(report => report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen ? fallen[0].Long() : 0)).ToString();
+            var taken = hiddenRewards.Where(letter => db["playerInfo"]["syncKeys"].HasField(letter.Key) || game.ramSynckeys.HasField(letter.Key)).Select(static letter => letter.Value).ToList();
+            // Whoever marches in vain gets back what it cost.
+            Parts["gems"] = (db.Long("playerInfo", "gem") + Ordered(db, nameof(RemoteDatabaseX.uploadCityBattleDetails), "takes", "gem")
+                + pending.Sum(static report => report.Long("oppLootGem")) - taken.Sum(static reward => reward.Gems)).ToString();
+            (VIPPoints, DayEnds) = (game.getVIPPoints() - taken.Sum(static reward => reward.VIPPoints), db.Long("playerInfo", "dailyNoticeUntil"));
+            Parts["gifts"] = $"{db.Long("playerInfo", "broDonation") + WaitingGifts(db)} for {db.Long("playerInfo", "broCoin")} coins";
+            Parts["loan"] = (db.Long("units", "broArmy", "own") + Ordered(db, nameof(RemoteDatabaseX.brotherhoodBorrowUnits), "request", "amount")
+                - pending.Sum(report => report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen ? fallen[0].Long() : 0)).ToString();
             Parts["items"] = Counts("items", "count", "lootItems");
             Parts["scrolls"] = Counts("scrolls", "lv1Count", "lootScrolls");
             Parts["king's slots"] = string.Join(' ', new[] { "policy", "equipment" }.Select(type => db["playerInfo"]["king"][type]).SelectMany(kind => kind["slotData"].list
@@ -499,6 +560,9 @@ public sealed class TwoDevices : IDisposable
         }
 
         public long Time { get; }
+        public long Spent { get; init; }
+        public long VIPPoints { get; }
+        public long DayEnds { get; }
         public long[] Soldiers { get; }
         public Dictionary<string, string> Parts { get; } = [];
 
