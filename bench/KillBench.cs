@@ -196,7 +196,7 @@ static class KillBench
 
     /// <summary>
     /// The player presides over a brotherhood of his own. When all that waited has arrived, each gift must have counted once, there and for him, and each
-    /// soldier be either here or there. Borrowed soldiers fall, so that he can borrow again.
+    /// soldier be either here or there. Borrowed soldiers fall in a battle, so that he can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -224,6 +224,7 @@ static class KillBench
             own()["units"]["lightInfantry"].SetField("own", Lendable);
             running.World.Store.Keep("brotherhoods", game.getUBID(), own());
         });
+        TestServer.Attack(running.World, game.d.uuid);
         lock (running.Stage.Gate) db["units"].SetField("broArmy", XSONObject.obj);
         running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"]["broArmy"] is not { Count: > 0 }));
 

@@ -133,7 +133,10 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>The player has been in a battle that cost him nothing: from now on, soldiers whom he has borrowed may have fallen.</summary>
-    public void Attack(string uuid) => World.Do(() => World.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
+    public void Attack(string uuid) => Attack(World, uuid);
+
+    /// <summary>The same in a world that isn't the tests' own.</summary>
+    public static void Attack(World world, string uuid) => world.Do(() => world.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
 
     /// <summary>The opponent with the smallest army among those that a search finds.</summary>
     public string Weakest(Device attacker)
