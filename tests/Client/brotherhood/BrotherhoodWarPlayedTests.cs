@@ -127,11 +127,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         game.r.brotherhoodWantedRequest(game.getDefenseReportByIndex(0).ToBSONObject());
         client.Until(() => own["wantedList"].Count == 1, 60);
 
-        client.UI.openBrotherhood();
-        client.Advance(0.5);
-        client.Click("broInfoUI/wantedTab");
-        client.Advance(0.5);
-        var row = client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
+        var row = OpenWanted();
         Assert.Equal((raider.Uuid, true), (row.targetUUID, row.revengeBtn.Active));
         client.Click(row.revengeBtn.ScreenPoint());
         client.Until(() => client.Shows("battleUI/tsAttackButton") && !client.UI.waiting, 30);
@@ -145,6 +141,16 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Null(game.targetPlayer);
     }
 
+    /// <summary>The first raider on whom the brotherhood may take revenge.</summary>
+    private CtlBroWantedItem OpenWanted()
+    {
+        client.UI.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broInfoUI/wantedTab");
+        client.Advance(0.5);
+        return client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
+    }
+
     /// <summary>A raider may join the brotherhood of his victim, where he finds himself on the list.</summary>
     [Fact]
     public void Nobody_is_offered_revenge_on_himself()
@@ -153,11 +159,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("attackerPlayerInfo", Row.Of(("uuid", game.d.uuid), ("nation", "FR"))))));
         game.r.brotherhoodWantedRequest(Row.Of(("urid", Raid)));
         client.Until(() => own["wantedList"].Count == 1, 60);
-        client.UI.openBrotherhood();
-        client.Advance(0.5);
-        client.Click("broInfoUI/wantedTab");
-        client.Advance(0.5);
-        var row = client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
+        var row = OpenWanted();
         Assert.Equal((game.d.uuid, true, false), (row.targetUUID, row.Object.Active, row.revengeBtn.Active));
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
