@@ -22,8 +22,8 @@ internal sealed class MatchServices(World world)
     private const int OfEach = 2;
 
     /// <summary>
-    /// For how many people near the player, himself included, all soldiers count, wherever they are: an empty camp shields nobody's stores. Of all others
-    /// only those at home are known.
+    /// Among this many people near the player, himself included, those whom no search would find by their soldiers at home are found by all that they have,
+    /// wherever those are: an empty camp shields nobody's stores.
     /// </summary>
     private const int Neighbors = 13;
 
@@ -55,10 +55,10 @@ internal sealed class MatchServices(World world)
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
-        var people = world.Players.People(player.Honor, Neighbors);
-        var inCities = world.Cities.Armies(people.Select(static other => other.Id));
-        var neighbors = people.ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id), inCities[other.Id])));
         var army = Crowd.Measure(player) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
+        var people = world.Players.People(player.Honor, Neighbors, army * kinds.Min(static kind => kind.From) / 100);
+        var inCities = people.Count > 0 ? world.Cities.Armies(people.Select(static other => other.Id)) : [];
+        var neighbors = people.ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id), inCities[other.Id])));
         foreach (var kind in kinds)
             foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, neighbors, opponents, passed))
             {
@@ -71,7 +71,7 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>Those nearest by honor. Opponents whom the player has just passed over come last: a small world may have few others.</summary>
-    /// <param name="neighbors">What the armies of the people near him are worth.</param>
+    /// <param name="neighbors">What the armies of people near him are worth who have hardly a soldier at home.</param>
     /// <param name="opponents">The opponents who are on offer already.</param>
     /// <param name="passed">Those whom he knows, numbered from the one who was shown to him longest ago.</param>
     private List<string> Choose(Player player, long weakest, long strongest, Dictionary<Armed, long> neighbors, BSONObject opponents, Dictionary<string, int> passed)

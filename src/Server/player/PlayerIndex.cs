@@ -64,12 +64,13 @@ internal sealed class PlayerIndex
             """, static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetBoolean(2)), weakest, strongest, count, world.Now);
     }
 
-    /// <summary>People who may be attacked now, the nearest by honor.</summary>
-    public List<Armed> People(long honor, int count) => world.Store.Ask("""
-        SELECT * FROM (SELECT id, honor, honor - $0 AS distance FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor >= $0 ORDER BY honor LIMIT $1)
-        UNION ALL SELECT * FROM (SELECT id, honor, $0 - honor FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor < $0 ORDER BY honor DESC LIMIT $1)
-        ORDER BY distance LIMIT $1
-        """, static row => new Armed(row.GetString(0), row.GetInt64(1), IsComputer: false), honor, count, world.Now);
+    /// <summary>Of the people who may be attacked now, the nearest by honor: those whose soldiers at home are worth less than that.</summary>
+    public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
+        SELECT id, honor FROM (
+        SELECT * FROM (SELECT id, honor, army, honor - $0 AS distance FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor >= $0 ORDER BY honor LIMIT $1)
+        UNION ALL SELECT * FROM (SELECT id, honor, army, $0 - honor FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor < $0 ORDER BY honor DESC LIMIT $1)
+        ORDER BY distance LIMIT $1) WHERE army < $3
+        """, static row => new Armed(row.GetString(0), row.GetInt64(1), IsComputer: false), honor, count, world.Now, army);
 
     /// <summary>Among equals people come first.</summary>
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);

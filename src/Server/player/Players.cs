@@ -36,8 +36,8 @@ public sealed class Players
     /// <summary>Players who may be attacked now, with armies whose worth lies in that range: some from its middle upward and some downward.</summary>
     internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
-    /// <summary>People who may be attacked now, the nearest by honor.</summary>
-    internal List<Armed> People(long honor, int count) => index.People(honor, count);
+    /// <summary>Of the people who may be attacked now, the nearest by honor: those whose soldiers at home are worth less than that.</summary>
+    internal List<Armed> People(long honor, int count, long army) => index.People(honor, count, army);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
