@@ -204,7 +204,7 @@ public sealed class DamageTests : IDisposable
         Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
         // The file takes no real room on the disk.
-        using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).AvailableFreeSpace);
+        using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);
         Assert.Equal([.. days[5..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
