@@ -43,7 +43,7 @@ public partial class CtlNormal
         questHint.Active = hasHint && next != questKey;
     }
 
-    /// <summary>The camps may have been filled without an order, too: then there is nobody left to train.</summary>
+    /// <summary>The camps may also be full although nobody was trained: then the task is done.</summary>
     private void FinishFilledCamps()
     {
         if (taskKey != TrainSoldiers || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;

@@ -25,7 +25,7 @@ internal sealed class FoughtBefore
     private string Sides => world.Players.Shown(attacker.Id) + (defender is null ? "" : world.Players.Shown(defender.Id));
 
     /// <summary>
-    /// Must be called in one of the world's turns, and the result outside them. Whether the battle may be fought at all is checked when it is to count.
+    /// Must be called in one of the world's turns; the action that it returns must run outside them. Whether the battle may be fought at all is checked when it is to count.
     /// </summary>
     public static Action? Ready(World world, Request request, Func<Request, Player?, BSONObject> show)
     {

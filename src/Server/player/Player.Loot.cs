@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What the player has looted today, as the server has seen it: whoever takes much keeps less and less of it. His device counts, too, and says when a new day
-/// begins, but each day is as long as the tables have it.
+/// begins, but the tables say how long a day is.
 /// </summary>
 public sealed partial class Player
 {

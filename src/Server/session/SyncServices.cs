@@ -26,7 +26,7 @@ internal static class SyncServices
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
-        // After a game was killed the change comes again, perhaps behind an upload that already holds what it takes, and names its key.
+        // After a game was killed, the change is sent again, perhaps after an upload that already contains it and names its key.
         var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
         if (!isUploaded)

@@ -95,7 +95,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // So that no line ends with a stroke or within a word, and no gain is red.
+        // With strokes between the gains, lines would end with one or within a word. Red is for losses.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
@@ -107,7 +107,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         for (var at = 0; at < cityStarArray.Length; at++) cityStarArray[at].Active = at + 1 == index;
     }
 
-    /// <summary>Among the favorites another city stands in this row as soon as one has gone.</summary>
+    /// <summary>In the list of favorites, the next city takes this row as soon as this one is removed.</summary>
     public virtual void changeFavStatus()
     {
         if (!press.Take(i)) return;

@@ -20,7 +20,7 @@ public sealed class LandPictures
     private static readonly Lazy<SKImage> Grain = new(() =>
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / 110f, 1 / 80f, 5, 7, new SKSizeI(512, 512));
-        // Only its red channel, with more contrast, as a gray.
+        // Makes a gray with more contrast from the red channel.
         using var grey = SKColorFilter.CreateColorMatrix([1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 0, 0, 0, 0, 1]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = grey };
         using var surface = SKSurface.Create(new SKImageInfo(512, 512));
