@@ -2,13 +2,13 @@ namespace Quorvel.Desktop;
 
 public static class DataFolder
 {
-    /// <summary>The system's error for a file that another program keeps for itself.</summary>
+    /// <summary>The system's error code for a file that another program has locked.</summary>
     private static readonly int Taken = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
 
-    /// <summary>The chosen folder or the system's usual place for a program's files. It may have to be made.</summary>
+    /// <summary>The chosen folder or the system's usual place for a program's files. The folder may not exist yet.</summary>
     public static string Find(string? chosen) => Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
 
-    /// <summary>Keeps other runs of the program from the folder's files for as long as the result is open; null when another run has them already.</summary>
+    /// <summary>Locks the folder for this run of the program until the result is disposed of. Null if another run has locked it already.</summary>
     public static FileStream? Claim(string folder)
     {
         try

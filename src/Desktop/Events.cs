@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Hands what the system reports on to the stage and the window.</summary>
+/// <summary>Passes the system's events on to the stage and the window.</summary>
 internal sealed class Events(Stage stage, Window window, DesktopPlatform platform)
 {
     private readonly MouseButton mouse = new(stage.Pointer);
@@ -91,7 +91,9 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
         else if (!key.repeat) window.ToggleFullScreen();
     }
 
-    /// <summary>The system counts the caret in characters, the game in units of UTF-16.</summary>
+    /// <summary>
+    /// Shows a text that an input method is still composing. The system counts the caret's place in characters, the game in UTF-16 units.
+    /// </summary>
     private void Compose(string text, int caret)
     {
         var at = 0;
@@ -103,7 +105,7 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
 
     private Vector2 Touch(in SDL_TouchFingerEvent touch) => stage.View.FromPixel(touch.x * window.PixelWidth, touch.y * window.PixelHeight);
 
-    /// <summary>A small number for as long as the finger stays down; the mouse has 0.</summary>
+    /// <summary>The number of a finger, from 1, which it keeps for as long as it stays down. The mouse has the number 0.</summary>
     private int Finger(SDL_FingerID id)
     {
         var at = Array.IndexOf(fingers, id);

@@ -10,7 +10,7 @@ namespace Quorvel.Desktop;
 /// <summary>One run of the program, from the opened window to the saved data.</summary>
 internal static class Game
 {
-    /// <summary>The sprite that stands for the game.</summary>
+    /// <summary>The sprite of the game's crest, which is also the window's icon.</summary>
     private const string Crest = "crest";
 
     private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3), SaveLimit = TimeSpan.FromSeconds(10);
@@ -35,14 +35,14 @@ internal static class Game
     private static int Start(Options options)
     {
         NativeMemory.Share();
-        // If the options can't be read, they may name a different folder than the player meant.
+        // If the options can't be read, the folder among them may be the wrong one, so the usual folder is used.
         var folder = DataFolder.Find(options.Fault is null ? options["data"] : null);
         var fault = options.Fault is null ? null : new StartFault("WrongOption", options.Fault);
         FileStream? claimed = null;
         try
         {
             Directory.CreateDirectory(folder);
-            // A player who closes the game and reopens it at once meets the run that is still ending.
+            // If a player closes the game and reopens it at once, the old run may still be ending.
             var patience = Stopwatch.StartNew();
             while ((claimed = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
             if (claimed is null) fault ??= new StartFault("AlreadyRunning", folder);
@@ -76,9 +76,9 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // Disposed of last: Windows ends the program then, and the server must have closed its files.
+        // This must be disposed of last: as soon as it is, Windows ends the program, and by then the server must have closed its files.
         using var signals = new EndSignals(AskToQuit);
-        // Otherwise a program that was compiled beforehand would look for the game's pictures before the game has said where they are.
+        // This tells the engine where the game's pictures are. In a program compiled ahead of time, it would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();
@@ -100,7 +100,7 @@ internal static class Game
         var load = GameScene.Open(stage);
         while (!load.Finished && !platform.QuitAsked) loop.Turn();
         crest.Destroy();
-        // What takes a while and can wait comes after the first screen.
+        // Whatever takes a while and can wait is done after the first screen has appeared.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
@@ -115,14 +115,14 @@ internal static class Game
         return code;
     }
 
-    /// <summary>Ends the game as closing the window does. Callable from any thread.</summary>
+    /// <summary>Ends the game just as closing the window does. Can be called from any thread.</summary>
     private static unsafe void AskToQuit()
     {
         var quit = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
         SDL_PushEvent(&quit);
     }
 
-    /// <summary>Something to look at while the game is built: the first picture comes at once.</summary>
+    /// <summary>Shows the game's crest, so that the player has something to look at while the game is being built.</summary>
     private static SceneObject ShowCrest(Stage stage)
     {
         var sheet = new SceneObject(stage, Crest);
@@ -130,7 +130,7 @@ internal static class Game
         var picture = new SceneObject(stage, Crest, sheet);
         picture.PlaceBox(416, 256, 128, 128, Anchor.Center);
         picture.Add(new Image { SpriteName = Crest });
-        // Nothing is drawn before its first frame.
+        // A new object is drawn only after the stage has advanced by a frame.
         stage.Advance(Clock.FrameLength);
         return sheet;
     }

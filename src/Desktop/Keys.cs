@@ -5,7 +5,7 @@ namespace Quorvel.Desktop;
 
 internal static class Keys
 {
-    /// <summary>Goes by the letter on the key, so that shortcuts are where the player's keyboard shows them.</summary>
+    /// <summary>Identifies a key by the letter printed on it, so that shortcuts are where the player's keyboard shows them.</summary>
     public static Key From(SDL_Keycode code) => code switch
     {
         >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z => Key.A + (int)(code - SDL_Keycode.SDLK_A),

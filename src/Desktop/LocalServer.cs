@@ -11,13 +11,16 @@ public sealed class LocalServer : IDisposable
 {
     private readonly Task<GameServer?> starting;
 
-    /// <param name="ahead">How far its world's time is moved on.</param>
+    /// <param name="ahead">How far the clock of the server's world is set ahead.</param>
     public LocalServer(string dataFolder, TimeSpan ahead = default) => starting = Task.Run(() => Start(Path.Combine(dataFolder, "world"), ahead));
 
-    /// <summary>Where the game reaches the server; null while it is starting, so that nothing waits for it, and when it can't start.</summary>
+    /// <summary>
+    /// The address at which the game reaches the server. Null while the server is starting, so that nothing has to wait for it, and if it
+    /// can't start.
+    /// </summary>
     public string? Address => starting is { IsCompleted: true, Result: { } server } ? $"127.0.0.1:{server.Addresses.Game}" : null;
 
-    /// <summary>Names the text that tells the player why the server can't start, and what to do.</summary>
+    /// <summary>The key of the text that tells the player why the server can't start, and what to do.</summary>
     public string? Fault { get; private set; }
 
     public void Dispose() => starting.Result?.Dispose();

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// The program's log, in the data folder. The previous one lies beside it, so that a fault can be read after the next start. While another program
-/// keeps the file for itself, there is no log.
+/// The program's log, in the data folder. The log of the previous run is kept next to it, so that a fault can still be looked up after a
+/// restart. If another program has locked the file, nothing is logged.
 /// </summary>
 public static class LogFile
 {

@@ -8,12 +8,12 @@ using static SDL.SDL3;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Lets the stage's time pass and draws it. While something moves, it follows the display; otherwise it sleeps until
-/// an event comes or the game's next frame is due.
+/// Advances the stage's time and draws the stage: at the display's rate while something moves. Otherwise it sleeps until an event comes or
+/// the game's next frame is due.
 /// </summary>
 internal sealed unsafe class Loop : IDisposable
 {
-    /// <summary>A player who has done nothing for this long is only watching: clocks and smoke look as good with every second frame.</summary>
+    /// <summary>A player who has done nothing for this long is only watching: clocks and smoke look just as good at half the frame rate.</summary>
     private static readonly TimeSpan Watching = TimeSpan.FromSeconds(2);
 
     private readonly Stage stage;
@@ -43,7 +43,7 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>The time since the player last did anything.</summary>
     public TimeSpan Calm => Stopwatch.GetElapsedTime(taken);
 
-    /// <summary>Handles what has come in, or waits for the next event, and makes the step that is due.</summary>
+    /// <summary>Handles the events that have come in, or waits for the next one, and then makes the step that is due.</summary>
     public void Turn()
     {
         SDL_Event e;
@@ -57,7 +57,7 @@ internal sealed unsafe class Loop : IDisposable
         Step();
     }
 
-    /// <summary>Lets time pass, and draws a picture if anything has changed.</summary>
+    /// <summary>Advances the stage's time, and draws a picture if anything has changed.</summary>
     public void Step()
     {
         var now = Stopwatch.GetTimestamp();
@@ -67,11 +67,11 @@ internal sealed unsafe class Loop : IDisposable
         if (!stage.NeedsDrawing || !window.Visible) return;
         moving = stage.Glides;
         window.Draw(stage);
-        // Measured from the time that was due, so that rounded waits don't add up.
+        // The next picture is timed from when this one was due, not from when it was drawn, so that rounded waits don't add up.
         due = Math.Max(due, Seconds(now) - 0.002) + Period;
     }
 
-    /// <summary>Some systems hold the program up while the player drags the window's edge, and only ask for pictures.</summary>
+    /// <summary>Draws while the player drags the window's edge: some systems halt the loop meanwhile and only ask for pictures.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WhileResizing(nint data, SDL_Event* e)
     {
@@ -98,7 +98,7 @@ internal sealed unsafe class Loop : IDisposable
         var now = Stopwatch.GetTimestamp();
         var drawing = moving || (stage.NeedsDrawing && window.Visible);
         var left = drawing ? due - Seconds(now) : stage.SecondsToFrame - Stopwatch.GetElapsedTime(advanced, now).TotalSeconds;
-        // Two frames at once cost little more than one.
+        // While the player only watches, two frames are made at once, which costs little more than one.
         if (!drawing && stage.Rests && Calm > Watching) left += Clock.FrameLength;
         return left <= 0 ? 0 : (int)Math.Ceiling(left * 1000);
     }

@@ -4,12 +4,16 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Hands clicks on to the game. Under X11, a click that ends before the window manager has answered is reported twice: the second one is left out. Quick taps
-/// on a touchpad all count, though the next press is reported at the same moment as the release.
+/// Passes clicks on to the game. Under X11, a click that ends before the window manager has answered is reported twice, so the second
+/// report is ignored. Quick taps on a touchpad all count, even though each new press is reported at the same moment as the release before
+/// it.
 /// </summary>
 public sealed class MouseButton(Pointer pointer)
 {
-    /// <summary>Nanoseconds from a release to the next press: less than the first is a touchpad's tap, and less than the second no hand can do.</summary>
+    /// <summary>
+    /// Nanoseconds between a release and the next press. Below the first limit, it is a tap on a touchpad. Between the two, it is a click
+    /// reported twice, since no hand is that fast.
+    /// </summary>
     private const ulong AtOnce = 1_000_000, Echo = 20_000_000;
 
     private ulong? released;

@@ -37,7 +37,7 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
     }
 
-    /// <summary>Null, with the reason, where there is no OpenGL or only one that the processor emulates, which is slower than letting the processor draw directly.</summary>
+    /// <summary>Returns null and the reason if there is no OpenGL, or if the processor only emulates it, which is slower than drawing without it.</summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
     {
         var context = SDL_GL_CreateContext(window);
@@ -71,7 +71,7 @@ internal sealed unsafe class OpenGlPicture : Picture
             surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
                 ?? throw new InvalidOperationException("The window's surface can't be drawn on");
         }
-        // The card has several pictures, and draws on them in turn: each is drawn whole.
+        // The graphics card draws into several buffers in turn, so each picture has to be drawn completely.
         surface.Canvas.Clear(SKColors.Black);
         stage.Draw(surface.Canvas);
         skia.Flush();

@@ -38,12 +38,12 @@ public sealed class Options
         return options;
     }
 
-    /// <summary>The value, "" for an option without one, or null when it wasn't chosen.</summary>
+    /// <summary>The value of an option: "" if it takes none, null if the player hasn't chosen the option.</summary>
     public string? this[string name] => chosen.GetValueOrDefault(name);
 
     public bool Has(string name) => chosen.ContainsKey(name);
 
-    /// <summary>How far to move on the time of the server inside the program.</summary>
+    /// <summary>How far to set ahead the clock of the server inside the program.</summary>
     public TimeSpan Ahead { get; private set; }
 
     public static string Version => typeof(Options).Assembly.GetName().Version!.ToString(3);
@@ -73,7 +73,7 @@ public sealed class Options
     {
         if (this["ahead"] is not { } text) return;
         if (Has("server")) Fault ??= "--ahead moves the clock of the built-in server, not of the one that --server names";
-        // Only a few digits, since a clock that was moved on too far can't be brought back.
+        // Only a few digits are allowed, since a clock that was set too far ahead can't be set back.
         var unit = text.LastOrDefault() switch { 'm' => TimeSpan.FromMinutes(1), 'h' => TimeSpan.FromHours(1), 'd' => TimeSpan.FromDays(1), _ => default };
         if (unit != default && text.Length <= 5 && ushort.TryParse(text[..^1], NumberStyles.None, CultureInfo.InvariantCulture, out var count)) Ahead = count * unit;
         else Fault ??= $"--ahead needs minutes, hours or days, such as 90m, 4h or 2d, not {text}";

@@ -3,18 +3,23 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>When the player leaves the game alone for some seconds, it gives back the memory that loading, screens and maps have left free.</summary>
+/// <summary>
+/// Gives memory that loading, screens and maps have left free back to the system, whenever the player has done nothing for a few seconds.
+/// </summary>
 internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromMinutes(2);
 
-    /// <summary>Bytes that are worth a pause. Opening many screens leaves this much behind, and while nothing moves, nobody notices that the program stands still.</summary>
+    /// <summary>
+    /// How many bytes must have been allocated since the last time to do it again soon. Opening many screens allocates that much. It halts
+    /// the program briefly, which nobody notices while nothing moves.
+    /// </summary>
     private const long Much = 16 << 20;
 
     private long? last;
     private long made;
 
-    /// <summary>Call this between the loop's turns.</summary>
+    /// <summary>Call this between two turns of the loop.</summary>
     public void TakeIfDue()
     {
         if (loop.Calm < Calm || (last is { } before && Stopwatch.GetElapsedTime(before) < Pause && !(stage.Rests && GC.GetTotalAllocatedBytes() - made > Much))) return;

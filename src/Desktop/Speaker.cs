@@ -11,7 +11,7 @@ internal sealed unsafe class Speaker : IDisposable
 {
     private const int Block = 1024;
 
-    /// <summary>The bytes of half a second.</summary>
+    /// <summary>Half a second of sound, in bytes.</summary>
     private const int Ahead = Mixer.Rate * sizeof(float);
 
     private readonly Mixer mixer;
@@ -38,7 +38,10 @@ internal sealed unsafe class Speaker : IDisposable
         self.Free();
     }
 
-    /// <summary>Does something that halts all threads. The device has enough to play meanwhile, and asks for nothing.</summary>
+    /// <summary>
+    /// Runs work that halts all threads. The device gets enough sound beforehand to go on playing, and doesn't ask for more until the work
+    /// is done.
+    /// </summary>
     public void PlayAlone(Action work)
     {
         if (stream is not null)
@@ -50,7 +53,7 @@ internal sealed unsafe class Speaker : IDisposable
         if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
     }
 
-    /// <summary>Without a sound card, this library would write a dozen lines of its own to the console.</summary>
+    /// <summary>Without a sound card, the system's sound library would write a dozen lines of its own to the console.</summary>
     private static void KeepAlsaQuiet()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out var alsa) && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var set))

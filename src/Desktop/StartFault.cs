@@ -7,25 +7,28 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>What keeps the game from being played.</summary>
-/// <param name="text">Names the text that tells the player.</param>
-/// <param name="about">What it is about.</param>
+/// <summary>The reason why the game can't be played.</summary>
+/// <param name="text">The key of the text that tells the player.</param>
+/// <param name="about">What the text names, such as a folder.</param>
 internal sealed partial class StartFault(string text, string about, Exception? cause = null) : Exception(about, cause)
 {
     private const uint ErrorSign = 0x10;
 
-    /// <summary>Reports it in the terminal, in the log and in a window that waits for the player: a player who starts it by its icon sees only that.</summary>
-    /// <param name="language">The system's name for the language of a player who has chosen none in the game.</param>
+    /// <summary>
+    /// Reports the fault in the terminal, in the log and in a window that waits for the player. If he started the game by its icon, he sees
+    /// only the window.
+    /// </summary>
+    /// <param name="language">The system's name for the language to use if the player has chosen none in the game.</param>
     public static void Tell(Exception failure, string? language)
     {
         var first = failure;
         while (first.InnerException is { } cause) first = cause;
-        // The message about a missing library describes the search for it in many lines.
+        // Only the first line is shown: if a library is missing, the other lines describe where it was searched for.
         var fault = failure as StartFault ?? new StartFault("GameStopped", first.Message.Split('\n')[0], failure);
         var english = fault.In("EN");
         Terminal.Error($"{english}\n{fault.InnerException}".TrimEnd());
         var spoken = Preferences.GetText(DataEngine.SpokenLanguage, DataEngine.languageCode(language ?? CultureInfo.CurrentUICulture.Name));
-        // Some Linux desktops have no such window, and the one that stands in for it has only Latin letters.
+        // Some Linux desktops can't show the system's message window, and its substitute has only Latin letters, so English is added.
         var foreign = OperatingSystem.IsLinux() && spoken is "CN" or "TW" or "JP" or "RU" or "AR";
         Show(foreign ? $"{fault.In(spoken)}\n\n{english}" : fault.In(spoken));
     }

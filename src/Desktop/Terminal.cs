@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Tells whoever started the program what he needs to know. The log says it, too.</summary>
+/// <summary>Writes messages both to the terminal, for whoever started the program there, and to the log.</summary>
 internal static class Terminal
 {
     private const int Output = -11, Starter = -1;
 
-    /// <summary>Windows gives no terminal to a program with windows of its own. This one still writes to the terminal that it was started from.</summary>
+    /// <summary>Windows gives no terminal to a program that has windows. This connects the program to the terminal that it was started from.</summary>
     public static void Open()
     {
         if (OperatingSystem.IsWindows() && GetStdHandle(Output) == 0) AttachConsole(Starter);

@@ -11,8 +11,8 @@ internal sealed unsafe class Window : IDisposable
     private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
 
     /// <summary>
-    /// After how many days an OpenGL that was too slow is tried again: its libraries stay in memory once they are loaded. On Windows the card may
-    /// only have been unavailable, as while its driver is updated.
+    /// How many days to wait before trying an OpenGL again that was too slow: even a failed try leaves its libraries in memory. On Windows
+    /// it is tried at every start, since the graphics card may only have been unavailable, for instance while its driver was being updated.
     /// </summary>
     private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
 
@@ -47,7 +47,7 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>True when <see cref="Draw"/> returns no sooner than the display can take the next picture.</summary>
     public bool WaitsForDisplay => picture.WaitsForDisplay;
 
-    /// <summary>False while nobody can see it.</summary>
+    /// <summary>False while nobody can see the window.</summary>
     public bool Visible => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
 
     public bool Minimized => (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
@@ -91,7 +91,7 @@ internal sealed unsafe class Window : IDisposable
         var maximized = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         var fullScreen = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
         var box = place.Box;
-        // The place worth keeping is the one that it returns to from full screen, not the full screen.
+        // In full screen, the box is kept that the window will return to.
         if (!maximized && !fullScreen && Visible && SDL_GetWindowPosition(Handle, &x, &y) && SDL_GetWindowSize(Handle, &width, &height))
             box = SKRectI.Create(x, y, width, height);
         place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
@@ -127,7 +127,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Otherwise the system takes a detour through the same slow OpenGL; a Mac has no other way.
+        // Otherwise the system would show the processor's pictures through the same slow OpenGL. A Mac has no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Where the window stands and how, in the system's window units.</summary>
+/// <summary>The window's place, and whether it is maximized or in full screen, in the system's window units.</summary>
 public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, bool FullScreen = false)
 {
     private const int FirstWidth = 1280;
@@ -11,7 +11,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
 
     public static SKSizeI Smallest(float scale) => new((int)(720 * scale), (int)(480 * scale));
 
-    /// <summary>For a first start: in the middle of the display, some of which stays visible around it.</summary>
+    /// <summary>The place at the first start: in the middle of the display, with some of the display left visible around the window.</summary>
     public static WindowPlace First(SKRectI display, float scale)
     {
         var fit = Math.Min(scale, 0.9f * Math.Min(display.Width / (float)FirstWidth, display.Height / (float)FirstHeight));
@@ -19,7 +19,10 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
         return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height));
     }
 
-    /// <summary>The place that a text describes, or null when there is none or it can no longer be reached on these displays. Too large for them, it has its first size again.</summary>
+    /// <summary>
+    /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
+    /// window that is too large for them gets its first size again.
+    /// </summary>
     public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
     {
         var parts = text.Split(' ');
@@ -32,7 +35,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
         foreach (var display in displays)
         {
             var seen = SKRectI.Intersect(box, display);
-            // Enough of its upper edge must be visible to drag it by.
+            // Enough of the window's upper edge must be visible to drag the window by it.
             if (seen.Width < 100 || seen.Height < 100 || box.Top < display.Top) continue;
             if (box.Width > all.Width || box.Height > all.Height) box = First(display, 1).Box;
             return new(box, numbers[4] == 1, numbers[5] == 1);

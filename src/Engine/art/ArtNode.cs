@@ -9,8 +9,8 @@ namespace Quorvel.Engine;
 public sealed class ArtFault(string place, string what) : Exception($"{place}: {what}");
 
 /// <summary>
-/// One element of a recipe, read with the parameters in force: "{color}" in an attribute is replaced by the
-/// parameter "color". Remembers which attributes were read, so that misspelled ones are found.
+/// One element of a recipe. "{color}" in an attribute is replaced by the value of the parameter "color". The node remembers which
+/// attributes were read, so that misspelled ones are found.
 /// </summary>
 sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, string> parameters)
 {

@@ -53,7 +53,7 @@ sealed partial class ArtPainter
         if (kind == "slit") paint.Shader = null;
         canvas.DrawPath(path, paint);
         paint.Shader = null;
-        // The wall's thickness shades the top of the opening, its sill catches the light.
+        // The thickness of the wall shades the top of the opening, and the sill catches the light.
         paint.Color = SKColors.Black.WithAlpha(light ? (byte)50 : (byte)110);
         canvas.Save();
         canvas.ClipPath(path, antialias: true);
@@ -97,7 +97,7 @@ sealed partial class ArtPainter
         return path.Detach();
     }
 
-    /// <summary>A door at the foot of the side; "at" counts from the side's middle.</summary>
+    /// <summary>A door at the foot of the side. "at" is its distance from the middle of the side.</summary>
     private void Door(ArtNode node, Surface side)
     {
         var size = node.Numbers("size", 7, 11);
@@ -135,7 +135,7 @@ sealed partial class ArtPainter
         canvas.DrawCircle(r.MidX + r.Width * .16f, r.MidY + r.Height * .12f, .6f, paint);
     }
 
-    /// <summary>Half columns along a side, with capital and foot.</summary>
+    /// <summary>Half columns along a side, each with a capital and a base.</summary>
     private void Pillars(ArtNode node, Surface side)
     {
         var times = (int)node.Number("times", 4);

@@ -7,7 +7,7 @@ sealed partial class ArtPainter
 {
     private const float LargestStrewn = 90;
 
-    /// <summary>Where nothing is strewn: roads and water drawn so far.</summary>
+    /// <summary>The roads and water drawn so far, on which nothing is strewn.</summary>
     private readonly SKPathBuilder taken = new();
 
     private bool PaintGround(ArtNode node)
@@ -53,7 +53,7 @@ sealed partial class ArtPainter
         Blades(area, random, colors, node.Number("blades", 4200));
     }
 
-    /// <summary>Tufts of grass, small enough to be felt rather than seen.</summary>
+    /// <summary>Tufts of grass, too small to be noticed one by one.</summary>
     private void Blades(SKRect area, Random random, SKColor[] colors, float count)
     {
         using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .75f, StrokeCap = SKStrokeCap.Round };
@@ -118,7 +118,7 @@ sealed partial class ArtPainter
         }
     }
 
-    /// <summary>A trodden way with worn edges, wheel tracks and pebbles.</summary>
+    /// <summary>A dirt road with worn edges, wheel tracks and pebbles.</summary>
     private void Road(ArtNode node)
     {
         using var path = Course(node);
@@ -145,8 +145,8 @@ sealed partial class ArtPainter
     }
 
     /// <summary>
-    /// Scatters "times" of the children over an area, the far ones first, keeping off roads, water and kept places.
-    /// Groups: several stand close together.
+    /// Scatters copies of the children over an area, but not on roads, water and other taken places: "times" groups, each of as many as
+    /// "group" says. The ones farther back are painted first.
     /// </summary>
     private void Strewn(ArtNode node)
     {

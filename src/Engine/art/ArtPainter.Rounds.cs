@@ -85,12 +85,12 @@ sealed partial class ArtPainter
             var wide = MathF.Max(r, end);
             return SKShader.CreateLinearGradient(new(bottom.X + wide, 0), new(bottom.X - wide, 0), shades, places, SKShaderTileMode.Clamp);
         }
-        // A cone's light runs together at its tip.
+        // On a cone, the bands of light and shade meet at the tip.
         var right = MathF.Atan2(bottom.Y - top.Y, r) * 180 / MathF.PI;
         return SKShader.CreateSweepGradient(top, shades, places, SKShaderTileMode.Clamp, right, 180 - right);
     }
 
-    /// <summary>Courses of stones or tiles that run around a round solid.</summary>
+    /// <summary>Rows of stones or tiles that run around a round solid.</summary>
     private void Rings(Look look, SKPoint bottom, float r, SKPoint top, float end)
     {
         using var dark = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .5f, Color = Lit(look.Color, .38f).WithAlpha(80) };

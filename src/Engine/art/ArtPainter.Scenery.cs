@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>What grows, waves, smokes and lies about: on flat sprites and among solids alike.</summary>
+/// <summary>Plants, flags, smoke and things that lie on the ground, both on flat sprites and among solids.</summary>
 sealed partial class ArtPainter
 {
     private bool PaintScenery(ArtNode node)
@@ -145,7 +145,7 @@ sealed partial class ArtPainter
         Facet(1.2f, -5, -5, -1.5f, -8, 3, -7, 4, -4.5f, -1, -3.5f);
     }
 
-    /// <summary>A pole of height h with a waving cloth; "to" is the side that it flies to.</summary>
+    /// <summary>A pole of height h with a waving cloth. "to" is the side to which the cloth waves.</summary>
     private void Flag(ArtNode node)
     {
         var at = node.Numbers("at", 0, 0, 0);

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>Flat shapes: each is a path that may have a soft shadow, a fill and a line.</summary>
 sealed partial class ArtPainter
 {
-    /// <summary>Letters are outlined at this size, which is large enough for rounding not to show, then scaled.</summary>
+    /// <summary>Letters are outlined at this size and then scaled. It is large enough that the rounding of the outlines can't be seen.</summary>
     private const float LetterSize = 100, CapitalHeight = 0.71f;
 
     /// <summary>How bright the surface is that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
@@ -13,7 +13,7 @@ sealed partial class ArtPainter
 
     private SKColor Ink(ArtNode node, string name, string otherwise) => Lit(node.Color(book.Palette, name, otherwise), brightness);
 
-    /// <summary>Shade is cool and light is warm, which looks truer than a plain factor.</summary>
+    /// <summary>Colors in the shade get cooler and lit ones warmer, which looks more natural than only making them darker or brighter.</summary>
     private static SKColor Lit(SKColor color, float brightness) => brightness <= 1
         ? Palette.Mix(new SKColor(18, 20, 48, color.Alpha), color, .08f + .92f * brightness)
         : Palette.Mix(color, new SKColor(255, 246, 214, color.Alpha), (brightness - 1) * 1.4f);
@@ -83,7 +83,7 @@ sealed partial class ArtPainter
         return path.Detach();
     }
 
-    /// <summary>A line of text in the heading's typeface, with its middle at 0, 0.</summary>
+    /// <summary>A line of text in the typeface of headings, centered on 0, 0.</summary>
     private static SKPath Letters(string text)
     {
         using var line = new SKPathBuilder();
@@ -101,7 +101,7 @@ sealed partial class ArtPainter
         return path;
     }
 
-    /// <summary>Scales and turns an outline around its middle, which is then put at "at".</summary>
+    /// <summary>Scales and turns an outline around its middle, and moves that middle to "at".</summary>
     private static SKPath Placed(SKPath path, ArtNode node, float scale, float middle)
     {
         var at = node.Numbers("at", 0, 0);
@@ -151,7 +151,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>"a" is one color, "a>b>c" goes from one to the next: down, right, round, or sun (lit from the upper right).</summary>
+    /// <summary>"a" is a single color. "a>b>c" runs from one color to the next: down, right, round, or sun (lit from the upper right).</summary>
     private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)

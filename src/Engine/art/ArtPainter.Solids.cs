@@ -108,7 +108,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), new(end * Root2));
     }
 
-    /// <summary>A pyramid, or a ridge along the longer side.</summary>
+    /// <summary>A roof that rises from all four sides: a pyramid or, on a longer base, one with a ridge.</summary>
     private (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
@@ -132,7 +132,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>Two slopes along the "x" or "y" axis, and the gables below them.</summary>
+    /// <summary>A roof of two slopes along the "x" or "y" axis, with gables below them.</summary>
     private (Vector3, Vector2) Gable(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
@@ -147,7 +147,7 @@ sealed partial class ArtPainter
         if (along == "y") (x, y) = (y, x);
         var middle = foot + new Vector3(0, 0, h * .2f);
         var inset = node.Number("over", 0);
-        // The roof overhangs the gable by this much.
+        // "over" is how far the roof reaches beyond the gable.
         if (inset > 0) Underside(P(x, 0, h), P(x, y, 0), P(x, -y, 0));
         Add(wallLook, middle, P(x - inset, 0, h - h * inset / y), P(x - inset, y - inset, 0), P(x - inset, -y + inset, 0));
         Add(wallLook, middle, P(-x + inset, 0, h - h * inset / y), P(-x + inset, y - inset, 0), P(-x + inset, -y + inset, 0));
@@ -158,7 +158,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>One slope, rising toward the back: the roof of a lean-to, or a saw-tooth of a factory.</summary>
+    /// <summary>A roof of one slope that rises toward the back, as on a lean-to or a factory.</summary>
     private (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
@@ -183,7 +183,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>The dark line under a roof's edge: its shadow on the wall.</summary>
+    /// <summary>The dark line that a roof's edge casts on the wall below it.</summary>
     private void Eaves(Look look, Vector3 foot, Vector2 size)
     {
         if (Casting) return;
@@ -201,7 +201,7 @@ sealed partial class ArtPainter
         canvas.DrawPath(path, paint);
     }
 
-    /// <summary>The capping along a roof's edges, which catches the light.</summary>
+    /// <summary>The tiles along a roof's edges, which catch the light.</summary>
     private void Ridge(Look look, params ReadOnlySpan<Vector3> points)
     {
         if (Casting) return;
@@ -216,7 +216,7 @@ sealed partial class ArtPainter
         canvas.DrawPath(line, paint);
     }
 
-    /// <summary>Merlons around the edge of the top that they stand on.</summary>
+    /// <summary>Battlements around the top of a solid.</summary>
     private (Vector3, Vector2) Crenels(ArtNode node, Vector3 foot)
     {
         var size = Size(node);

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Space for solids, seen from above on 2:1 tiles: x runs to the lower right, y to the lower left, z up. The sun
-/// stands at the upper right, so right sides are lit, left ones lie in the shade, and shadows fall to the left.
+/// Draws solids as seen from above on 2:1 tiles: x runs to the lower right, y to the lower left, z up. The sun is at the upper right, so
+/// right sides are lit, left sides are in the shade, and shadows fall to the left.
 /// </summary>
 sealed partial class ArtPainter
 {
@@ -13,7 +13,7 @@ sealed partial class ArtPainter
     /// <summary>Where the shadow of a point one unit high falls.</summary>
     private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
-    /// <summary>A space is painted in three passes: the ground, all shadows on it, and what stands there.</summary>
+    /// <summary>A space is painted in three passes: the ground, then all shadows on it, then the solids.</summary>
     private enum Pass
     {
         Ground,
@@ -25,13 +25,13 @@ sealed partial class ArtPainter
     private bool Casting => pass == Pass.Shadows;
     private bool inSpace;
 
-    /// <summary>What "at" counts from: the middle of the ground, or of the top of the solid that is built on.</summary>
+    /// <summary>The point from which "at" is measured: the middle of the ground, or of the top of the solid that is being built on.</summary>
     private Vector3 origin;
-    /// <summary>The size of that top: what is built on it has the same size unless it says otherwise.</summary>
+    /// <summary>The size of the top that is being built on. Whatever is built there has the same size unless its recipe sets another.</summary>
     private Vector2 deck;
-    /// <summary>The visible sides of that solid, for doors, windows and signs.</summary>
+    /// <summary>The visible sides of the solid that is being built on, for doors, windows and signs.</summary>
     private List<Surface> sides = [];
-    /// <summary>What the walls of that solid are made of.</summary>
+    /// <summary>The look of the walls of the solid that is being built on.</summary>
     private Look below;
     /// <summary>The side that is being painted on.</summary>
     private Surface? wall;
@@ -40,7 +40,10 @@ sealed partial class ArtPainter
 
     private static Vector3 Ground(Vector3 p) => new(p.X + ShadowFall.X * p.Z, p.Y + ShadowFall.Y * p.Z, 0);
 
-    /// <summary>Solids are painted in the order written, so those behind come first; their shadows lie below all of them.</summary>
+    /// <summary>
+    /// Paints a space. Its solids are painted in the order of the recipe, so the ones at the back have to come first. All shadows lie below
+    /// all solids.
+    /// </summary>
     private void PaintSpace(ArtNode node)
     {
         var at = node.Exactly(2, "at");
@@ -109,7 +112,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>Paints flat things on sides of the solid: the upper left corner is 0 0, in the solid's units.</summary>
+    /// <summary>Paints flat shapes on sides of the solid. 0, 0 is the upper left corner of a side, and lengths are in the solid's units.</summary>
     private void OnSides(ArtNode node, string names)
     {
         foreach (var name in ArtNode.Split(names))

@@ -17,7 +17,7 @@ sealed partial class ArtPainter
         return Materials.Contains(made) ? made : throw node.Fault($"{name}: \"{made}\" is none of {string.Join(", ", Materials)}");
     }
 
-    /// <summary>Walls under a gable are made like those below them unless the recipe says otherwise.</summary>
+    /// <summary>The look of the walls under a gable: that of the walls below them unless the recipe says otherwise.</summary>
     private Look WallOf(ArtNode node) => new(node.Has("wall") ? node.Color(book.Palette, "wall", "") : below.Color, Material(node, "wallof", below.Material ?? "plain"), below.Grain > 0 ? below.Grain : 1);
 
     private static readonly string[] Materials =
@@ -33,7 +33,7 @@ sealed partial class ArtPainter
         using (var shader = SKShader.CreateLinearGradient(new(bounds.Right, bounds.Top), new(upright ? bounds.Right - bounds.Width * .2f : bounds.Left, bounds.Bottom),
             [Palette.Mix(lit, SKColors.White, .07f), Lit(lit, upright ? .86f : .95f)], SKShaderTileMode.Clamp))
             paint.Shader = shader;
-        // Neighboring sides overlap by a hair, so that the ground doesn't shine through between them.
+        // Neighboring sides overlap slightly, so that the ground can't be seen between them.
         paint.Style = SKPaintStyle.StrokeAndFill;
         paint.StrokeWidth = .3f;
         paint.StrokeJoin = SKStrokeJoin.Round;
@@ -110,7 +110,7 @@ sealed partial class ArtPainter
                 for (float y = 0; y < h; y += 5 * g)
                     for (float x = 0; x < w; x += 5 * g)
                     {
-                        // The sky is mirrored in a slanting band, and a few offices have their lights on.
+                        // The sky is reflected in a slanting band, and a few offices have their lights on.
                         var mirror = MathF.Max(0, 1 - MathF.Abs((x / w + y / h) - .72f) * 3.2f);
                         patch.Color = random.Next(13) == 0
                             ? new SKColor(255, 226, 150, 210)

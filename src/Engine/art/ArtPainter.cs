@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws one recipe. A faulty element is left out and reported; the rest is drawn.
-/// This part walks the elements; shapes, solids and scenery have parts of their own.
+/// Draws one recipe. A faulty element is left out and reported, and the rest is drawn. This file walks through the elements; the other
+/// files of this class draw shapes, solids and scenery.
 /// </summary>
 sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, List<string> faults)
 {
@@ -58,7 +58,9 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         else if (!PaintGroup(node) && pass != Pass.Ground && !PaintSolid(node) && !PaintDetail(node) && !PaintScenery(node) && !PaintShape(node)) throw node.Fault("is unknown");
     }
 
-    /// <summary>A definition's own attributes are its parameters with their defaults. "at" and "scale" work for every definition.</summary>
+    /// <summary>
+    /// Paints a definition. Its attributes are its parameters, with their default values. "at" and "scale" work for every definition.
+    /// </summary>
     private void PaintDefinition(ArtNode use, XElement definition, string file)
     {
         if (++depth > DeepestDefinition) throw use.Fault("contains itself");

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The game marks texts and images with a few colors by number, such as (0, 1, 1, 1) for what isn't available.
-/// The theme says how each is drawn; every other color is drawn as it is.
+/// The game sets a few colors of texts and images as codes, such as (0, 1, 1, 1) for something that isn't available. The theme says how
+/// each code is drawn. Any other color is drawn as it is.
 /// </summary>
 public sealed class CodeColors
 {
@@ -15,7 +15,7 @@ public sealed class CodeColors
 
     public void Add(string name, SKColorF code, SKColor text, SKColor image) => known.Add((name, code, text, image));
 
-    /// <summary>The color of a text: white keeps the color of its style.</summary>
+    /// <summary>The color in which a text is drawn. White stands for the color of the text's style.</summary>
     public SKColor Text(SKColorF set, SKColor styled)
     {
         if (set is { Red: 1, Green: 1, Blue: 1 }) return Faded(styled, set.Alpha);
@@ -26,7 +26,7 @@ public sealed class CodeColors
 
     public void AddTag(SKColor tag, SKColor text) => tags[tag] = text;
 
-    /// <summary>How text between tags of a color is drawn.</summary>
+    /// <summary>The color in which text between color tags is drawn.</summary>
     public SKColor Tagged(SKColor tag) => tags.GetValueOrDefault(tag, tag);
 
     /// <summary>The tint of an image.</summary>

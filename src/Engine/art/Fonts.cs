@@ -44,7 +44,7 @@ public static class Fonts
         return font.ContainsGlyph(character);
     }
 
-    /// <summary>A font is read where it lies in the program's file: a copy of all letters would take 7 MB.</summary>
+    /// <summary>The font is used directly from the program's file, since a copy of all letters would take 7 MB.</summary>
     private static unsafe SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
     {
         using var stream = (UnmanagedMemoryStream?)typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Icon outlines on a 24 by 24 field, each parsed once. Shared paths: draw them, never change them.</summary>
+/// <summary>Icon outlines on a field of 24 by 24, each parsed only once. The paths are shared, so they may be drawn but never changed.</summary>
 public static class Glyphs
 {
-    /// <summary>A cart's wheel: the collection has only those of ships and cars.</summary>
+    /// <summary>The wheel of a cart, since the collection has only wheels of ships and cars.</summary>
     private const string Wheel =
         "M2 12a10 10 0 1 1 20 0a10 10 0 1 1 -20 0zM4.2 12a7.8 7.8 0 1 0 15.6 0a7.8 7.8 0 1 0 -15.6 0zM9 12a3 3 0 1 1 6 0a3 3 0 1 1 -6 0z" +
         "M11.2 20.5 11.2 3.5 12.8 3.5 12.8 20.5zM5.5 17.5 17.5 5.5 18.5 6.5 6.5 18.5zM3.5 11.2 20.5 11.2 20.5 12.8 3.5 12.8zM6.5 5.5 18.5 17.5 17.5 18.5 5.5 6.5z";
@@ -16,7 +16,7 @@ public static class Glyphs
 
     public static SKPath? Find(string kind) => Paths.GetOrAdd(kind, static k => Outline(k) is { } outline ? SKPath.ParseSvgPathData(outline) : null);
 
-    /// <summary>All icons lie in the program's file, each on a line with its names: "|Crown|KingCrown|M5 16L3…".</summary>
+    /// <summary>All icons are in the program's file, one to a line, after their names: "|Crown|KingCrown|M5 16L3…".</summary>
     private static unsafe string? Outline(string kind)
     {
         using var stream = (UnmanagedMemoryStream)typeof(Glyphs).Assembly.GetManifestResourceStream("Resources/glyphs.txt")!;

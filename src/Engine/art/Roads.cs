@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The roads in a picture of the land, for whoever places things beside them.</summary>
+/// <summary>The roads in a picture of the land, for code that places objects next to them.</summary>
 public sealed class Roads
 {
     private const float Step = 10;

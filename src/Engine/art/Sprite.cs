@@ -3,15 +3,18 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A drawing by name. Its picture is made from the recipe when it is first drawn at a size, and kept: drawing it
-/// again is one call without allocation. Safe to prepare on any thread; draw on one at a time.
+/// A drawing by name. When it is first drawn at a size, a picture is made from the recipe and kept, so that drawing it again is a single
+/// call without allocation. Any thread may prepare a sprite, but only one at a time may draw it.
 /// </summary>
 public sealed class Sprite
 {
-    /// <summary>Without smaller copies (mipmaps): they would be made anew for each frame, and pictures are never drawn much smaller than they are.</summary>
+    /// <summary>
+    /// No smaller copies (mipmaps) are used: they would have to be made again for each frame, and pictures are never drawn much smaller
+    /// than they are.
+    /// </summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
-    /// <summary>Pixels more opaque than this belong to the drawing, fainter ones to its shadow.</summary>
+    /// <summary>Pixels that are more opaque than this belong to the drawing. Fainter ones are its shadow.</summary>
     private const byte Solid = 128;
 
     private readonly SpriteLibrary library;
@@ -44,19 +47,19 @@ public sealed class Sprite
     public float Width { get; }
     public float Height { get; }
 
-    /// <summary>How far the drawing reaches over its edges (a soft shadow), in logical units.</summary>
+    /// <summary>How far the drawing reaches beyond its edges, for instance with a soft shadow, in logical units.</summary>
     public float Bleed { get; }
 
-    /// <summary>The part that holds all of the drawing except its shadows, in logical units; the whole sprite if nothing is drawn.</summary>
+    /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
-    /// <summary>The roads in a picture of the land, which should stay free.</summary>
+    /// <summary>The roads in a picture of the land. They should be kept free.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
     public SKRect? NineSlice { get; }
 
-    /// <summary>Everything that a drawing into the rectangle touches.</summary>
+    /// <summary>The area that the sprite covers when it is drawn into the rectangle, its shadow included.</summary>
     public SKRect Reach(SKRect target)
     {
         var stretched = NineSlice is null ? Math.Max(1, Math.Max(target.Width / Width, target.Height / Height)) : 1;
@@ -72,7 +75,7 @@ public sealed class Sprite
         var matrix = canvas.TotalMatrix;
         var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
             MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
-        // What grows begins at size 0. No picture serves that size, so a new one would be made each time.
+        // Objects that grow begin at size 0. No picture is kept for that size, so a new one would be made each time.
         if (device == 0) return;
         var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
         float across = target.Width / Width, down = target.Height / Height;
@@ -99,11 +102,13 @@ public sealed class Sprite
         if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
         canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
-        // Otherwise a library that nothing else refers to could be collected, with its pictures, in the middle of the drawing.
+        // Otherwise the library could be garbage-collected during the drawing, with its pictures, if nothing else refers to it.
         GC.KeepAlive(library);
     }
 
-    /// <summary>True when there is more than a shadow at a place, in shares of width and height from the upper left corner.</summary>
+    /// <summary>
+    /// True when more than a shadow is drawn at a point, which is given in shares of the width and height from the upper left corner.
+    /// </summary>
     public bool Shows(float x, float y)
     {
         var picture = Volatile.Read(ref pictures) is [var first, ..] ? first : Make(library.Scale);
@@ -126,7 +131,7 @@ public sealed class Sprite
             : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
     }
 
-    /// <summary>Where the picture's pixels are as large as the screen's, aligns them, so that edges stay crisp.</summary>
+    /// <summary>Aligns the picture with the pixels of the screen, if both have the same size, so that edges stay crisp.</summary>
     private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {
         if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)
@@ -138,16 +143,16 @@ public sealed class Sprite
 
     private void DrawSliced(SKCanvas canvas, in SKMatrix matrix, SKRect target, SKRect slice, Picture picture, SKPaint paint)
     {
-        // Too small for its borders, it shrinks as a whole.
+        // If the target is too small for the sprite's borders, the whole sprite shrinks.
         var shrink = MathF.Min(1, MathF.Min(target.Width / (slice.Left + slice.Right), target.Height / (slice.Top + slice.Bottom)));
         var scale = picture.Scale;
         target.Inflate(Bleed * shrink, Bleed * shrink);
-        // The picture's borders are in its own pixels: the canvas shrinks by as much as the picture is larger.
+        // The borders are given in the picture's pixels, so the canvas is scaled down by as much as the picture is larger.
         var center = new SKRectI((int)MathF.Round((Bleed + slice.Left) * scale), (int)MathF.Round((Bleed + slice.Top) * scale),
             (int)MathF.Round((Bleed + Width - slice.Right) * scale), (int)MathF.Round((Bleed + Height - slice.Bottom) * scale));
         if (matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0 } && matrix.ScaleX == matrix.ScaleY)
         {
-            // Whole pixels keep its edges sharp.
+            // The sprite is drawn on whole pixels, so that its edges stay sharp.
             var box = matrix.MapRect(target);
             canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(box.Left), MathF.Round(box.Top)));
             library.DrawStretched(canvas, picture.Image, center, matrix.ScaleX * shrink / scale, new((int)MathF.Round(box.Width), (int)MathF.Round(box.Height)), paint);
@@ -162,10 +167,12 @@ public sealed class Sprite
         canvas.Restore();
     }
 
-    /// <summary>Makes the picture for a width in logical units ahead of its first drawing; for worker threads.</summary>
+    /// <summary>Makes the picture for a width in logical units before it is first drawn. For worker threads.</summary>
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
-    /// <summary>Null while the library only notes what is missing, and for a picture that isn't there yet.</summary>
+    /// <summary>
+    /// The picture for a scale. Null while the library only notes which pictures are missing, and while the picture is still being made.
+    /// </summary>
     private Picture? PictureAt(float wanted)
     {
         Picture? other = null;
@@ -183,7 +190,7 @@ public sealed class Sprite
             if (other is null || other.Age == library.Age) library.TakeDown(this, wanted);
             return null;
         }
-        // Where the window lets pictures improve, a different size stands in for a moment, so that a view zooms in without a halt.
+        // If the window redraws improved pictures, one of a different size is shown for a moment, so that zooming never halts.
         if (library.Improved is null || (other is null && !making)) return Make(wanted);
         library.Await(this);
         if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());
@@ -193,7 +200,10 @@ public sealed class Sprite
     /// <summary>True while another thread makes pictures of the sprite.</summary>
     internal bool Making => making;
 
-    /// <summary>Makes the sprite's pictures on another thread. Until they are ready, it is drawn at a different size or not at all.</summary>
+    /// <summary>
+    /// Makes the sprite's pictures on another thread. Until they are ready, the sprite is drawn from a picture of a different size, or not
+    /// at all.
+    /// </summary>
     internal Task MakeLater(params float[] scales)
     {
         making = true;
@@ -228,7 +238,7 @@ public sealed class Sprite
         lock (listing) Volatile.Write(ref pictures, Array.FindAll(pictures, p => p != picture));
     }
 
-    /// <summary>The sprite at one scale.</summary>
+    /// <summary>The picture of the sprite at one scale.</summary>
     internal sealed class Picture(SKImage image, float scale, int age) : IDisposable
     {
         private readonly SKPaint? fill = FillOf(image);
@@ -237,14 +247,17 @@ public sealed class Sprite
         public SKImage Image => image;
         public float Scale => scale;
 
-        /// <summary>Which of the window's scales it was made for; an older one stands in until it is replaced.</summary>
+        /// <summary>Which of the window's successive scales the picture was made for. An older picture is shown until it is replaced.</summary>
         public int Age => age;
         public long LastUse;
         public long Bytes => (long)image.Width * image.Height * (tinted is null ? 4 : 8);
 
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
-        /// <summary>The paint of a small picture that is all one color: it fills a box ten times as fast as stretching the picture. Null for others.</summary>
+        /// <summary>
+        /// The paint of a small picture of a single color: filling a box with it is ten times as fast as stretching the picture. Null for
+        /// other pictures.
+        /// </summary>
         public SKPaint? Fill => fill;
 
         /// <summary>The picture in another color, valid until the next color is asked for.</summary>

@@ -9,17 +9,17 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class SpriteLibrary
 {
-    /// <summary>The sprite that stands for every missing one.</summary>
+    /// <summary>The name of the sprite that is shown in place of a missing one.</summary>
     public const string None = "none";
 
     private const int TintsKept = 256;
     private const int PixelsInStrip = 100_000;
     private const float LargestPicture = 8192;
 
-    /// <summary>How long new pictures may hold up a frame, which still comes in time with everything else that it does.</summary>
+    /// <summary>How long a frame may wait for new pictures. The rest of its work still fits into its time.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
 
-    /// <summary>The limit for a window of the smallest size. A city with a popup over it takes half of this.</summary>
+    /// <summary>The memory limit for a window of the smallest size. A city with a popup over it needs half of this.</summary>
     private const long UsualLimit = 20 << 20;
 
     private readonly ArtBook book;
@@ -38,7 +38,7 @@ public sealed class SpriteLibrary
     private long? limit;
     private long uses;
 
-    /// <summary>How many uses there had been before the current drawing, and before the previous one.</summary>
+    /// <summary>How many times pictures had been used before the current drawing, and before the previous one.</summary>
     private long usesBefore = long.MaxValue, usesBeforeLast = long.MaxValue;
 
     public SpriteLibrary(IEnumerable<(string file, string text)> recipes) : this(new ArtBook(recipes))
@@ -59,7 +59,10 @@ public sealed class SpriteLibrary
 
     internal ArtBook Book => book;
 
-    /// <summary>Bytes that all pictures together may take, except for what is being drawn. The limit grows with the window unless it is set.</summary>
+    /// <summary>
+    /// How many bytes all pictures together may use, not counting those that are being drawn. The limit grows with the window unless it is
+    /// set.
+    /// </summary>
     public long MemoryLimit
     {
         get => limit ?? (long)(UsualLimit * Math.Max(1, scale * scale));
@@ -71,7 +74,7 @@ public sealed class SpriteLibrary
         get { lock (pictures) return stretched.Bytes + pictures.Sum(p => p.Picture.Bytes); }
     }
 
-    /// <summary>Device pixels for one logical unit. When it changes, all pictures are made anew.</summary>
+    /// <summary>Device pixels for one logical unit. When it changes, all pictures are made again.</summary>
     public float Scale
     {
         get => scale;
@@ -94,8 +97,9 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// Called on a worker thread when better pictures are ready: <see cref="ShowImproved"/> has them drawn. While it is set, the old pictures stand
-    /// in after a change of scale, so that resizing a window stays smooth; without it they are dropped at once.
+    /// Called on a worker thread when better pictures are ready. <see cref="ShowImproved"/> then redraws what shows them. While this is
+    /// set, the old pictures are still shown after a change of scale, so that resizing a window stays smooth. Without it, they are dropped
+    /// at once.
     /// </summary>
     public Action? Improved { get; set; }
 
@@ -103,7 +107,7 @@ public sealed class SpriteLibrary
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
 
-    /// <summary>The sprite, or "none" for a missing one, which is logged once.</summary>
+    /// <summary>The sprite of that name. For a missing one, "none" is returned, and the missing name is logged once.</summary>
     public Sprite Get(string name)
     {
         if (Find(name) is { } found) return found;
@@ -117,14 +121,14 @@ public sealed class SpriteLibrary
         Task.Run(() => Parallel.ForEach(shown.Distinct().ToArray(), item => Find(item.Name)?.Prepare(item.Width)));
 
     /// <summary>
-    /// Makes the pictures that a drawing will need for the first time, in parallel: one after another they would hold up its frame. What isn't
-    /// ready soon follows a few frames later where the window lets pictures improve.
+    /// Makes the pictures that a drawing will need for the first time. They are made in parallel, since making them one after another would
+    /// delay the frame. If the window redraws improved pictures, those that take too long appear a few frames later.
     /// </summary>
-    /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>
+    /// <param name="draw">Does the same drawing on a canvas that shows nothing.</param>
     internal void PrepareFor(Action draw)
     {
         var wanted = MissingFor(draw);
-        // A city whose land is still missing would stand in the dark.
+        // Without the picture of its land, a city would be drawn on black.
         if (Improved is null || wanted.Exists(static item => item.Sprite.Width >= View.DesignWidth))
         {
             Make(wanted);
@@ -134,10 +138,13 @@ public sealed class SpriteLibrary
         if (!Task.WaitAll(made, Patience)) Task.WhenAll(made).ContinueWith(_ => Improved?.Invoke());
     }
 
-    /// <summary>What is being drawn. It is redrawn as soon as a picture that it lacks now is ready.</summary>
+    /// <summary>The graphic that is being drawn. If a picture for it is missing now, it is redrawn as soon as that picture is ready.</summary>
     internal Graphic? DrawnBy { get; set; }
 
-    /// <summary>Grows with each picture that a drawing lacked or had only at a different size. Code that keeps a drawing then has to redraw it.</summary>
+    /// <summary>
+    /// Increases whenever a drawing had to do without a picture or with one of a different size. Code that keeps a copy of a drawing has to
+    /// redraw it then.
+    /// </summary>
     public int Lacked { get; private set; }
 
     internal void Await(Sprite sprite)
@@ -146,7 +153,7 @@ public sealed class SpriteLibrary
         if (DrawnBy is { } by && !awaited.Contains((by, sprite))) awaited.Add((by, sprite));
     }
 
-    /// <summary>Redraws everything that lacked a picture when it was last drawn and would find it now.</summary>
+    /// <summary>Redraws every graphic for which a picture was missing and is ready now.</summary>
     public void ShowImproved() => awaited.RemoveAll(static late =>
     {
         if (late.Sprite.Making) return false;
@@ -154,7 +161,7 @@ public sealed class SpriteLibrary
         return true;
     });
 
-    /// <summary>Makes the pictures for a drawing that comes later, while the game goes on.</summary>
+    /// <summary>Makes the pictures for a later drawing while the game goes on.</summary>
     internal Task PrepareAheadOf(Action draw)
     {
         var wanted = MissingFor(draw);
@@ -223,7 +230,7 @@ public sealed class SpriteLibrary
 
     private static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
 
-    /// <summary>The scale at which a picture is made: the window's own where it fits, otherwise the next of a few steps.</summary>
+    /// <summary>The scale at which a picture is made: the window's own scale if it fits, otherwise the next of a few steps.</summary>
     internal float Bucket(float wanted)
     {
         var ratio = wanted / scale;
@@ -232,7 +239,7 @@ public sealed class SpriteLibrary
 
     internal long NextUse() => ++uses;
 
-    /// <summary>Call this before each drawing: what it shows, and what the last one has shown, stays in memory.</summary>
+    /// <summary>Call this before each drawing. The pictures of this drawing and of the previous one stay in memory.</summary>
     public void BeginDrawing() => (usesBeforeLast, usesBefore) = (usesBefore, uses);
 
     internal void Replace(Sprite sprite, Sprite.Picture[] old, Sprite.Picture made)
@@ -254,17 +261,20 @@ public sealed class SpriteLibrary
         }
     }
 
-    /// <summary>True for a picture on the screen: the next drawing would make it anew, or it stands in for one that is still being made.</summary>
+    /// <summary>
+    /// True for a picture that is on the screen: either the next drawing would have to make it again, or it is shown while a better one is
+    /// being made.
+    /// </summary>
     private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 
-    /// <summary>The picture may be in use by the drawing thread: that thread frees it, at its next drawing.</summary>
+    /// <summary>Removes a picture. The drawing thread may still be using it, so that thread frees it at its next drawing.</summary>
     private void Retire(Sprite sprite, Sprite.Picture picture)
     {
         sprite.Forget(picture);
         lock (retired) retired.Add(picture);
     }
 
-    /// <summary>Call this before a picture is chosen for drawing.</summary>
+    /// <summary>Frees removed pictures. Call this on the drawing thread before it chooses a picture.</summary>
     internal void FreeRetired()
     {
         if (retired.Count == 0) return;
@@ -279,14 +289,16 @@ public sealed class SpriteLibrary
         }
     }
 
-    /// <summary>A third of the memory is for panels and buttons in the sizes that they are shown in.</summary>
+    /// <summary>
+    /// Draws a sliced sprite. A third of the memory limit is for panels and buttons that are kept in the sizes at which they are shown.
+    /// </summary>
     internal void DrawStretched(SKCanvas canvas, SKImage from, SKRectI center, float at, SKSizeI size, SKPaint paint) =>
         stretched.Draw(canvas, from, center, at, size, paint, MemoryLimit / 3);
 
     internal SKPaint PaintFor(SKColor tint)
     {
         if (tint == SKColors.White) return plain;
-        // Nobody sees that each channel has only 32 steps, and a shimmering color doesn't need a new filter each frame.
+        // With only 32 steps for each channel, which nobody can see, a shimmering color doesn't need a new filter in each frame.
         var key = (uint)tint & 0xF8F8F8F8;
         if (paints.TryGetValue(key, out var paint)) return paint;
         if (paints.Count >= TintsKept)

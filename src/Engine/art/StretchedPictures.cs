@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Sliced sprites, ready at the latest sizes of their boxes. Copying one costs the processor a tenth of stretching
-/// its nine parts anew.
+/// Sliced sprites, kept at the latest sizes of their boxes. Copying one costs the processor a tenth of what it costs to stretch its nine
+/// parts again.
 /// </summary>
 internal sealed class StretchedPictures
 {
-    /// <summary>Scales that differ by less than this count as equal.</summary>
+    /// <summary>Scales that differ by less than this are treated as equal.</summary>
     private const float Fine = 0.0002f;
 
-    /// <summary>How many sizes are remembered: a window that unfolds has new ones in each frame.</summary>
+    /// <summary>How many sizes are remembered. A window that unfolds has new sizes in each frame.</summary>
     private const int SizesKnown = 2000;
 
     private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];
@@ -24,16 +24,16 @@ internal sealed class StretchedPictures
         public long LastUse { get; set; }
     }
 
-    /// <summary>The memory that all of these pictures take.</summary>
+    /// <summary>The memory used by all of these pictures.</summary>
     public long Bytes { get; private set; }
 
     /// <summary>Draws a sliced sprite at the canvas's origin.</summary>
     /// <param name="center">The part of the source that is stretched.</param>
     /// <param name="scale">Pixels for each pixel of the source.</param>
-    /// <param name="limit">Bytes that all pictures may take.</param>
+    /// <param name="limit">How many bytes all of these pictures may use.</param>
     public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
-        // A graphics card stretches as fast as it copies.
+        // With a graphics card, stretching is as fast as copying, so nothing is kept.
         if (canvas.Context is null && Find(from, center, scale, size, limit) is { } picture) canvas.DrawImage(picture, 0, 0, SKSamplingOptions.Default, paint);
         else Stretch(canvas, from, center, scale, size, paint);
     }
@@ -45,7 +45,7 @@ internal sealed class StretchedPictures
             if (key.From == from) Drop(key, entry);
     }
 
-    /// <summary>Null at the first request: a size that changes with every frame isn't worth a picture.</summary>
+    /// <summary>The kept picture for a size. Null at the first request, since a size that changes with every frame isn't worth a picture.</summary>
     private SKImage? Find(SKImage from, SKRectI center, float scale, SKSizeI size, long limit)
     {
         var wanted = (from, (int)MathF.Round(scale / Fine), size);

@@ -2,18 +2,18 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The look of a kind of control: its sprites for each state, its text, and the room between them.</summary>
+/// <summary>The look of a kind of control: its sprites for each state, its text, and the space around its content.</summary>
 public sealed class Style(string name, TextLook text)
 {
     public string Name => name;
 
-    /// <summary>The background; null for none. States without a sprite of their own show the normal one.</summary>
+    /// <summary>The background, or null if there is none. A state that has no sprite of its own shows this one.</summary>
     public Sprite? Normal { get; init; }
     public Sprite? Hover { get; init; }
     public Sprite? Pressed { get; init; }
     public Sprite? Disabled { get; init; }
 
-    /// <summary>A toggle or tab that is switched on.</summary>
+    /// <summary>The background of a toggle or tab that is switched on.</summary>
     public Sprite? On { get; init; }
 
     /// <summary>The part of a bar or slider that is filled.</summary>
@@ -22,7 +22,7 @@ public sealed class Style(string name, TextLook text)
     /// <summary>The knob of a slider or scroll bar.</summary>
     public Sprite? Thumb { get; init; }
 
-    /// <summary>Drawn over the control that the keyboard has chosen, whose background stays the normal one.</summary>
+    /// <summary>Drawn over the control that has the keyboard's focus. The background stays the normal one.</summary>
     public Sprite? Focus { get; init; }
 
     /// <summary>The text's look while the control is disabled, where that differs.</summary>

@@ -5,25 +5,25 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The fonts of the player's system. On Linux they are asked of fontconfig, if it is there: the drawing library that knows them
-/// by itself wouldn't even load where it isn't.
+/// The fonts of the player's system. On Linux they are found through fontconfig if it is installed. The drawing library that could find them
+/// by itself wouldn't even load on a system without fontconfig.
 /// </summary>
 internal static partial class SystemFonts
 {
     private const string Fontconfig = "libfontconfig.so.1";
 
-    /// <summary>A regular and a bold weight as fontconfig counts them.</summary>
+    /// <summary>A regular and a bold weight in the numbers that fontconfig uses.</summary>
     private const int Regular = 80, Bold = 200;
 
     private static readonly bool HasFontconfig = OperatingSystem.IsLinux() && NativeLibrary.TryLoad(Fontconfig, out _);
     private static readonly ConcurrentDictionary<(string File, int Index), SKTypeface?> Loaded = new();
 
-    /// <summary>A typeface that holds the character, or null. The first question takes tens of milliseconds.</summary>
+    /// <summary>A typeface that has the character, or null. The first call takes tens of milliseconds.</summary>
     public static SKTypeface? For(FontRole role, int character)
     {
         if (!OperatingSystem.IsLinux())
             return SKFontManager.Default.MatchCharacter(null, role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold, null, character);
-        // The nearest match is always one, even when no font holds the character.
+        // Fontconfig always returns its nearest match, even if no font has the character.
         return HasFontconfig && Match(role == FontRole.Regular ? Regular : Bold, character) is { } face && Fonts.Holds(face, character) ? face : null;
     }
 

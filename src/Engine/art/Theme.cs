@@ -3,16 +3,16 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>How texts of one kind look. Size in logical units.</summary>
-/// <param name="Shadow">Laid one unit below the text where it stands over pictures; transparent for none.</param>
+/// <param name="Shadow">Drawn one unit below the text, to keep it readable on pictures. Transparent for no shadow.</param>
 public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow)
 {
-    /// <summary>How far the shadow reaches around the letters, for words that fly over the land.</summary>
+    /// <summary>How far the shadow reaches around the letters, for words that are shown directly on the land.</summary>
     public float Outline { get; init; }
 }
 
 /// <summary>
-/// The game's look: named colors, text looks, and styles that join both with sprites, all read from the recipe
-/// files. Anything unknown is logged once and gives a harmless look.
+/// The game's look, read from the recipe files: named colors, text looks, and styles, which combine both with sprites. An unknown name is
+/// logged once and gives a harmless look.
 /// </summary>
 public sealed class Theme
 {
@@ -43,7 +43,7 @@ public sealed class Theme
 
     public IEnumerable<string> StyleNames => styles.Keys;
 
-    /// <summary>How the colors that the game sets by number are drawn.</summary>
+    /// <summary>How the colors that the game sets as codes are drawn.</summary>
     public CodeColors CodeColors { get; } = new();
 
     public bool Has(string style) => styles.ContainsKey(style);

@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A control looks as a style of the theme says. If its object has an image that shows something, that is drawn instead, and the state
-/// lightens or darkens it.
+/// A control's look comes from a style of the theme. If its object has an image with a sprite, that is drawn instead, and is lightened or
+/// darkened to show the control's state.
 /// </summary>
 public abstract partial class Control
 {
     private static readonly SKPaint Light = Times(1.1f);
     private static readonly SKPaint Dark = Times(0.8f);
 
-    /// <summary>For what has no edge: there the usual light would hardly show.</summary>
+    /// <summary>Lightens graphics that have no edge, on which the usual light would hardly be seen.</summary>
     internal static readonly SKPaint Bright = Times(1.17f);
 
     private string? styleName;
@@ -34,7 +34,7 @@ public abstract partial class Control
 
     protected virtual string DefaultStyle => "";
 
-    /// <summary>What its label leaves free at each side.</summary>
+    /// <summary>The free space that its label keeps at each side.</summary>
     internal virtual SKRect LabelRoom => Look?.Padding ?? default;
 
     internal virtual Align LabelAlign => Align.Center;
@@ -48,14 +48,14 @@ public abstract partial class Control
 
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
-        // The game grays out a button by the color of the image on its object.
+        // The game grays out a button by setting the color of the image on its object.
         if (Look is { } style && !HasPicture) DrawBack(canvas, size, style, Stage.Theme.CodeColors.Image(Object.Get<Image>()?.Color ?? Color));
         if (!ShowsFocus) return;
         var ring = Look?.Focus ?? Stage.Sprites.Find("focus");
         ring?.Draw(canvas, FocusBox(size), SKColors.White);
     }
 
-    /// <summary>An image of its own may leave corners free; otherwise the whole box takes the press.</summary>
+    /// <summary>An image on the object may leave corners free, which don't react to presses. Without one, the whole box does.</summary>
     public override bool Covers(Vector2 point, Vector2 size)
     {
         if (!base.Covers(point, size)) return false;
@@ -75,7 +75,7 @@ public abstract partial class Control
 
     private protected virtual SKRect FocusBox(Vector2 size) => new(0, 0, size.X, size.Y);
 
-    /// <summary>Call this after its state or value has changed.</summary>
+    /// <summary>Call this after the control's state or value has changed.</summary>
     internal virtual void Show()
     {
         if (Object is null) return;

@@ -8,7 +8,7 @@ public enum ControlState
     Disabled,
 }
 
-/// <summary>Something that the player presses, moves or types into.</summary>
+/// <summary>A part of the screen that the player presses, moves or types into.</summary>
 public abstract partial class Control : Graphic, IPointerHover
 {
     private bool interactable = true;
@@ -16,7 +16,7 @@ public abstract partial class Control : Graphic, IPointerHover
     private bool held;
     private string? sound;
 
-    /// <summary>If false, it still takes presses, but they do nothing, and it looks disabled.</summary>
+    /// <summary>If false, the control looks disabled. It still receives presses, but they do nothing.</summary>
     public bool Interactable
     {
         get => interactable;
@@ -39,10 +39,10 @@ public abstract partial class Control : Graphic, IPointerHover
 
     public bool HasFocus => Object is not null && Stage.Keyboard.Focused == this;
 
-    /// <summary>True when the player moved the focus here by keys, and must see it.</summary>
+    /// <summary>True when the player moved the focus here with the keyboard and so has to see where it is.</summary>
     public bool ShowsFocus => HasFocus && Stage.Keyboard.ShowsFocus;
 
-    /// <summary>True while it looks pressed.</summary>
+    /// <summary>True while the control looks pressed.</summary>
     internal bool Held
     {
         get => held;
@@ -58,7 +58,7 @@ public abstract partial class Control : Graphic, IPointerHover
 
     internal virtual bool IsTabStop => true;
 
-    /// <summary>True when the arrow keys change it.</summary>
+    /// <summary>True when the arrow keys change the control's value.</summary>
     internal virtual bool TakesArrows => false;
 
     public override void OnEnabled()
@@ -91,14 +91,14 @@ public abstract partial class Control : Graphic, IPointerHover
         if (Sound != "") Stage.Sound.PlayOnce(Sound);
     }
 
-    /// <summary>Does what a press on it does, as Enter does while it has the focus.</summary>
+    /// <summary>Does what a click on the control does. Enter calls it for the control that has the focus.</summary>
     public void PressByKey()
     {
         Stage.Keyboard.Sink(this);
         Stage.Pointer.PressByKey(this);
     }
 
-    /// <summary>True when it has a use for the key.</summary>
+    /// <summary>Handles a key, and returns true if the control has a use for it.</summary>
     internal virtual bool OnKey(Key key, bool again)
     {
         if (key is not (Key.Enter or Key.Space)) return false;

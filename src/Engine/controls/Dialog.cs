@@ -1,21 +1,21 @@
 namespace Quorvel.Engine;
 
-/// <summary>Keeps the keyboard's focus among the controls below its object while it is the topmost one shown.</summary>
+/// <summary>Keeps the keyboard's focus on the controls below its object while it is the topmost dialog.</summary>
 public sealed class Dialog : Behaviour
 {
-    /// <summary>Pressed by Enter.</summary>
+    /// <summary>The button that Enter presses.</summary>
     public Button? Accept { get; set; }
 
-    /// <summary>Pressed by Escape.</summary>
+    /// <summary>The button that Escape presses.</summary>
     public Button? Cancel { get; set; }
 
-    /// <summary>Raised by Escape where no button stands for it.</summary>
+    /// <summary>Raised when Escape is pressed and there is no button for it.</summary>
     public event Action? Escape;
 
-    /// <summary>Has the focus when this opens: the field that the player fills first.</summary>
+    /// <summary>The control that gets the focus when the dialog opens: the field that the player fills in first.</summary>
     public Control? First { get; set; }
 
-    /// <summary>Gets the focus back when this closes.</summary>
+    /// <summary>The control that gets the focus back when the dialog closes.</summary>
     internal Control? FocusBefore { get; set; }
 
     internal double OpenedAt { get; private set; }
@@ -24,7 +24,7 @@ public sealed class Dialog : Behaviour
     {
         OpenedAt = Stage.Clock.Seconds;
         Stage.Keyboard.Opened(this);
-        // Its controls are enabled after it.
+        // The dialog's controls are enabled after the dialog itself, so the focus is set later.
         if (First is not null) Stage.Post(() => { if (Running) Stage.Keyboard.Focus(First); });
     }
 

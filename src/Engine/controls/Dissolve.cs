@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Burns a sprite away in spots, with a glowing edge. The amount is the share of it that is gone, in percent.</summary>
+/// <summary>Burns a sprite away in spots with a glowing edge. The amount is how much of it is gone, in percent.</summary>
 internal sealed class Dissolve : IDisposable
 {
     public const string Property = "_SliceAmount";
@@ -21,7 +21,7 @@ internal sealed class Dissolve : IDisposable
 
     public void Draw(SKCanvas canvas, Sprite sprite, SKRect target, SKColor tint)
     {
-        // Each spot covers the same share of the picture at every size.
+        // The spots grow with the picture, so that they look the same at every size.
         var scale = Math.Max(target.Width, target.Height) / Side;
         using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(scale, scale));
         var edge = Amount / 100 * (1 + Softness) - Softness;
@@ -29,7 +29,7 @@ internal sealed class Dissolve : IDisposable
         using var kept = Filter(noise => (noise - edge) / Softness);
         using var burning = Filter(noise => strength * (1 - (noise - edge) / GlowWidth));
         (cut.Shader, cut.ColorFilter, glow.Shader, glow.ColorFilter) = (spots, kept, spots, burning);
-        // The spots need no more of the canvas than the picture does.
+        // The spots are drawn only where the picture is.
         var bleed = sprite.Bleed * Math.Max(target.Width / sprite.Width, target.Height / sprite.Height);
         canvas.Save();
         canvas.ClipRect(SKRect.Inflate(target, bleed, bleed));
@@ -60,7 +60,7 @@ internal sealed class Dissolve : IDisposable
         return SKColorFilter.CreateTable(table, same, same, same);
     }
 
-    /// <summary>Soft spots that join at the edges. Each brightness covers the same area, so the picture goes at an even pace.</summary>
+    /// <summary>Soft spots that join at the edges. Each level of brightness covers the same area, so the picture disappears at an even pace.</summary>
     private static SKImage MakeNoise()
     {
         var random = new Random(5);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A text with caret, selection and undo. Places are indices that always lie between whole characters as readers
-/// see them: a letter with its accents, or an emoji of several parts, is one.
+/// A text with a caret, a selection and undo. Places are indices between whole characters as a reader sees them: a letter with its accents
+/// is one character, and so is an emoji of several parts.
 /// </summary>
 internal sealed class EditedText
 {
@@ -32,10 +32,13 @@ internal sealed class EditedText
         private set => (field, Ahead) = (value, false);
     }
 
-    /// <summary>True when the caret belongs to the character after it, which matters where two directions meet. Typing leaves it at the one before.</summary>
+    /// <summary>
+    /// True when the caret belongs to the character after it, which matters where text of two directions meets. After typing, it belongs to
+    /// the character before it.
+    /// </summary>
     public bool Ahead { get; private set; }
 
-    /// <summary>The end of the selection that doesn't move; at the caret when nothing is selected.</summary>
+    /// <summary>The end of the selection that doesn't move. Without a selection, it is where the caret is.</summary>
     public int Anchor { get; private set; }
 
     public int Start => Math.Min(Caret, Anchor);
@@ -51,7 +54,7 @@ internal sealed class EditedText
         return count;
     }
 
-    /// <summary>A new text from outside, with the caret as near as it can be to where it was.</summary>
+    /// <summary>Replaces the text from outside. The caret stays as close as possible to where it was.</summary>
     public void Reset(string value)
     {
         var atEnd = Caret == Value.Length;
@@ -186,7 +189,7 @@ internal sealed class EditedText
     {
         Value = string.Concat(Value.AsSpan(0, from), text, Value.AsSpan(to));
         Caret = from + text.Length;
-        // The inserted text may have joined the character after it.
+        // The inserted text may have merged with the character after it.
         Caret = Anchor = Snap(Caret) == Caret ? Caret : Next(Snap(Caret));
     }
 

@@ -15,7 +15,7 @@ public enum FillMode
     Radial,
 }
 
-/// <summary>A sprite over the whole box, or over as much of it as <see cref="Fill"/> says.</summary>
+/// <summary>A sprite drawn over the whole box, or over the part of it that <see cref="Fill"/> sets.</summary>
 public sealed class Image : Graphic
 {
     private Sprite? sprite;
@@ -41,7 +41,7 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>Empty shows nothing.</summary>
+    /// <summary>The name of the sprite; empty for none.</summary>
     public string SpriteName
     {
         get => spriteName;
@@ -55,7 +55,7 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>0 shows nothing of it, 1 everything. Bars that take hours to fill are redrawn only when they have grown visibly.</summary>
+    /// <summary>How much of the sprite is shown, from 0 to 1. A bar that takes hours to fill is redrawn only when it has grown visibly.</summary>
     public float Fill
     {
         get => fill;
@@ -74,16 +74,20 @@ public sealed class Image : Graphic
     /// <summary>Fills from the other side, or counter-clockwise.</summary>
     public bool FillReverse { get => fillReverse; set => Set(ref fillReverse, value); }
 
-    /// <summary>Keeps the sprite's proportions, in the middle of the box.</summary>
+    /// <summary>Keeps the sprite's proportions and centers it in the box.</summary>
     public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
-    /// <summary>Keeps the proportions and leaves out the empty space around the drawing, which is then as large as the box allows.</summary>
+    /// <summary>
+    /// Keeps the proportions but leaves out the empty space around the drawing, so that the drawing itself is as large as the box allows.
+    /// </summary>
     public bool Trimmed { get => trimmed; set => Set(ref trimmed, value); }
 
-    /// <summary>True for a picture that points somewhere, as an arrow does: in a mirrored screen it points the other way.</summary>
+    /// <summary>True for a picture that points somewhere, such as an arrow: in a mirrored screen it points the other way.</summary>
     public bool Turns { get; set; }
 
-    /// <summary>True lets a press through where nothing of the sprite can be seen, as between buildings that stand close together.</summary>
+    /// <summary>
+    /// If true, presses pass through where nothing of the sprite can be seen, for instance between buildings that stand close together.
+    /// </summary>
     public bool PressedByShape { get; set; }
 
     /// <summary>A value of the image's effects: "_SliceAmount" dissolves it, from 0 for whole to 100 for gone.</summary>
@@ -149,7 +153,7 @@ public sealed class Image : Graphic
             canvas.ClipPath(Wedge(target), antialias: true);
             return;
         }
-        // The shadow is cut off only on the side where the fill ends.
+        // Only the side on which the fill ends is cut off. The shadow stays on the others.
         var clip = Sprite!.Reach(target);
         if (fillMode == FillMode.Horizontal && fillReverse == Object.Mirrored) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;

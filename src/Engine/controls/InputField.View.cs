@@ -11,7 +11,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private const char Dot = '•';
     private const double BlinkTime = 0.53;
     private const float CaretWidth = 1.5f;
-    /// <summary>The caret stands before a hint, not on its first letter.</summary>
+    /// <summary>The distance between a hint and the caret, which stands before the hint and not on its first letter.</summary>
     private const float HintGap = 3;
 
     private const float FaintAlpha = 0.68f;
@@ -34,7 +34,10 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
-    /// <summary>The text is aligned to the edge from which the hint is read, a number to the edge from which its screen is read.</summary>
+    /// <summary>
+    /// True when the text is aligned to the right. A text has the side on which its hint begins, a number the side on which its screen
+    /// begins.
+    /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
     /// <summary>The distance from a hint's first letter to the caret before it.</summary>
@@ -50,7 +53,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private int LineEnd => multiLine && label is not null ? FromShown(label.LineEnd(Shown(text.Caret))) : Value.Length;
 
-    /// <summary>Selection below the letters, or caret and the line under composed text above them.</summary>
+    /// <summary>Draws the selection below the letters or, above them, the caret and the line under composed text.</summary>
     private sealed class Ink(InputField field, bool below) : Graphic
     {
         public override SKRect Area(Vector2 size) => SKRect.Inflate(SKRect.Create(size.X, size.Y), field.label!.LineHeight, field.label.LineHeight);
@@ -108,7 +111,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         PlaceText();
     }
 
-    /// <summary>The place one line above or below the caret; beyond the first and last line, the text's ends.</summary>
+    /// <summary>The place a number of lines above or below the caret. Beyond the first or last line, it is the start or end of the text.</summary>
     private int LineAway(int lines)
     {
         var end = lines < 0 ? 0 : Value.Length;
@@ -125,7 +128,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         return label is null || ShowsPlaceholder ? 0 : FromShown(label.IndexAt(label.Object.FromScreen(pointer.Position), out ahead));
     }
 
-    /// <summary>Index in the shown text of a place in the value.</summary>
+    /// <summary>The index in the shown text of a place in the value.</summary>
     private int Shown(int place) => ShownLength(Value.AsSpan(0, place));
 
     private int ShownLength(ReadOnlySpan<char> part) => masked ? EditedText.Count(part) : part.Length;
@@ -198,7 +201,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         label!.Object.PlaceBox((FromRight ? 0 : gap) - scrolled.X, -scrolled.Y, size.X - Math.Max(gap, CaretWidth), size.Y, Anchor.TopLeft);
     }
 
-    /// <summary>Input methods open their lists of candidates beside the caret.</summary>
+    /// <summary>Tells the platform where the caret is, since input methods open their lists of candidates next to it.</summary>
     private void TellPlatform(Vector2 caret)
     {
         var corner = Object.ScreenPoint(0, 0);
@@ -206,7 +209,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
     }
 
-    /// <summary>The upper end of the caret in the box of its text, where the next letter goes.</summary>
+    /// <summary>The upper end of the caret, in the box of its text. The next letter goes there.</summary>
     public Vector2 Caret =>
         ShowsPlaceholder && FromRight ? new Vector2(label!.Object.Width, multiLine ? 0 : label.CaretAt(0).Y)
         : label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)), text.Ahead && composed == "");

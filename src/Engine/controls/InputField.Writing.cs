@@ -2,17 +2,17 @@ using System.Text;
 
 namespace Quorvel.Engine;
 
-/// <summary>Typed, composed and pasted text, and the keys that move and delete.</summary>
+/// <summary>Typed, composed and pasted text, and the keys that move the caret and delete text.</summary>
 public sealed partial class InputField
 {
-    /// <summary>More than anybody writes, but not enough to delay a frame.</summary>
+    /// <summary>The most characters that can be pasted at once: more than anybody writes, but too few to delay a frame.</summary>
     private const int LongestPaste = 10_000;
 
-    /// <summary>What an input method is still composing at the caret.</summary>
+    /// <summary>The text that an input method is still composing at the caret.</summary>
     private string composed = "";
     private int composedCaret;
 
-    /// <summary>Where the caret keeps to while it moves up and down, in lines that are long enough.</summary>
+    /// <summary>The horizontal position that the caret returns to while it moves up and down, in every line that is long enough.</summary>
     private float? column;
 
     internal override bool TakesArrows => true;
@@ -29,7 +29,7 @@ public sealed partial class InputField
     {
         var keyboard = Stage.Keyboard;
         var alt = keyboard.IsDown(Key.Alt);
-        // Ctrl with Alt writes characters on many keyboards.
+        // On many keyboards, Ctrl together with Alt writes characters.
         if (keyboard.Shortcut && !alt && OnShortcut(key)) return true;
         if (key is not (Key.Up or Key.Down)) column = null;
         var words = keyboard.IsDown(Key.Control) || alt;
@@ -104,7 +104,7 @@ public sealed partial class InputField
         }
     }
 
-    /// <summary>An arrow key moves the caret in its direction on the screen, whichever way the words run.</summary>
+    /// <summary>Moves the caret by one character to the left or right on the screen, whichever way the text runs.</summary>
     private void Step(bool right, bool forward)
     {
         var (place, ahead) = (text.Caret, text.Ahead);
@@ -149,7 +149,7 @@ public sealed partial class InputField
         if (changed) Changed?.Invoke(Value);
     }
 
-    /// <summary>Removes control characters; in a field of only one line, a line break becomes a space.</summary>
+    /// <summary>Removes control characters. In a field with only one line, a line break becomes a space.</summary>
     private string Clean(string typed)
     {
         if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Text that the player writes.</summary>
+/// <summary>A field for text that the player types.</summary>
 public sealed partial class InputField : Control
 {
     private readonly EditedText text = new();
@@ -13,7 +13,10 @@ public sealed partial class InputField : Control
     /// <summary>Raised for every change, by hand or by code.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Raised when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
+    /// <summary>
+    /// Raised when the field loses the focus or Enter is pressed in it. If the player pressed a button, this comes before the button's
+    /// handlers.
+    /// </summary>
     public event Action<string>? EndEdit;
 
     public string Value
@@ -39,7 +42,7 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>Shows dots, and copies nothing.</summary>
+    /// <summary>Shows dots in place of the text, which can't be copied.</summary>
     public bool Masked
     {
         get => masked;
@@ -51,13 +54,13 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>The most characters that can be written, as players count them; 0 is no limit.</summary>
+    /// <summary>How many characters can be typed, as players count them. 0 means no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>For a number: only digits can be written, those of other scripts as 0 to 9.</summary>
+    /// <summary>True for a number: only digits can be typed, and those of other scripts become 0 to 9.</summary>
     public bool Digits { get; set; }
 
-    /// <summary>Enter begins a new line.</summary>
+    /// <summary>True when Enter begins a new line.</summary>
     public bool MultiLine
     {
         get => multiLine;
@@ -81,7 +84,7 @@ public sealed partial class InputField : Control
 
     internal override void OnFocusGot()
     {
-        // When Tab leads here, the text is selected, ready to be replaced.
+        // When the player gets here with Tab, the text is selected, ready to be replaced.
         if (Stage.Keyboard.ShowsFocus) text.Select(0, Value.Length);
         StartBlinking();
         ShowText();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Cuts the children to the box; what is cut off can't be pressed.</summary>
+/// <summary>Clips the children to the box. The parts that are cut off can't be pressed.</summary>
 public sealed class Mask : Behaviour, IFrame
 {
     private readonly SKRoundRect shape = new();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The background that a style of the theme gives, behind what lies on it.</summary>
+/// <summary>A background from a style of the theme, drawn behind the object's children.</summary>
 public sealed class Panel : Graphic
 {
     private string style = "panel";

@@ -9,7 +9,7 @@ public sealed partial class ScrollBar
 
     private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint)
     {
-        // The theme's bar stands upright: a level one is the same, turned.
+        // The theme's bar is vertical. A horizontal one is the same, turned by 90 degrees.
         var length = vertical ? size.Y : size.X;
         var width = vertical ? size.X : size.Y;
         canvas.Save();

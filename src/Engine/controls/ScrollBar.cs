@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Shows which share of something long is in view, and moves it.</summary>
+/// <summary>Shows which part of a long list or text is in view, and scrolls it.</summary>
 public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
 {
     private const float ShortestGrip = 24;
@@ -27,7 +27,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
         }
     }
 
-    /// <summary>How much of the whole is in view, 0 to 1: the length of its grip.</summary>
+    /// <summary>How much of the content is in view, from 0 to 1. The grip has the same share of the bar's length.</summary>
     public float Share
     {
         get => share;
@@ -58,7 +58,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
 
     private float Grip => Math.Min(Length, Math.Max(ShortestGrip, Length * share));
 
-    /// <summary>Distance of the grip from the left or upper end.</summary>
+    /// <summary>The distance of the grip from the left or upper end.</summary>
     private float GripStart => (Length - Grip) * (vertical ? 1 - value : value);
 
     /// <summary>Changes the value without raising an event.</summary>

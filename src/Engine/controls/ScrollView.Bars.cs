@@ -8,14 +8,18 @@ public sealed partial class ScrollView
     private ScrollBar? verticalBar;
     private bool showingBars;
 
-    /// <summary>Made when first needed, unless one is set. Shown while there is something to scroll.</summary>
+    /// <summary>
+    /// The horizontal bar, shown while there is something to scroll. The view makes one when it is first needed, unless one has been set.
+    /// </summary>
     public ScrollBar? HorizontalBar
     {
         get => horizontalBar;
         set => Use(ref horizontalBar, value, vertical: false);
     }
 
-    /// <summary>Made when first needed, unless one is set. Shown while there is something to scroll.</summary>
+    /// <summary>
+    /// The vertical bar, shown while there is something to scroll. The view makes one when it is first needed, unless one has been set.
+    /// </summary>
     public ScrollBar? VerticalBar
     {
         get => verticalBar;

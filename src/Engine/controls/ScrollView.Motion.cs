@@ -2,22 +2,22 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Drag, throw and wheel. Only while it moves does a display frame cost anything.</summary>
+/// <summary>Scrolling by drag, throw and wheel. Display frames cost something only while the content moves.</summary>
 public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 {
     private const float WheelStep = 64;
 
-    /// <summary>Seconds in which a glide, the way back from beyond an end, and a wheel's movement each lose two thirds.</summary>
+    /// <summary>How many seconds it takes a glide, the return from beyond an end, and the movement by a wheel to lose two thirds each.</summary>
     private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
-    /// <summary>Speeds in units per second: below the first a glide has ended, and above the second a press only stops it.</summary>
+    /// <summary>Speeds in units per second. Below the first, a glide ends. Above the second, a press only stops the glide.</summary>
     private const float Slowest = 8, Catching = 80;
 
     private readonly Momentum momentum = new();
     private Motion? motion;
     private Vector2? aim;
 
-    /// <summary>Glides on after a drag.</summary>
+    /// <summary>True when the content glides on after a drag.</summary>
     public bool Inertia { get; set; } = true;
 
     private bool Moving => motion is { Enabled: true };
@@ -68,7 +68,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         Start();
     }
 
-    /// <summary>Stops a gliding list under a finger. True when it was so fast that the press can't have meant anything else.</summary>
+    /// <summary>Stops a gliding list under a finger. Returns true if it was gliding so fast that the player can only have meant to stop it.</summary>
     internal bool Catch()
     {
         var caught = momentum.Speed.Length() > Catching;
@@ -77,7 +77,10 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return caught;
     }
 
-    /// <summary>A wheel that turns only up and down scrolls sideways where a view has no other direction, or while Shift is held.</summary>
+    /// <summary>
+    /// How far the wheel scrolls in each direction. A wheel that only turns up and down scrolls sideways if the view can't scroll in any
+    /// other direction, or while Shift is held.
+    /// </summary>
     private Vector2 Steps(PointerEvent pointer)
     {
         var steps = new Vector2(pointer.Scroll.X, -pointer.Scroll.Y);
@@ -86,7 +89,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return new Vector2(room.X > 0 ? steps.X : 0, room.Y > 0 ? steps.Y : 0);
     }
 
-    /// <summary>Beyond an end the content follows the finger less and less.</summary>
+    /// <summary>How far the content follows the finger. Beyond an end, it follows less and less.</summary>
     private static float Pull(float moved, float at, float room, float length)
     {
         if (room <= 0) return 0;
@@ -135,7 +138,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         var end = Math.Clamp(place, 0, room);
         if (place != end)
         {
-            // A throw beyond the end is caught there and brought back.
+            // A throw that goes beyond the end is slowed down there, and the content returns.
             velocity *= Left(seconds, ReturnTime / 2);
             place = end + (place - end) * Left(seconds, ReturnTime) + velocity * seconds;
             if (Math.Abs(place - end) < 0.5f || (Math.Abs(velocity) < Slowest && Math.Sign(place - end) != Math.Sign(place - end + velocity))) return (end, 0);
@@ -147,6 +150,6 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return (place, Math.Abs(velocity) < Slowest ? 0 : velocity);
     }
 
-    /// <summary>The share that is left of something that loses two thirds in each span of time.</summary>
+    /// <summary>How much is left after some seconds of a value that loses two thirds in each span of time.</summary>
     private static float Left(float seconds, float span) => MathF.Exp(-seconds / span);
 }

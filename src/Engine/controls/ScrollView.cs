@@ -3,15 +3,15 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Shows as much of its content as its box has room for; drag, wheel and bars move it.</summary>
+/// <summary>Shows as much of its content as its box has room for. Drags, the wheel and the bars scroll it.</summary>
 public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
 {
-    /// <summary>How far shadows and glows of a row may reach beyond its box.</summary>
+    /// <summary>How far the shadows and glows of a row may reach beyond the row's box.</summary>
     private const float RowMargin = 24;
 
     private SceneObject? content;
 
-    /// <summary>How far the content's upper left corner lies left of and above that of the view.</summary>
+    /// <summary>How far the upper left corner of the content is to the left of and above that of the view.</summary>
     private Vector2 offset;
 
     /// <summary>The object that moves: the first child unless set.</summary>
@@ -74,7 +74,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         static float Missing(float from, float to, float room) => from < 0 ? from : to > room ? Math.Min(from, to - room) : 0;
     }
 
-    /// <summary>Puts the content in its place after it, the view or the bars have changed.</summary>
+    /// <summary>Puts the content in its place. Call this after the content, the view or the bars have changed.</summary>
     public void Arrange()
     {
         Place(Moving ? offset : Inside(offset));
@@ -93,11 +93,11 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
 
     public bool LetsThrough(Vector2 point, Vector2 size) => Covers(point, size);
 
-    /// <summary>True when a child of the content lies outside the view, and needs no drawing.</summary>
+    /// <summary>True when a child of the content lies outside the view, so it needn't be drawn.</summary>
     internal bool Misses(SceneObject row)
     {
         if (row.LocalEuler != Vector3.Zero || content is null || row.Size == Vector2.Zero) return false;
-        // Measured from the content's pivot: the view's edges, then the row's.
+        // First the view's edges, then the row's, both measured from the content's pivot.
         var left = (Object.Pivot.X * Object.Width + content.LocalPosition.X) * -1;
         var bottom = (Object.Pivot.Y * Object.Height + content.LocalPosition.Y) * -1;
         var x = row.LocalPosition.X - row.Pivot.X * row.Width * row.LocalScale.X;
@@ -126,7 +126,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         if (Content is not { } moves) return;
         var moved = offset != place;
         offset = place;
-        // On whole device pixels, so that rows and their texts keep their distances while they move.
+        // The content moves by whole device pixels, so that rows and their texts keep their distances.
         var scale = Stage.View.Scale;
         var x = -MathF.Round(place.X * scale) / scale - Object.Pivot.X * Object.Width + moves.Pivot.X * moves.Width;
         var y = MathF.Round(place.Y * scale) / scale + (1 - Object.Pivot.Y) * Object.Height - (1 - moves.Pivot.Y) * moves.Height;

@@ -11,7 +11,7 @@ public sealed partial class Slider
 
     private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint)
     {
-        // The ring of the focus turns with it.
+        // This also mirrors the focus ring, which is drawn later.
         if (Object.Mirrored) canvas.Scale(-1, 1, size.X / 2, 0);
         var knob = Knob(size, style);
         DrawTrack(canvas, style.Background(State), size, size.X, tint);

@@ -30,7 +30,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
         set => Bound(ref max, value);
     }
 
-    /// <summary>Takes whole numbers only.</summary>
+    /// <summary>True when the slider takes only whole numbers.</summary>
     public bool Whole
     {
         get => whole;
@@ -46,7 +46,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
 
     internal override bool TakesArrows => true;
 
-    /// <summary>Its place between the ends, 0 to 1.</summary>
+    /// <summary>The value's place between the two ends, from 0 to 1.</summary>
     private float Place => max > min ? (Value - min) / (max - min) : 0;
 
     /// <summary>Changes the value without raising an event.</summary>
@@ -54,7 +54,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        // Taken by its knob, the slider doesn't jump.
+        // If the player takes hold of the slider's knob, the knob doesn't jump to the pointer.
         grip = PlaceAt(pointer) - Place;
         if (Math.Abs(grip) * Track > KnobWidth / 2) grip = 0;
         OnDrag(pointer);
@@ -94,7 +94,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     private void Change(float wanted, bool tell)
     {
         var before = Value;
-        // Before it is first shown, its bounds may not be set yet: the value is kept as given.
+        // Before the slider is first shown, its limits may not be set yet, so the value is kept as it is.
         value = Created ? Fitting(wanted) : wanted;
         if (Value == before) return;
         Show();

@@ -3,22 +3,24 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Where the caret stands, and what lies between two of its places.</summary>
+/// <summary>Where the caret is in a text, and which characters are selected.</summary>
 public sealed partial class Text
 {
-    /// <summary>The upper end of the caret before the character at that index.</summary>
-    /// <param name="ahead">True puts the caret, where two directions meet, at that character and not at the one typed before it.</param>
+    /// <summary>The upper end of the caret before the character at an index.</summary>
+    /// <param name="ahead">
+    /// Matters where text of two directions meets: true puts the caret next to that character, false next to the one typed before it.
+    /// </param>
     public Vector2 CaretAt(int index, bool ahead = false)
     {
         Settle();
         var (line, x) = layout.CaretAt(index, ahead);
         x = LeftOf(line) + x * shownSize;
-        // The space at which a line was wrapped lies outside of the box.
+        // The space at which a line was wrapped lies outside the box.
         if (wrap) x = Math.Clamp(x, 0, Object.Width);
         return new Vector2(x, Origin.Y + line * LineHeight);
     }
 
-    /// <summary>The character before which the caret stands when it is put at the point.</summary>
+    /// <summary>The index of the character before which the caret is put when the player clicks a point.</summary>
     public int IndexAt(Vector2 point) => IndexAt(point, out _);
 
     internal int IndexAt(Vector2 point, out bool ahead)
@@ -28,14 +30,14 @@ public sealed partial class Text
         return layout.IndexAt(line, (point.X - LeftOf(line)) / shownSize, value.Length, out ahead);
     }
 
-    /// <summary>Moves a caret by one character to the left or right, or says that its line ends there.</summary>
+    /// <summary>Moves a caret by one character to the left or right. Returns false if its line ends there.</summary>
     internal bool Step(ref int index, ref bool ahead, bool right)
     {
         Settle();
         return layout.Step(ref index, ref ahead, right, value.Length);
     }
 
-    /// <summary>True when some of a typed text runs to the left.</summary>
+    /// <summary>True when a part of a typed text runs from right to left.</summary>
     internal bool IsMixed
     {
         get
@@ -45,21 +47,21 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>True when the line that holds the caret at the index is read from the right.</summary>
+    /// <summary>True when the line in which the caret is at that index is read from the right.</summary>
     internal bool IsLineFromRight(int index)
     {
         Settle();
         return layout.IsLineFromRight(index);
     }
 
-    /// <summary>The first index of the line that holds the caret at the index.</summary>
+    /// <summary>The first index of the line in which the caret is at that index.</summary>
     public int LineStart(int index)
     {
         Settle();
         return layout.LineStart(index);
     }
 
-    /// <summary>The last place of the caret in the line that holds it at the index.</summary>
+    /// <summary>The last index of the line in which the caret is at that index.</summary>
     public int LineEnd(int index)
     {
         Settle();

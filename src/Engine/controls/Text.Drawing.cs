@@ -13,7 +13,7 @@ public sealed partial class Text
     private SKTextBlob?[] blobs = [];
     private bool drawn;
 
-    /// <summary>Some letters and accents reach beyond their lines, and the shadow lies around them.</summary>
+    /// <summary>The area that the text is drawn on. Some letters and accents reach beyond their lines, and the shadow reaches around them.</summary>
     public override SKRect Area(Vector2 size)
     {
         var lines = Written;
@@ -23,7 +23,7 @@ public sealed partial class Text
         return lines;
     }
 
-    /// <summary>The colors of its letters as they are drawn, except for what is pale on purpose.</summary>
+    /// <summary>The colors in which the letters are drawn, except for parts that are pale on purpose.</summary>
     public IEnumerable<SKColor> Inks
     {
         get
@@ -80,7 +80,10 @@ public sealed partial class Text
 
     private SKColor Faded(SKColor color) => color.WithAlpha((byte)(color.Alpha * Math.Clamp(Alpha, 0, 1)));
 
-    /// <summary>Tags have dark colors, made for parchment. Where the look is light, the ground is dark, and they are brightened.</summary>
+    /// <summary>
+    /// The color of a tag on this background. Tags have dark colors, made for parchment. A text with a light look is on a dark background,
+    /// so there they are brightened.
+    /// </summary>
     private SKColor OnGround(SKColor tag)
     {
         if (Brightness(Look.Color) < 150 || Brightness(tag) > 110) return tag;

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Its lines and their measures. Places count from the box's upper left corner, y down.</summary>
+/// <summary>The text's lines and their measurements. Places are measured from the upper left corner of the box, y down.</summary>
 public sealed partial class Text
 {
-    /// <summary>The only sizes of letters that the game shows, from which a fitted text takes the next smaller one.</summary>
+    /// <summary>The only sizes of letters in the game. A text that has to fit its box takes the next smaller one.</summary>
     private static readonly float[] Sizes = [22, 15, 13, 11];
 
     /// <summary>Made when first needed: most texts are never shown.</summary>
@@ -28,7 +28,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>Height of its lines at the box's width.</summary>
+    /// <summary>Height of the lines at the box's width.</summary>
     public float PreferredHeight
     {
         get
@@ -48,7 +48,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>The part of the box that its lines take, without the free space above and below them.</summary>
+    /// <summary>The part of the box that the lines fill, without the free space above and below them.</summary>
     public SKRect Written
     {
         get
@@ -76,7 +76,10 @@ public sealed partial class Text
         if (grow == Grow.Height) GrowBox();
     }
 
-    /// <summary>Sentences that are read from the right keep to the right edge, while a name stays beside its flag; in a mirrored screen everything changes sides.</summary>
+    /// <summary>
+    /// Where lines are aligned, from 0 (left) to 1 (right). Sentences that are read from the right are aligned to the right, but single
+    /// lines aren't: a name stays next to its flag. In a mirrored screen, left and right change places.
+    /// </summary>
     private float AlignX => align switch
     {
         Align.Top or Align.Center or Align.Bottom => 0.5f,
@@ -91,12 +94,12 @@ public sealed partial class Text
         _ => 1,
     };
 
-    /// <summary>Top of the first line, at the edge or middle that the lines keep to.</summary>
+    /// <summary>The top of the first line, at the edge or the middle to which the lines are aligned.</summary>
     private Vector2 Origin => new(Object.Width * AlignX, (Object.Height - layout.LineCount * shownSize * lineSpacing) * AlignY);
 
     private float LeftOf(int line) => Origin.X - layout.WidthOf(line) * shownSize * AlignX;
 
-    /// <summary>Call this when the text may have to keep to a different edge.</summary>
+    /// <summary>Call this when the text may have to be aligned to the other side.</summary>
     internal void ChangeSides() => LinesChanged();
 
     private void TextChanged()
@@ -160,7 +163,7 @@ public sealed partial class Text
         else layout.Break(width / shownSize);
     }
 
-    /// <summary>The free space above the first line and below the last may lie outside of the box.</summary>
+    /// <summary>True when the lines fit into the box. The free space above the first line and below the last one may lie outside.</summary>
     private bool Fits(Vector2 box) =>
         !layout.WordCut && layout.Width * shownSize <= box.X + 0.5f
         && (layout.LineCount * lineSpacing - (lineSpacing - 1)) * shownSize <= box.Y + 0.5f;
@@ -168,7 +171,7 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
 
-    /// <summary>Not within the number of a color.</summary>
+    /// <summary>Finds the places between thousands, except within the number of a color.</summary>
     [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))(?<!#\w*)")]
     private static partial Regex Thousand();
 

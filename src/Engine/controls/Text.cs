@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Which dimensions of its box a text sets itself.</summary>
+/// <summary>Which dimensions of its box a text changes to fit itself.</summary>
 public enum Grow
 {
     None,
@@ -10,8 +10,8 @@ public enum Grow
 }
 
 /// <summary>
-/// Lines of text in its box. They are laid out when the text, its look or its box changes, and kept until then.
-/// <see cref="Graphic.Color"/> replaces the look's own color unless it is white.
+/// Lines of text in a box. They are laid out again only when the text, its look or its box has changed. <see cref="Graphic.Color"/>
+/// replaces the color of the text's look unless it is white.
 /// </summary>
 public sealed partial class Text : Graphic, ISizeListener
 {
@@ -59,7 +59,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Font, size and colors; those of <see cref="Style"/> unless others were set since.</summary>
+    /// <summary>Font, size and colors. They come from <see cref="Style"/> unless another look has been set since.</summary>
     public TextLook Look
     {
         get => look ??= Stage.Theme.Style(style).Text();
@@ -71,7 +71,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>False shows color tags as they stand, as befits what players typed.</summary>
+    /// <summary>If false, color tags are shown as plain text, which is right for anything that players have typed.</summary>
     public bool RichText
     {
         get => richText;
@@ -83,7 +83,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>How many characters at its end are small and pale, like the hundredths of a countdown.</summary>
+    /// <summary>How many characters at the end of the text are small and pale, such as the hundredths of a countdown.</summary>
     public int Tail
     {
         get => tail;
@@ -95,7 +95,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True makes a part pale that is only a zero: "+ 0 %", or the hours in "6d : 0h".</summary>
+    /// <summary>True draws a part pale if it is only a zero, such as "+ 0 %" or the hours in "6d : 0h".</summary>
     public bool PaleZeros
     {
         get => paleZeros;
@@ -107,7 +107,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True draws a time as clocks show it: "2:30:0" as 2:30:00.</summary>
+    /// <summary>True draws a time the way clocks show it: "2:30:0" as 2:30:00.</summary>
     public bool Clock
     {
         get => clock;
@@ -131,7 +131,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True leaves out the zero at the end of a duration that is colored or stands alone: "24 h 0 min" is drawn as 24 h.</summary>
+    /// <summary>True leaves out the zero at the end of a duration that is colored or is the whole text: "24 h 0 min" is drawn as 24 h.</summary>
     public bool Brief
     {
         get => brief;
@@ -143,7 +143,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Drawn in place of the value while set, as by a counter that is still running up to it.</summary>
+    /// <summary>If set, this is drawn in place of the value, for instance while a counter is still running up to it.</summary>
     public string? Instead
     {
         get => instead;
@@ -155,7 +155,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True keeps the characters in their order, so that a caret can stand between them.</summary>
+    /// <summary>True keeps the characters in the order in which they were typed, so that a caret can stand between them.</summary>
     internal bool AsTyped
     {
         get => asTyped;
@@ -167,7 +167,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True for a typed text that runs to the left even when it begins with a foreign word.</summary>
+    /// <summary>True for a typed text that runs from right to left even if it begins with a foreign word.</summary>
     internal bool FromRight
     {
         get => fromRight;
@@ -184,16 +184,18 @@ public sealed partial class Text : Graphic, ISizeListener
 
     public Align Align { get => align; set => Set(ref align, value); }
 
-    /// <summary>Breaks lines at the box's width.</summary>
+    /// <summary>True breaks lines at the width of the box.</summary>
     public bool Wrap { get => wrap; set => Set(ref wrap, value); }
 
-    /// <summary>Takes the next smaller size of letters until the text fits its box, down to the smallest.</summary>
+    /// <summary>True makes the letters smaller, one size at a time, until the text fits its box or has the smallest size.</summary>
     public bool Fit { get => fit; set => Set(ref fit, value); }
 
-    /// <summary>Ends what doesn't fit with dots.</summary>
+    /// <summary>True cuts off text that doesn't fit, and ends it with dots.</summary>
     public bool Dots { get => dots; set => Set(ref dots, value); }
 
-    /// <summary>Width makes the box as wide as the text without wrapping, Height as high as its lines. The box follows each change at once.</summary>
+    /// <summary>
+    /// Width makes the box as wide as the text without wrapping, Height as high as its lines. The box is adjusted right after each change.
+    /// </summary>
     public Grow Grow { get => grow; set => Set(ref grow, value); }
 
     private void Set<T>(ref T field, T value)

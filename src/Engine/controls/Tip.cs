@@ -1,17 +1,20 @@
 namespace Quorvel.Engine;
 
-/// <summary>What a picture or button without words is called: shown when the mouse rests on it or on something in it.</summary>
+/// <summary>The name of a picture or button without words. It is shown when the mouse rests on the object or on something in it.</summary>
 public sealed class Tip : Behaviour
 {
     /// <summary>The text's key in the language tables.</summary>
     public string Key { get; set; } = "";
 
-    /// <summary>In place of a key, for what has a name of its own.</summary>
+    /// <summary>A text to show in place of the key's, for something with a name of its own.</summary>
     public string Value { get; set; } = "";
 
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);
 
-    /// <summary>The nearest thing with a name, from the object outwards: a tip takes precedence over the name that its picture has everywhere.</summary>
+    /// <summary>
+    /// The nearest object that has a name, starting at the given one and going up. A tip takes precedence over the name that its picture
+    /// has everywhere.
+    /// </summary>
     internal static SceneObject? Find(SceneObject? item)
     {
         for (var at = item; at is not null; at = at.Parent)

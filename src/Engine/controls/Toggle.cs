@@ -30,7 +30,7 @@ public sealed class Toggle : Control, IPointerClick
         Show();
     }
 
-    /// <summary>A switch draws itself at its left end, and its label stays beside it.</summary>
+    /// <summary>Keeps a switch from being mirrored: it is always drawn at the left end, with its label next to it.</summary>
     public override void OnCreated()
     {
         if (IsSwitch) Object.Mirrors = false;
@@ -53,7 +53,10 @@ public sealed class Toggle : Control, IPointerClick
 
     private protected override SKRect FocusBox(Vector2 size) => Switch(size);
 
-    /// <summary>A switch keeps its size at the left edge, and leaves the rest to its text; a tab fills the box.</summary>
+    /// <summary>
+    /// The part of the box in which the toggle is drawn. A switch keeps its own size at the left edge and leaves the rest to its label, and
+    /// a tab fills the box.
+    /// </summary>
     private SKRect Switch(Vector2 size) => Look?.Normal is { NineSlice: null } sprite
         ? SKRect.Create(0, (size.Y - sprite.Height) / 2, sprite.Width, sprite.Height)
         : new SKRect(0, 0, size.X, size.Y);

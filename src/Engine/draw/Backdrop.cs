@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Everything that lies behind the foreground, as a picture of its own. What opens, moves and closes in front of it is drawn over a copy: the city needn't be
-/// drawn anew for that.
+/// A picture of everything behind the foreground. Windows that open, move and close in front of it are drawn over a copy, so that the city
+/// doesn't have to be redrawn each time.
 /// </summary>
 internal sealed class Backdrop : IDisposable
 {
@@ -14,7 +14,7 @@ internal sealed class Backdrop : IDisposable
     {
         pixels = PictureMemory.Make(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         Canvas = new SKCanvas(pixels);
-        // This shares the pixels, and so shows what is drawn later.
+        // The image shares the pixels of the bitmap, so it also shows what is drawn later.
         using var shared = pixels.PeekPixels();
         Image = SKImage.FromPixels(shared);
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Looks along z at the layers given to it; the middle of the view shows the place where its object stands.</summary>
+/// <summary>Looks along z at the layers that use it. The middle of the view shows the place where the camera's object is.</summary>
 public sealed class Camera : Behaviour
 {
     private float zoom = 1;
@@ -19,7 +19,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Size of its picture in screen units, the unit of all screen points.</summary>
+    /// <summary>Width of the camera's picture in screen units, in which all screen points are measured.</summary>
     public float PixelWidth => Stage.View.Width;
 
     public float PixelHeight => Stage.View.Height;

@@ -3,25 +3,27 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>All steps of a picture in their order. It can tell where the picture differs from the one before it.</summary>
-/// <param name="compares">False for a picture that has none before it.</param>
+/// <summary>All steps that draw a picture, in order. It can tell where the picture differs from the previous one.</summary>
+/// <param name="compares">False for a picture that has no previous one.</param>
 internal sealed class DrawPlan(bool compares)
 {
     private DrawStep[] steps = new DrawStep[256], before = [];
     private bool[] seen = [];
     private int count, countBefore, last;
 
-    /// <summary>The first step of the foreground; what comes before it lies behind. Without a foreground everything does.</summary>
+    /// <summary>
+    /// The index of the first step of the foreground. All steps before it are behind the foreground. Without a foreground, all steps are.
+    /// </summary>
     private int front = int.MaxValue, frontBefore;
     private SKRectI canvas;
 
-    /// <summary>The opacity of what is being planned: 1 unless it is fading.</summary>
+    /// <summary>The opacity of the objects that are being planned. It is 1 unless they are fading out.</summary>
     private float strength = 1;
 
-    /// <summary>Where the picture looks different.</summary>
+    /// <summary>The parts in which the picture has changed.</summary>
     public Places Changed { get; } = new();
 
-    /// <summary>Where it looks different behind the foreground.</summary>
+    /// <summary>The parts in which the picture has changed behind the foreground.</summary>
     public Places ChangedBehind { get; } = new();
 
     public void Begin(int width, int height)
@@ -35,21 +37,21 @@ internal sealed class DrawPlan(bool compares)
         Array.Clear(seen);
     }
 
-    /// <summary>Call this when all steps are there: what is gone counts as a change, too.</summary>
+    /// <summary>Call this after the last step has been added. Objects that are no longer drawn count as changes, too.</summary>
     public void End()
     {
         for (var at = 0; at < countBefore; at++)
             if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Change(before[at].Bounds, isBehind: at < frontBefore);
-        // What is no longer drawn may be collected.
+        // This lets objects that are no longer drawn be garbage-collected.
         Array.Clear(before, 0, countBefore);
     }
 
-    /// <summary>What follows lies in the foreground.</summary>
+    /// <summary>Everything that is added after this call lies in the foreground.</summary>
     public void BeginFront() => front = Math.Min(front, count);
 
     public void Show(Graphic graphic, in SKMatrix matrix) => Add(new(DrawKind.Show, graphic, matrix, graphic.Object.Size, graphic.Shade, graphic.Object.Version));
 
-    /// <summary>Returns the step, which must be closed later.</summary>
+    /// <summary>Adds a step that opens a frame, and returns the index of that step, which is needed to close the frame.</summary>
     public int Open(Behaviour frame, in SKMatrix matrix)
     {
         Add(new(DrawKind.Open, frame, matrix, frame.Object.Size, null, frame.Object.Version));
@@ -74,7 +76,7 @@ internal sealed class DrawPlan(bool compares)
         Append(new(DrawKind.EndPale, null, default, default, null, 0));
     }
 
-    /// <summary>Draws everything that reaches into a part of the picture.</summary>
+    /// <summary>Draws every step that reaches into a part of the picture.</summary>
     public void Draw(SKCanvas to, SKRectI part) => Draw(to, part, 0, count);
 
     public void DrawBehind(SKCanvas to, SKRectI part) => Draw(to, part, 0, Math.Min(front, count));
@@ -129,7 +131,7 @@ internal sealed class DrawPlan(bool compares)
         if (at < countBefore && before[at].By == by && before[at].Kind == step.Kind)
         {
             seen[at] = true;
-            // A step that comes later or earlier than before now lies above or below others.
+            // If a step comes earlier or later than before, it may now be above or below other steps.
             if (at > last && step.LooksLike(before[at]) && isBehind == at < frontBefore)
             {
                 last = at;
@@ -144,7 +146,7 @@ internal sealed class DrawPlan(bool compares)
         Append(step);
     }
 
-    /// <summary>Call this when nothing of the last picture can be used.</summary>
+    /// <summary>Call this when no part of the previous picture can be used.</summary>
     public void ChangeAll() => Change(canvas, isBehind: true);
 
     private void Change(SKRectI place, bool isBehind)
@@ -164,7 +166,7 @@ internal sealed class DrawPlan(bool compares)
         var area = step.By is Graphic graphic and not IFrame ? graphic.AreaIn(step.Size) : SKRect.Create(step.Size.X, step.Size.Y);
         if (area.IsEmpty) return SKRectI.Empty;
         var bounds = SKRect.Intersect(step.Matrix.MapRect(area), canvas);
-        // Soft edges reach half a pixel further.
+        // Soft edges reach half a pixel farther.
         return bounds.IsEmpty ? SKRectI.Empty : SKRectI.Intersect(SKRectI.Inflate(SKRectI.Ceiling(bounds, outwards: true), 1, 1), canvas);
     }
 }

@@ -8,25 +8,25 @@ internal enum DrawKind
     /// <summary>A graphic is drawn.</summary>
     Show,
 
-    /// <summary>What follows is cut to a frame, until it closes.</summary>
+    /// <summary>The steps that follow are clipped to a frame, until the frame is closed.</summary>
     Open,
     Close,
 
-    /// <summary>What follows is pale, until it ends.</summary>
+    /// <summary>The steps that follow are drawn pale, until the fading part ends.</summary>
     Pale,
     EndPale,
 }
 
-/// <summary>One thing to do for a picture, and everything that decides how it looks.</summary>
+/// <summary>One step in drawing a picture, with everything that decides how it looks.</summary>
 internal record struct DrawStep(DrawKind Kind, Behaviour? By, SKMatrix Matrix, Vector2 Size, SKPaint? Shade, int Version)
 {
-    /// <summary>The part of the picture that it can change.</summary>
+    /// <summary>The part of the picture that this step can change.</summary>
     public SKRectI Bounds { get; set; }
 
-    /// <summary>For a frame that opens, the step that closes it.</summary>
+    /// <summary>The index of the step that closes the frame, if this one opens it.</summary>
     public int End { get; set; }
 
-    /// <summary>Less than 1 while it fades.</summary>
+    /// <summary>Less than 1 while the object is fading out.</summary>
     public float Strength { get; set; }
 
     public readonly bool LooksLike(in DrawStep other) =>

@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Windows open on its object and in front of it. What lies behind stays drawn meanwhile. Where several are shown, the lowest counts; none may lie
-/// in a frame.
+/// Marks the object on which windows open. While they do, everything behind that object is kept as a picture and isn't redrawn. If there
+/// are several such objects, the lowest one decides. None of them may lie in a frame.
 /// </summary>
 public sealed class Foreground : Behaviour;

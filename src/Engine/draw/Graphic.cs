@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Something that its object shows inside its box.</summary>
+/// <summary>A behaviour that draws something inside the box of its object.</summary>
 public abstract class Graphic : Behaviour
 {
     private SKColorF color = new(1, 1, 1, 1);
 
-    /// <summary>Tint and opacity; white shows it as it is.</summary>
+    /// <summary>Tint and opacity. White leaves the colors as they are.</summary>
     public SKColorF Color
     {
         get => color;
@@ -26,13 +26,13 @@ public abstract class Graphic : Behaviour
         set => Color = color.WithAlpha(value);
     }
 
-    /// <summary>True when a press on it doesn't reach what lies below.</summary>
+    /// <summary>True when a press on this graphic doesn't reach the objects below it.</summary>
     public bool BlocksPointer { get; set; } = true;
 
-    /// <summary>Lightens or darkens it while the control on its object is hovered or pressed.</summary>
+    /// <summary>Lightens or darkens the graphic while the control on its object is hovered over or pressed.</summary>
     internal SKPaint? Shade { get; set; }
 
-    /// <summary>Lighter, as what lies below the pointer is.</summary>
+    /// <summary>True draws the graphic lighter, the way objects under the pointer are drawn.</summary>
     public bool Lit
     {
         get => Shade is not null;
@@ -44,19 +44,19 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>The area of whatever may draw anywhere in the window.</summary>
+    /// <summary>The area of a graphic that may draw anywhere in the window.</summary>
     protected static SKRect Everywhere { get; } = new(-1e6f, -1e6f, 1e6f, 1e6f);
 
     /// <summary>
-    /// Everything that <see cref="Draw"/> may reach, shadows and glows included. Only this area is redrawn after a change, so drawing outside
-    /// it leaves traces.
+    /// The area that <see cref="Draw"/> may reach, shadows and glows included. Only this area is redrawn after a change, so anything drawn
+    /// outside it leaves traces.
     /// </summary>
     public virtual SKRect Area(Vector2 size) => Everywhere;
 
     /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
     public abstract void Draw(SKCanvas canvas, Vector2 size);
 
-    /// <summary>True when the point, counted as in <see cref="Draw"/>, lies on it.</summary>
+    /// <summary>True when the point, in the coordinates of <see cref="Draw"/>, lies on the graphic.</summary>
     public virtual bool Covers(Vector2 point, Vector2 size) =>
         point.X >= 0 && point.Y >= 0 && point.X < size.X && point.Y < size.Y;
 
@@ -73,7 +73,10 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>Draws it lighter or darker, as its control is. A graphic that fails is no longer shown, and everything else is still drawn.</summary>
+    /// <summary>
+    /// Draws the graphic, lighter or darker if its control is. If a graphic throws an exception, it is no longer shown, and everything else
+    /// is still drawn.
+    /// </summary>
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
         var before = Shade is { } shade ? canvas.SaveLayer(Area(size), shade) : -1;
@@ -97,20 +100,23 @@ public abstract class Graphic : Behaviour
         Log.Error($"{GetType().Name} on {Object.Path} can't be drawn and is switched off", exception);
     }
 
-    /// <summary>Call this after anything visible of it has changed.</summary>
+    /// <summary>Call this after anything visible in the graphic has changed.</summary>
     protected internal void Redraw()
     {
         if (Object is { ActiveInScene: true }) Object.Redraw(inPlace: true);
     }
 }
 
-/// <summary>Cuts the children of its object to a shape inside its box: called before and after them. The shape itself isn't visible.</summary>
+/// <summary>
+/// Clips the children of its object to a shape inside its box. It is called before and after they are drawn. The shape itself isn't
+/// visible.
+/// </summary>
 public interface IFrame
 {
     void BeforeChildren(SKCanvas canvas, Vector2 size);
 
     void AfterChildren(SKCanvas canvas, Vector2 size);
 
-    /// <summary>False keeps the pointer from the children at that point.</summary>
+    /// <summary>False keeps presses at that point from reaching the children.</summary>
     bool LetsThrough(Vector2 point, Vector2 size);
 }

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Parts of a picture, in pixels, as a few rectangles: what lies close is joined.</summary>
+/// <summary>Parts of a picture, in pixels, as a few rectangles. Rectangles that are close together are joined.</summary>
 internal sealed class Places
 {
     private const int Most = 10;
 
-    /// <summary>How many more pixels could be drawn for what it costs to draw another part.</summary>
+    /// <summary>Drawing this many more pixels costs as much as drawing one more part.</summary>
     private const long Worth = 4000;
 
     private readonly SKRectI[] all = new SKRectI[Most + 1];
@@ -35,7 +35,7 @@ internal sealed class Places
         var joined = SKRectI.Union(all[at], place);
         if (joined == all[at]) return;
         all[at] = all[--count];
-        // The joined part may now reach others.
+        // The joined part may now be close to others.
         Add(joined);
     }
 
@@ -50,7 +50,7 @@ internal sealed class Places
         Join(first, place);
     }
 
-    /// <summary>Pixels that would be drawn for nothing if two were one.</summary>
+    /// <summary>How many pixels would be drawn for nothing if the two parts were joined.</summary>
     private static long Waste(SKRectI one, SKRectI other) => Pixels(SKRectI.Union(one, other)) - Pixels(one) - Pixels(other);
 
     private static long Pixels(SKRectI place) => (long)place.Width * place.Height;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Draws the layers in their order, and finds what lies at a screen point by going through them backward.</summary>
+/// <summary>Draws the layers in their order. To find the object at a screen point, it goes through them backward.</summary>
 public sealed partial class Stage
 {
     /// <summary>Glows and shadows reach a little beyond their boxes.</summary>
@@ -11,7 +11,7 @@ public sealed partial class Stage
 
     private readonly List<Layer> layers = [];
 
-    /// <summary>How many objects are marked as lying behind something that fills the window.</summary>
+    /// <summary>How many objects are marked as hidden behind something that fills the window.</summary>
     internal int Covers { get; set; }
 
     private readonly DrawPlan plan = new(compares: true);
@@ -43,7 +43,7 @@ public sealed partial class Stage
         Invalidate();
     }
 
-    /// <summary>Call this when an object becomes visible: its pictures may not have been made yet.</summary>
+    /// <summary>Call this when an object becomes visible, since its pictures may still have to be made.</summary>
     internal void Appeared()
     {
         appeared = true;
@@ -57,7 +57,7 @@ public sealed partial class Stage
         plan.Draw(canvas, SKRectI.Create(View.PixelWidth, View.PixelHeight));
     }
 
-    /// <summary>Draws only where something has changed, on a canvas that still holds the last picture, and returns these places.</summary>
+    /// <summary>Draws only the parts that have changed, on a canvas that still holds the last picture. Returns these parts.</summary>
     public ReadOnlySpan<SKRectI> DrawChanges(SKCanvas canvas)
     {
         PlanPicture(out var whole);
@@ -93,7 +93,7 @@ public sealed partial class Stage
         return before;
     }
 
-    /// <summary>Draws what one camera shows, as it would look from over another place at another zoom, in a size of its own: a picture to keep.</summary>
+    /// <summary>Draws a picture to keep: what a camera would show over a different place, at a different zoom and in a different size.</summary>
     public SKImage Photograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -103,7 +103,7 @@ public sealed partial class Stage
         return surface.Snapshot();
     }
 
-    /// <summary>Prepares such a picture in the background, so that it can then be taken at once.</summary>
+    /// <summary>Makes the sprites for such a photograph in the background, so that it can be taken without delay.</summary>
     public Task PreparePhotograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var nowhere = new SKNoDrawCanvas(width, height);
@@ -122,7 +122,7 @@ public sealed partial class Stage
         photograph.Draw(canvas, SKRectI.Create(width, height));
     }
 
-    /// <param name="whole">True when everything has to be drawn anew.</param>
+    /// <param name="whole">True when everything has to be redrawn.</param>
     private void PlanPicture(out bool whole)
     {
         Sprites.ShowImproved();
@@ -166,7 +166,7 @@ public sealed partial class Stage
         else PlanChildren(to, item, toPixels);
     }
 
-    /// <summary>The children lie in all frames of their object.</summary>
+    /// <summary>Plans the frames of an object, one inside the other, with its children in the innermost.</summary>
     private void PlanFrame(DrawPlan to, SceneObject item, in Matrix3x2 toPixels, int from)
     {
         for (var i = from; i < item.Behaviours.Count; i++)
@@ -191,7 +191,10 @@ public sealed partial class Stage
         }
     }
 
-    /// <summary>From the box's own space (upper left corner, y down) to device pixels. Upright boxes land on whole pixels, which keeps them sharp.</summary>
+    /// <summary>
+    /// Converts the box's own coordinates (from the upper left corner, y down) to device pixels. Boxes that aren't turned are moved to
+    /// whole pixels, which keeps them sharp.
+    /// </summary>
     private static SKMatrix ToCanvas(SceneObject item, in Matrix3x2 toPixels)
     {
         ref readonly var world = ref item.World;
@@ -212,7 +215,10 @@ public sealed partial class Stage
         return x < canvasSize.X + ShadowReach && y < canvasSize.Y + ShadowReach && x + width > -ShadowReach && y + height > -ShadowReach;
     }
 
-    /// <summary>The topmost object at a screen point that blocks the pointer, or null. One object, with all below it, can be left out.</summary>
+    /// <summary>
+    /// The topmost object at a screen point that blocks the pointer, or null. One object can be left out, together with everything below
+    /// it.
+    /// </summary>
     public SceneObject? At(Vector2 screenPoint, SceneObject? except = null)
     {
         Arrange();

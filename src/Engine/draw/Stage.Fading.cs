@@ -1,15 +1,17 @@
 namespace Quorvel.Engine;
 
-/// <summary>What has closed is drawn a moment longer, ever paler. It takes no presses and costs nothing once it has gone.</summary>
+/// <summary>An object that has closed is still drawn for a moment and fades out. It takes no presses meanwhile, and costs nothing afterwards.</summary>
 public sealed partial class Stage
 {
     private SceneObject? fading;
     private float fadingTime, fadingLeft;
 
-    /// <summary>True while fading objects are drawn. They are hidden already, so those within them count as shown by their own flags.</summary>
+    /// <summary>
+    /// True while fading objects are drawn. Since they are already hidden, only the flags of the objects inside them decide what is drawn.
+    /// </summary>
     private bool inFading;
 
-    /// <summary>Call this when an object has been hidden. What was hidden around it fades, too.</summary>
+    /// <summary>Makes an object fade out that has just been hidden. If the objects around it were hidden, too, they fade out with it.</summary>
     public void FadeOut(SceneObject item, float seconds)
     {
         while (item.Parent is { ActiveInScene: false } parent) item = parent;

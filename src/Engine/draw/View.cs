@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// What the window shows, in logical units: at least 960 by 640, more where the window is wider or higher.
-/// A screen point counts from the lower left corner, y up.
+/// The visible part of the stage, in logical units: at least 960 by 640, and more if the window is wider or higher than that. Screen points
+/// are measured from the lower left corner, y up.
 /// </summary>
 public sealed class View(Stage stage)
 {
@@ -36,6 +36,6 @@ public sealed class View(Stage stage)
         Changed?.Invoke();
     }
 
-    /// <summary>From a device pixel of the window, y down, to a screen point.</summary>
+    /// <summary>Converts a device pixel of the window, y down, to a screen point.</summary>
     public Vector2 FromPixel(float x, float y) => new(x / Scale, Height - y / Scale);
 }

@@ -1,13 +1,13 @@
 namespace Quorvel.Engine;
 
-/// <summary>Called when the <see cref="OverlapBox"/> of its object meets and leaves others.</summary>
+/// <summary>Called when the <see cref="OverlapBox"/> of its object begins or ceases to overlap another one.</summary>
 public interface IOverlap
 {
     void OnOverlapBegin(SceneObject other);
 
-    /// <summary>Called in each fixed step while they overlap.</summary>
+    /// <summary>Called in each fixed step while the two boxes overlap.</summary>
     void OnOverlapStay(SceneObject other) { }
 
-    /// <summary>Called when they have parted, or when the other was hidden or destroyed.</summary>
+    /// <summary>Called when the two boxes no longer overlap, or when the other object has been hidden or destroyed.</summary>
     void OnOverlapEnd(SceneObject other);
 }

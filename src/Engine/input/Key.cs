@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The keys that the game knows. Text comes from the keyboard's layout instead, through <see cref="Keyboard.Type"/>.</summary>
+/// <summary>The keys that the game knows. Typed text comes from the keyboard's layout instead, through <see cref="Keyboard.Type"/>.</summary>
 public enum Key
 {
     None,
@@ -11,6 +11,6 @@ public enum Key
     Enter, Escape, Space, Tab, Backspace, Delete,
     Shift, Control, Alt,
 
-    /// <summary>Cmd on a Mac's keyboard, the system's own key elsewhere.</summary>
+    /// <summary>Cmd on the keyboard of a Mac, the Windows key elsewhere.</summary>
     Command,
 }

@@ -2,23 +2,26 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The control in focus, and what Tab, Enter and Escape do in the topmost dialog.</summary>
+/// <summary>The control that has the focus, and what Tab, Enter and Escape do in the topmost dialog.</summary>
 public sealed partial class Keyboard
 {
     private readonly List<Dialog> dialogs = [];
 
-    /// <summary>Where Tab goes on from, even after the focus was given up.</summary>
+    /// <summary>The control after which Tab continues, even if it has given up the focus since.</summary>
     private Control? last;
 
-    /// <summary>The control that typed text and keys go to.</summary>
+    /// <summary>The control that receives typed text and keys.</summary>
     public Control? Focused { get; private set; }
 
-    /// <summary>True after the focus was moved by keys: only then is it marked, and only then do Enter and Space press it.</summary>
+    /// <summary>
+    /// True after the player has moved the focus with the keyboard: only then is the control marked, and only then do Enter and Space press
+    /// it.
+    /// </summary>
     public bool ShowsFocus { get; private set; }
 
     private bool TakesArrows => Focused is InputField || (ShowsFocus && Focused is { TakesArrows: true });
 
-    /// <summary>Gives the focus to a control, or to none. A field that loses it ends its edit first.</summary>
+    /// <summary>Gives the focus to a control, or takes it from all of them. If a field loses it, its edit ends first.</summary>
     public void Focus(Control? control) => Focus(control, ShowsFocus);
 
     internal void Focus(Control? control, bool shows)
@@ -34,11 +37,11 @@ public sealed partial class Keyboard
             return;
         }
         if (before is not null) Stage.Guard(before, static c => ((Control)c).OnFocusLost());
-        // A handler of the ended edit may have moved the focus itself.
+        // When the edit ended, a handler may have moved the focus itself.
         if (control is not null && Focused == control) Stage.Guard(control, static c => ((Control)c).OnFocusGot());
     }
 
-    /// <summary>Lets go of all controls: their scene has ended.</summary>
+    /// <summary>Forgets all controls, because their scene has ended.</summary>
     internal void Forget()
     {
         Focus(null);
@@ -66,7 +69,7 @@ public sealed partial class Keyboard
         dialog.FocusBefore = null;
     }
 
-    /// <summary>True when a control or a dialog had a use for the key.</summary>
+    /// <summary>Handles a key, and returns true if a control or a dialog had a use for it.</summary>
     private bool Take(Key key, bool again)
     {
         var control = Focused;
@@ -117,7 +120,10 @@ public sealed partial class Keyboard
 
     private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
 
-    /// <summary>The controls below an object in reading order: by rows, and from left to right in each. A scroll view counts as one place.</summary>
+    /// <summary>
+    /// Collects the controls below an object in reading order: row by row, from left to right. All controls in a scroll view have the
+    /// view's place in that order.
+    /// </summary>
     private void Collect(SceneObject root, List<Control> order, bool insideView)
     {
         var stops = new List<Stop>();

@@ -1,15 +1,15 @@
 namespace Quorvel.Engine;
 
-/// <summary>Held keys, the two axes for moving about, typed text, and the control that the keys go to.</summary>
+/// <summary>The keys that are down, the two axes for moving the view, and typed text, which goes to the control that has the focus.</summary>
 public sealed partial class Keyboard
 {
-    /// <summary>Seconds that an axis takes from rest to full speed.</summary>
+    /// <summary>How many seconds an axis takes to go from rest to full speed.</summary>
     private const float AxisTime = 0.15f;
 
     private readonly Stage stage;
     private readonly bool[] down = new bool[(int)Key.Command + 1];
 
-    /// <summary>The key that moved the focus: its own letter must not end up in the field that it opened.</summary>
+    /// <summary>The key that moved the focus to a field. The letter that it types must not end up in that field.</summary>
     private Key opener;
 
     private Control? sunk;
@@ -22,17 +22,17 @@ public sealed partial class Keyboard
     /// <summary>Down and up arrows, S and W: from -1 to 1, 0 while a field has the focus.</summary>
     public float Vertical { get; private set; }
 
-    /// <summary>Raised when a key is pressed that no control has taken: for the game's shortcuts.</summary>
+    /// <summary>Raised when a key is pressed that no control has a use for. The game's shortcuts use it.</summary>
     public event Action<Key>? Pressed;
 
     public bool IsDown(Key key) => down[(int)key];
 
     internal bool Shift => IsDown(Key.Shift);
 
-    /// <summary>The modifier of copy, paste and the like: Ctrl, or Cmd on a Mac.</summary>
+    /// <summary>True while the key for copy, paste and similar shortcuts is down: Ctrl, or Cmd on a Mac.</summary>
     internal bool Shortcut => IsDown(Key.Control) || IsDown(Key.Command);
 
-    /// <summary>Called again while a key is held, as the system repeats it.</summary>
+    /// <summary>Call this when a key goes down, and again for each repetition that the system reports while it is held.</summary>
     public void KeyDown(Key key)
     {
         if (key == Key.None) return;
@@ -59,21 +59,21 @@ public sealed partial class Keyboard
         if (key is Key.Enter or Key.Space) Raise();
     }
 
-    /// <summary>Types text that is complete.</summary>
+    /// <summary>Types finished text, which no input method is still composing.</summary>
     public void Type(string text)
     {
         if (opener == Key.None && Focused is InputField field) Stage.Guard(() => field.Type(text));
     }
 
-    /// <summary>Shows text that an input method is still composing; an empty text ends that.</summary>
-    /// <param name="text">All of the composed text so far.</param>
-    /// <param name="caret">The caret's place in it.</param>
+    /// <summary>Shows text that an input method is still composing. An empty text ends the composing.</summary>
+    /// <param name="text">The whole composed text so far.</param>
+    /// <param name="caret">The place of the caret in the composed text.</param>
     public void Compose(string text, int caret)
     {
         if (Focused is InputField field) Stage.Guard(() => field.Compose(text, caret));
     }
 
-    /// <summary>Lets go of every key, as when the window loses the player's attention.</summary>
+    /// <summary>Releases every key, for instance when the window is no longer the active one.</summary>
     internal void Release()
     {
         Array.Clear(down);
@@ -98,7 +98,7 @@ public sealed partial class Keyboard
         return value < aim ? Math.Min(aim, value + step) : Math.Max(aim, value - step);
     }
 
-    /// <summary>The control looks pressed as long as its key is held.</summary>
+    /// <summary>Makes the control look pressed for as long as the key is held.</summary>
     internal void Sink(Control control)
     {
         Raise();

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The ground that an object takes up. Their objects notice when boxes overlap; nothing is pushed away.</summary>
+/// <summary>The ground that an object occupies. Behaviours of two objects are notified when the boxes overlap, but nothing is pushed away.</summary>
 public sealed class OverlapBox : Behaviour
 {
     private Vector2 offset;
     private Vector2 size;
 
-    /// <summary>Distance of the box's middle from the middle of the object's.</summary>
+    /// <summary>The distance of the middle of the box from the middle of the object.</summary>
     public Vector2 Offset
     {
         get => offset;
@@ -19,7 +19,7 @@ public sealed class OverlapBox : Behaviour
         }
     }
 
-    /// <summary>Width and height; zero takes the object's own.</summary>
+    /// <summary>Width and height. Zero stands for the size of the object.</summary>
     public Vector2 Size
     {
         get => size;
@@ -30,15 +30,15 @@ public sealed class OverlapBox : Behaviour
         }
     }
 
-    /// <summary>Half of its width and height in the world, upright.</summary>
+    /// <summary>Half of the width and height that an upright box around it has in the world.</summary>
     public Vector2 Extents => Measure().Extents;
 
-    /// <summary>How many others it overlaps, as of the last fixed step.</summary>
+    /// <summary>How many other boxes this one overlapped in the last fixed step.</summary>
     public int Overlaps { get; internal set; }
 
     public bool Overlapping => Overlaps > 0;
 
-    /// <summary>The box as it was when last compared with the others.</summary>
+    /// <summary>The box as it was when it was last compared with the others.</summary>
     internal (Vector2 Middle, Vector2 Extents) Last { get; set; }
 
     internal bool Moved { get; set; }
@@ -58,12 +58,12 @@ public sealed class OverlapBox : Behaviour
             (Math.Abs(world.M12) * width + Math.Abs(world.M22) * height) / 2));
     }
 
-    /// <summary>True when it would overlap an upright box there.</summary>
+    /// <summary>True when this box would overlap an upright box at that place.</summary>
     public bool Reaches(Vector2 middle, Vector2 extents) => Meet((middle, extents), Measure());
 
     internal bool Meets(OverlapBox other) => Meet(Last, other.Last);
 
-    /// <summary>Boxes that only touch don't overlap.</summary>
+    /// <summary>True when two boxes overlap. Boxes that only touch don't.</summary>
     internal static bool Meet((Vector2 Middle, Vector2 Extents) a, (Vector2 Middle, Vector2 Extents) b)
     {
         const float Touch = 0.01f;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Finds out at each fixed step which boxes began or ceased to overlap. Where nothing moved there is nothing to do.</summary>
+/// <summary>Finds out in each fixed step which boxes began or ceased to overlap. If nothing has moved, there is nothing to do.</summary>
 internal sealed class Overlaps(Stage stage)
 {
     private readonly List<OverlapBox> boxes = [];
     private readonly List<(OverlapBox A, OverlapBox B)> pairs = [];
     private readonly List<(Action<Behaviour> Call, OverlapBox To, OverlapBox Other)> news = [];
     private int seenMoves = -1;
-    /// <summary>The other object in the call that is being made.</summary>
+    /// <summary>The second object of the overlap that is being reported.</summary>
     private SceneObject? other;
 
     public void Add(OverlapBox box)

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Something to press that disappears by itself. A press that comes a moment too late was meant for it, so for half a second nothing that lies
-/// below takes presses at its place.
+/// An object to press that disappears by itself. If the player presses a moment too late, he meant this object and not the one below it. So
+/// for half a second after it has disappeared, nothing below can be pressed at its place.
 /// </summary>
 public sealed class Passing : Behaviour
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What the resting mouse points at.</summary>
+/// <summary>What the mouse is over while no button is pressed.</summary>
 public sealed partial class Pointer
 {
     private Vector2? mouse;
@@ -11,17 +11,20 @@ public sealed partial class Pointer
     /// <summary>The object that the mouse is over, if it handles hovering.</summary>
     public SceneObject? Over { get; private set; }
 
-    /// <summary>The nearest thing with a name below the mouse. After a press nobody needs the name, so this is null until the mouse has been elsewhere.</summary>
+    /// <summary>
+    /// The nearest object below the mouse that has a name to show. A player who has just pressed the object doesn't need the name, so this
+    /// is null until the mouse has been elsewhere.
+    /// </summary>
     public SceneObject? Named { get; private set; }
 
     private SceneObject? pointed, named, spentName;
 
-    /// <summary>Something that took presses and has disappeared from below the resting mouse, and when.</summary>
+    /// <summary>An object that could be pressed and has disappeared from below the resting mouse, when that was, and where.</summary>
     private SceneObject? gone;
     private double goneAt;
     private Vector2 goneFrom;
 
-    /// <summary>True when the mouse is over that box, whatever lies between.</summary>
+    /// <summary>True when the mouse is inside the object's box, even if other objects cover it.</summary>
     public bool IsOver(SceneObject item) => mouse is { } point && item.Covers(point);
 
     /// <summary>Call this when the mouse has left the window.</summary>
@@ -32,7 +35,7 @@ public sealed partial class Pointer
         SetOver(null);
     }
 
-    /// <summary>Looks again at what lies below a resting mouse: things may have moved.</summary>
+    /// <summary>Finds out again what is below a resting mouse, since objects may have moved.</summary>
     internal void Follow()
     {
         if (mouse is { } point && leader is null && seenMoves != stage.Moves) Hover(point);

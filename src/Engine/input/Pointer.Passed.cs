@@ -5,7 +5,10 @@ namespace Quorvel.Engine;
 /// <summary>Places where something has just disappeared by itself.</summary>
 public sealed partial class Pointer
 {
-    /// <summary>Seconds for which such a place takes no presses, and seconds after a press in which things disappear because of it.</summary>
+    /// <summary>
+    /// For how many seconds such a place ignores presses, and for how many seconds after a press everything that disappears counts as
+    /// closed by that press.
+    /// </summary>
     private const double Late = 0.5, Own = 0.3;
 
     private readonly List<(Vector2 Low, Vector2 High, double At)> passed = [];
@@ -18,7 +21,10 @@ public sealed partial class Pointer
         if (fingers.Count == 0 && now - touchedAt >= Own) passed.Add((item.ScreenPoint(0, 0), item.ScreenPoint(1, 1), now));
     }
 
-    /// <summary>What has appeared there since can be pressed: something else that disappears by itself, or a window that has just opened.</summary>
+    /// <summary>
+    /// True when a press was meant for something that has just disappeared. It wasn't if it hits something else that disappears by itself,
+    /// or a window that has only just opened.
+    /// </summary>
     private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
     {
         if (passed.Count == 0 || hit?.GetInParents<Passing>() is not null) return false;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>One press, from the moment the leading finger goes down until it is lifted.</summary>
+/// <summary>A press, from the moment the first finger goes down until it is lifted.</summary>
 public sealed partial class Pointer
 {
     private const double DoubleClick = 0.4;
@@ -12,27 +12,29 @@ public sealed partial class Pointer
     private Vector2 dragStart;
     private double pressedAt = double.MinValue;
 
-    /// <summary>True when the pointer has been elsewhere since its last press, so that the next one can't belong to a double click.</summary>
+    /// <summary>
+    /// True when the pointer has been elsewhere since its last press, which means that the next press can't be part of a double click.
+    /// </summary>
     private bool strayed;
 
-    /// <summary>What lies under the press, what handles press and release, and what is dragged.</summary>
+    /// <summary>The object under the press, the one that handles press and release, and the one that is being dragged.</summary>
     private SceneObject? target, handler, dragged;
 
-    /// <summary>What handled the first of several quick clicks.</summary>
+    /// <summary>The object that handled the first of several quick clicks.</summary>
     private SceneObject? previous;
 
     /// <summary>The control that looks pressed.</summary>
     private Control? control;
 
-    /// <summary>True in a scroll view: there a press counts when it is released, unless it became a drag.</summary>
+    /// <summary>True in a scroll view, where a press is handled only when it is released, and only if it hasn't become a drag.</summary>
     private bool waits;
 
     private bool dragging;
 
-    /// <summary>True after a drag, a pinch or the catching of a gliding list: no click comes of it.</summary>
+    /// <summary>True after a drag, a pinch, or a press that stopped a gliding list: no click follows.</summary>
     private bool spent;
 
-    /// <summary>Presses a control as if the mouse had clicked its middle: it gets press, release and click.</summary>
+    /// <summary>Presses a control as if the mouse had clicked its middle: it receives a press, a release and a click.</summary>
     internal void PressByKey(Control pressed)
     {
         if (leader is not null || HandlerOf(pressed.Object) is not { } item) return;
@@ -61,13 +63,13 @@ public sealed partial class Pointer
         (Named, spentName) = (null, Named ?? spentName);
         start = dragStart = point;
         target = hit;
-        // First of all: a field in focus ends its edit, so that what is pressed finds its last text.
+        // This comes first: a field that has the focus ends its edit, so that the pressed object finds the final text.
         stage.Keyboard.FocusByPointer(hit);
         if (leader != finger) return;
         handler = HandlerOf(hit);
         if (Event.Clicks == 1) previous = null;
-        // The second half of a double click was meant for what the first one pressed, not for what lay behind it or has opened over it. Nor is a
-        // press meant for what lies behind something that has just disappeared by itself.
+        // The second half of a double click was meant for the object that the first half pressed, not for one that was behind it or has
+        // opened over it. A press that comes just after something has disappeared by itself isn't meant for what is behind it, either.
         if ((previous is not null && previous != handler) || (finger == Mouse && IsLate()) || IsMeantForPassed(point, hit))
         {
             (handler, spent) = (null, true);
@@ -107,7 +109,7 @@ public sealed partial class Pointer
         var moved = point - dragStart;
         if (moved.Length() < Slack && !DragsAtOnce(dragged)) return false;
         Say(point, start, target, moved);
-        // A row of things inside a column of rows: each view takes the drags along its own direction.
+        // A horizontal list may be inside a vertical one: each scroll view takes the drags in its own direction.
         for (var at = dragged; at is not null; at = DraggedFrom(at.Parent))
             if (TakesDrag(at))
             {
@@ -130,7 +132,7 @@ public sealed partial class Pointer
             Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDragEnd(b.Stage.Pointer.Event));
     }
 
-    /// <summary>The control no longer looks pressed, and a press that was still waiting is forgotten.</summary>
+    /// <summary>Makes the control look released, and forgets a press that hasn't been handled yet.</summary>
     private void LetGo()
     {
         if (control is not null) control.Held = false;
@@ -163,7 +165,7 @@ public sealed partial class Pointer
             Send<IPointerClick>(item, static b => ((IPointerClick)b).OnPointerClick(b.Stage.Pointer.Event));
     }
 
-    /// <summary>The nearest object, from the given one upwards, that handles presses; none when a control that can't be pressed comes first.</summary>
+    /// <summary>The nearest object that handles presses, starting at the given one and going up. Null if a disabled control comes first.</summary>
     private static SceneObject? HandlerOf(SceneObject? item)
     {
         for (; item is not null; item = item.Parent)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Wheel, and the pinch in its three forms: two fingers, a trackpad, the wheel with Ctrl held.</summary>
+/// <summary>The wheel, and the three ways to pinch: with two fingers, on a trackpad, or by the wheel with Ctrl held.</summary>
 public sealed partial class Pointer
 {
     private const float WheelPinch = 1.15f;
@@ -11,14 +11,14 @@ public sealed partial class Pointer
     private float spread;
     private Vector2 middle;
 
-    /// <summary>The wheel's steps, up and right positive. With Ctrl held they pinch.</summary>
+    /// <summary>Scrolls by steps of the wheel, up and right positive. With Ctrl held, the steps zoom.</summary>
     public void Scroll(Vector2 point, Vector2 steps)
     {
         if (stage.Keyboard.IsDown(Key.Control)) Pinch(point, MathF.Pow(WheelPinch, steps.Y));
         else Roll(point, Vector2.Zero, steps, 1);
     }
 
-    /// <summary>A trackpad's pinch, as the factor since its last event.</summary>
+    /// <summary>Handles a pinch on a trackpad, as the factor since the last event.</summary>
     public void Pinch(Vector2 point, float factor)
     {
         if (factor > 0 && factor != 1) Roll(point, Vector2.Zero, Vector2.Zero, factor);
@@ -39,7 +39,7 @@ public sealed partial class Pointer
                 }
     }
 
-    /// <summary>A finger came or went: what follows is measured from here.</summary>
+    /// <summary>Call this when a finger has come or gone: drags and pinches are measured from the new positions.</summary>
     private void MeasurePinch()
     {
         pinching = false;
@@ -54,7 +54,10 @@ public sealed partial class Pointer
 
     private Vector2 SecondFinger() => fingers[fingers[0].Number == leader ? 1 : 0].Point;
 
-    /// <summary>True while two fingers pinch; until their distance changes, the first one goes on alone.</summary>
+    /// <summary>
+    /// Handles the movement of two fingers, and returns true if they pinch. Until the distance between them changes, the first finger goes
+    /// on as if it were alone.
+    /// </summary>
     private bool PinchFingers()
     {
         if (fingers.Count < 2) return false;

@@ -3,18 +3,18 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Mouse and fingers. All points are screen points; <see cref="View.FromPixel"/> makes them from the window's.
-/// The first finger leads; with a second one it pinches.
+/// The mouse and the fingers. All points are screen points, which <see cref="View.FromPixel"/> converts from the window's pixels. The first
+/// finger presses and drags; together with a second one it pinches.
 /// </summary>
 public sealed partial class Pointer
 {
-    /// <summary>The number that stands for the mouse; fingers have others.</summary>
+    /// <summary>The mouse's number. Fingers have other numbers.</summary>
     public const int Mouse = 0;
 
-    /// <summary>Movement that still counts as holding still.</summary>
+    /// <summary>How far the pointer may move and still count as holding still.</summary>
     private const float Slack = 6;
 
-    /// <summary>Seconds without input after which the player may be elsewhere.</summary>
+    /// <summary>After how many seconds without input the player may have left.</summary>
     private const double LeftAfter = 15;
 
     private readonly Stage stage;
@@ -25,27 +25,30 @@ public sealed partial class Pointer
 
     private readonly record struct Finger(int Number, Vector2 Point);
 
-    /// <summary>The last event, for code that calls a handler itself.</summary>
+    /// <summary>The last event, for code that calls a handler directly.</summary>
     public PointerEvent Event { get; } = new();
 
-    /// <summary>Grows with every press and release, keys that press a control included. Whatever shows something that they may change then looks again.</summary>
+    /// <summary>
+    /// Increases with every press and release, including keys that press a control. Code that shows something that a press may change looks
+    /// at it again then.
+    /// </summary>
     public int Touches { get; private set; }
 
-    /// <summary>True when no mouse or finger has done anything for so long that the player may be elsewhere.</summary>
+    /// <summary>True when neither mouse nor finger has been used for so long that the player may have left.</summary>
     public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
     /// <summary>True while a button or finger is down.</summary>
     public bool IsDown => fingers.Count > 0;
 
-    /// <summary>Raised for every press before anything handles it; can't block it.</summary>
+    /// <summary>Raised for every press before anything handles it. A handler can't stop the press.</summary>
     public event Action<PointerEvent>? Pressed;
 
-    /// <summary>Raised for every release before anything handles it; can't block it.</summary>
+    /// <summary>Raised for every release before anything handles it. A handler can't stop the release.</summary>
     public event Action<PointerEvent>? Released;
 
     public void Press(Vector2 point, int finger = Mouse)
     {
-        // A release that never came, as when it happened outside the window.
+        // The last release was never reported, for instance because it happened outside the window.
         if (Find(finger) >= 0) Lift(finger, point, click: false);
         lastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
@@ -86,13 +89,13 @@ public sealed partial class Pointer
         else Leave();
     }
 
-    /// <summary>Ends every press and drag without a click, as when the window loses the player's attention.</summary>
+    /// <summary>Ends every press and drag without a click, for instance when the window is no longer the active one.</summary>
     public void Cancel()
     {
         while (fingers.Count > 0) Lift(fingers[^1].Number, fingers[^1].Point, click: false);
     }
 
-    /// <summary>Lets go of all objects: their scene has ended.</summary>
+    /// <summary>Forgets all objects, because their scene has ended.</summary>
     internal void Forget()
     {
         Cancel();

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What the pointer did. One object serves all events, so keep its values, not the object.</summary>
+/// <summary>What the pointer did. The same object is used for all events, so keep its values and not the object.</summary>
 public sealed class PointerEvent
 {
     /// <summary>Screen point: logical units from the lower left corner, y up.</summary>
     public Vector2 Position { get; internal set; }
 
-    /// <summary>Movement since the event before, in screen units.</summary>
+    /// <summary>The movement since the previous event, in screen units.</summary>
     public Vector2 Delta { get; internal set; }
 
     /// <summary>Where the press began.</summary>
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>The topmost object under the press, which may lie below the one that handles it.</summary>
+    /// <summary>The topmost object under the press. It may be a child of the object that handles the press.</summary>
     public SceneObject? Pressed { get; internal set; }
 
     public bool Dragging { get; internal set; }
@@ -25,7 +25,7 @@ public sealed class PointerEvent
     /// <summary>Wheel steps, up and right positive.</summary>
     public Vector2 Scroll { get; internal set; }
 
-    /// <summary>Factor of a pinch, or of the wheel with Ctrl held; 1 is none.</summary>
+    /// <summary>The factor of a pinch, or of the wheel with Ctrl held. 1 means no pinch.</summary>
     public float Pinch { get; internal set; } = 1;
 }
 
@@ -34,13 +34,13 @@ public interface IPointerDown
     void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>Called on the object that was pressed, wherever the pointer is released.</summary>
+/// <summary>Called on the object that was pressed, no matter where the pointer is released.</summary>
 public interface IPointerUp
 {
     void OnPointerUp(PointerEvent pointer);
 }
 
-/// <summary>Pressed and released on the same object.</summary>
+/// <summary>Called when the pointer was pressed and released on the same object.</summary>
 public interface IPointerClick
 {
     void OnPointerClick(PointerEvent pointer);
@@ -48,10 +48,12 @@ public interface IPointerClick
 
 public interface IPointerDrag
 {
-    /// <summary>If false, the drag begins only when the pointer has clearly moved.</summary>
+    /// <summary>If false, a drag begins only after the pointer has clearly moved.</summary>
     bool DragsAtOnce => false;
 
-    /// <summary>Asked when a drag begins, with the movement so far; false leaves it to an object further up that takes it.</summary>
+    /// <summary>
+    /// Called when a drag begins, with the movement so far. If this returns false, the next object further up that takes drags gets it.
+    /// </summary>
     bool TakesDrag(PointerEvent pointer) => true;
 
     void OnDragStart(PointerEvent pointer) { }
@@ -68,10 +70,10 @@ public interface IPointerHover
     void OnPointerExit(PointerEvent pointer);
 }
 
-/// <summary>Wheel and pinch.</summary>
+/// <summary>Called for the wheel and for pinches.</summary>
 public interface IPointerScroll
 {
-    /// <summary>False leaves it to the next object further up.</summary>
+    /// <summary>If this returns false, the next object further up gets the event.</summary>
     bool TakesScroll(PointerEvent pointer) => true;
 
     void OnScroll(PointerEvent pointer);

@@ -3,7 +3,7 @@ namespace Quorvel.Engine;
 /// <summary>Whether the player can press an object.</summary>
 public sealed partial class SceneObject
 {
-    /// <summary>Why a press on its middle wouldn't reach it ("is covered by ..."), or null when it would.</summary>
+    /// <summary>The reason why a press on the object's middle wouldn't reach it ("is covered by ..."), or null if it would.</summary>
     public string? OutOfReach
     {
         get
@@ -16,7 +16,7 @@ public sealed partial class SceneObject
             if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) return $"lies outside the view, at {point.X:0} {point.Y:0}";
             var top = Stage.At(point);
             if (top is null) return "lets presses through";
-            // What belongs to its parent, as a text belongs to its button, is pressed there.
+            // A part of a control, such as a button's text, can be pressed even though the control receives the press.
             return top.IsBelow(this) || (IsBelow(top) && top.Get<Control>() is not null) ? null : $"is covered by {top.Path}";
         }
     }

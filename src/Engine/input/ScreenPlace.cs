@@ -2,14 +2,17 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Where an object's box lies on the screen.</summary>
+/// <summary>Converts places in an object's box to screen points and back.</summary>
 public sealed partial class SceneObject
 {
-    /// <summary>Screen point of a place in its box: 0, 0 is the lower left corner, 1, 1 the upper right.</summary>
+    /// <summary>The screen point of a place in the box: 0, 0 is the lower left corner, and 1, 1 the upper right one.</summary>
     public Vector2 ScreenPoint(float x = 0.5f, float y = 0.5f) =>
         Vector2.Transform(new Vector2((x - Pivot.X) * Width, (y - Pivot.Y) * Height), ToScreen());
 
-    /// <summary>The place in its box below a screen point, counted as in <see cref="Graphic.Draw"/>: from the upper left corner, y down.</summary>
+    /// <summary>
+    /// The place in the box that is at a screen point, in the coordinates of <see cref="Graphic.Draw"/>: from the upper left corner, y
+    /// down.
+    /// </summary>
     public Vector2 FromScreen(Vector2 screenPoint)
     {
         if (!Matrix3x2.Invert(ToScreen(), out var inverse)) return new Vector2(-1);
@@ -17,7 +20,7 @@ public sealed partial class SceneObject
         return new Vector2(local.X + Pivot.X * Width, (1 - Pivot.Y) * Height - local.Y);
     }
 
-    /// <summary>True when the screen point lies in its box, whatever lies above it.</summary>
+    /// <summary>True when the screen point lies in the box, even if other objects cover it.</summary>
     public bool Covers(Vector2 screenPoint)
     {
         var place = FromScreen(screenPoint);

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>What the player's hands do.</summary>
+/// <summary>The stage's pointer and keyboard.</summary>
 public sealed partial class Stage
 {
     public Pointer Pointer => field ??= new Pointer(this);

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Where a thing lies in a box that is larger than it. The order is that of reading.</summary>
+/// <summary>Where content is placed in a larger box. The values are in reading order.</summary>
 public enum Align
 {
     TopLeft,

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Children in cells of one size, row by row, as many in a row as the box holds. If they are centered, all rows are about equally long.</summary>
+/// <summary>
+/// Lays out the children in cells of equal size, with as many in a row as the box holds. If they are centered, all rows are about equally
+/// long.
+/// </summary>
 public sealed class GridLayout : LayoutGroup
 {
     private Vector2 cellSize = new(64, 64);
@@ -16,7 +19,7 @@ public sealed class GridLayout : LayoutGroup
     {
         var step = cellSize + spacing;
         var free = Object.Width - Padding.Width;
-        // Half a unit forgives a box whose width was rounded.
+        // Half a unit is added in case the box's width was rounded down.
         var columns = Math.Max(1, (int)((free + spacing.X + 0.5f) / step.X));
         var rows = (children.Count + columns - 1) / columns;
         if (AlignFactor.X == 0.5f && rows > 1) columns = (children.Count + rows - 1) / rows;

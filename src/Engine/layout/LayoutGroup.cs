@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Places the active children of its object, and again after each change of them. Hidden ones take no space.</summary>
+/// <summary>Places the active children of its object, and does it again whenever they change. Hidden children take no space.</summary>
 public abstract class LayoutGroup : Behaviour, ILayoutGroup
 {
     private readonly List<SceneObject> shown = [];
@@ -12,10 +12,10 @@ public abstract class LayoutGroup : Behaviour, ILayoutGroup
 
     public Padding Padding { get => padding; set => Set(ref padding, value); }
 
-    /// <summary>Where the children lie together when the box is larger than they need.</summary>
+    /// <summary>Where the children are placed, as a group, if the box is larger than they need.</summary>
     public Align Align { get => align; set => Set(ref align, value); }
 
-    /// <summary>Makes the box as long as its children and padding need, in the direction in which it grows.</summary>
+    /// <summary>Makes the box as long as its children and padding need, in the direction in which the layout grows.</summary>
     public bool FitToContent { get => fitToContent; set => Set(ref fitToContent, value); }
 
     public override void OnEnabled() => Object.LayoutChanged();
@@ -32,7 +32,7 @@ public abstract class LayoutGroup : Behaviour, ILayoutGroup
 
     protected abstract void Arrange(List<SceneObject> children);
 
-    /// <summary>0, 0 keeps to the upper left corner, 1, 1 to the lower right.</summary>
+    /// <summary>The alignment as two shares: 0, 0 is the upper left corner, and 1, 1 the lower right one.</summary>
     protected Vector2 AlignFactor => new((int)align % 3 / 2f, (int)align / 3 / 2f);
 
     protected void Set<T>(ref T field, T value)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Children one after another, each of its own size.</summary>
+/// <summary>Lays out the children one after another, each in its own size.</summary>
 public abstract class LineLayout : LayoutGroup
 {
     private float spacing;
@@ -14,10 +14,10 @@ public abstract class LineLayout : LayoutGroup
     /// <summary>Makes each child fill the box across the line.</summary>
     public bool Stretch { get => stretch; set => Set(ref stretch, value); }
 
-    /// <summary>Lays the first child at the end, as in a list that grows upwards.</summary>
+    /// <summary>Begins with the last child, as in a list that grows upwards.</summary>
     public bool Reversed { get => reversed; set => Set(ref reversed, value); }
 
-    /// <summary>Arranges along one axis, 0 for x and 1 for y.</summary>
+    /// <summary>Places the children along one axis, 0 for x and 1 for y.</summary>
     protected void ArrangeAlong(int axis, List<SceneObject> children)
     {
         var across = 1 - axis;
@@ -25,7 +25,7 @@ public abstract class LineLayout : LayoutGroup
         var (before, after) = (new Vector2(Padding.Left, Padding.Top), new Vector2(Padding.Right, Padding.Bottom));
         if (stretch)
         {
-            // A child may set its length by its breadth, as a paragraph does.
+            // The breadth is set first, since a child's length may depend on it, as in a paragraph.
             var breadth = Math.Max(0, Object.Size[across] - before[across] - after[across]);
             foreach (var child in children) child.Size = With(child.Size, across, breadth);
         }

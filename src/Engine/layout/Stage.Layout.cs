@@ -1,16 +1,21 @@
 namespace Quorvel.Engine;
 
-/// <summary>Runs the layout groups that a change has reached, the innermost first, so that each knows the size of what it holds.</summary>
+/// <summary>Runs the layout groups that are affected by a change, the innermost first, so that each of them knows the size of its children.</summary>
 public sealed partial class Stage
 {
-    /// <summary>A group runs again when its box or a child changes meanwhile; two that never agree must not hang the frame.</summary>
+    /// <summary>
+    /// How often a layout group may run for one change. It runs again if its box or a child has changed meanwhile, but two groups that
+    /// never agree must not hang the frame.
+    /// </summary>
     private const int MostLayoutRounds = 8;
 
     private readonly PriorityQueue<ILayoutGroup, int> layouts = new();
     private readonly Dictionary<ILayoutGroup, (bool Waiting, int Rounds)> layoutStates = [];
     private ILayoutGroup? arranging;
 
-    /// <summary>Places what layout groups hold, as after any change that a drawing or a pointer event should see.</summary>
+    /// <summary>
+    /// Runs all layout groups that are waiting. Call this before anything that needs the final places, such as drawing or a pointer event.
+    /// </summary>
     public void Arrange()
     {
         if (layouts.Count == 0 || arranging is not null) return;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>One moment of a motion: size, shift and turn of the object compared with its rest, and its opacity.</summary>
+/// <summary>One moment of a motion: the object's size, shift and turn compared with its rest position, and its opacity.</summary>
 public readonly record struct MotionKey(float At, Vector2 Scale, Vector2 Shift, float Turn, float Alpha);
 
-/// <summary>A named motion: keys in the order of time, joined smoothly.</summary>
+/// <summary>A named motion. Its keys are in the order of time, with smooth movement between them.</summary>
 public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<MotionKey> Keys)
 {
     public MotionKey Sample(float time)
@@ -23,8 +23,7 @@ public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<
 }
 
 /// <summary>
-/// Plays motions by the name of their state. They move the object relative to the place, scale and turn that it had when the
-/// motion began, and leave it there at their end.
+/// Plays motions by name. A motion moves the object relative to its place, scale and turn at the start, and leaves it there at the end.
 /// </summary>
 public sealed class Animator : Behaviour
 {
@@ -36,18 +35,18 @@ public sealed class Animator : Behaviour
     private Graphic? graphic;
     private float alpha;
 
-    /// <summary>The motions that it can play; the game's own unless it is given others.</summary>
+    /// <summary>The motions that can be played. They are the game's usual ones unless others are set.</summary>
     public IReadOnlyDictionary<string, Motion>? Motions { get; set; }
 
-    /// <summary>The state that is playing, or "" at rest.</summary>
+    /// <summary>The name of the motion that is playing, or "" at rest.</summary>
     public string State => motion?.Name ?? "";
 
-    /// <summary>Share of the state that has been played, 0 to 1; looping states begin anew.</summary>
+    /// <summary>The share of the motion that has been played, from 0 to 1. A looping motion starts again at 0.</summary>
     public float Progress => motion is null ? 1 : time / motion.Length;
 
     public bool IsPlaying(string state) => motion is not null && motion.Name == state;
 
-    /// <summary>Plays a state from its start; false when there is no motion of that name.</summary>
+    /// <summary>Plays a motion from its start. Returns false if there is no motion of that name.</summary>
     public bool Play(string state)
     {
         if (!(Motions ?? Stage.Motions).TryGetValue(state, out var next))
@@ -81,7 +80,10 @@ public sealed class Animator : Behaviour
         if (motion is { Loop: false }) GoOn(seconds);
     }
 
-    /// <summary>A motion that never ends is only a sign of life: it moves with the game's frames, and the window may rest between them.</summary>
+    /// <summary>
+    /// Moves looping motions in the game's own frames and not at the display's rate. They only make the scene look alive, and the window
+    /// may rest between these frames.
+    /// </summary>
     public override void OnLateFrame()
     {
         if (motion is { Loop: true }) GoOn(Stage.Clock.TrueStep);
@@ -104,7 +106,7 @@ public sealed class Animator : Behaviour
     private void Show()
     {
         var key = motion!.Sample(time);
-        // Relative to where the object is now: something else may move it meanwhile.
+        // The shift is added to the object's current place, since something else may move the object meanwhile.
         Object.LocalPosition += new Vector3(key.Shift - shifted, 0);
         shifted = key.Shift;
         Object.LocalScale = new Vector3(scale.X * key.Scale.X, scale.Y * key.Scale.Y, scale.Z);

@@ -1,13 +1,15 @@
 namespace Quorvel.Engine;
 
-/// <summary>Keeps the children of its object in the order of their feet, so that what stands lower covers what stands behind it.</summary>
+/// <summary>
+/// Sorts the children of its object by the height of their lower edges on the screen, so that an object covers those that stand behind it.
+/// </summary>
 public sealed class DepthOrder : Behaviour
 {
     private readonly Comparison<SceneObject> compare;
 
     public DepthOrder() => compare = (a, b) => a == Held ? 1 : b == Held ? -1 : Feet(b).CompareTo(Feet(a));
 
-    /// <summary>A child that covers all others, as long as it is lifted from the ground.</summary>
+    /// <summary>A child that is lifted off the ground and is drawn over all others.</summary>
     public SceneObject? Held { get; set; }
 
     public override void OnDisplayFrame(float seconds)

@@ -3,11 +3,15 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The speed of something that a hand pulls along and lets go. It is the hand's own speed, however many events report its path and however many frames show it.
+/// The speed of something that a hand drags and lets go. It is the speed of the hand, no matter how many events report the movement and how
+/// many frames show it.
 /// </summary>
 public sealed class Momentum
 {
-    /// <summary>Seconds in which older movements lose two thirds of their weight, and after which a hand that holds still throws nothing.</summary>
+    /// <summary>
+    /// How many seconds it takes older movements to lose two thirds of their weight, and after how many seconds a hand that holds still no
+    /// longer throws anything.
+    /// </summary>
     private const float Memory = 0.04f, Rest = 0.1f;
 
     private Vector2 way;
@@ -19,7 +23,7 @@ public sealed class Momentum
 
     public void Take() => (held, measures, way, since, Speed) = (true, false, default, 0, default);
 
-    /// <summary>Nobody knows how long the first movement took: it only starts the clock.</summary>
+    /// <summary>Adds a movement of the hand. The first one only starts the clock, since nobody knows how long it took.</summary>
     public void Pull(Vector2 by)
     {
         if (held && measures) way += by;
@@ -30,7 +34,7 @@ public sealed class Momentum
 
     public void Stop() => (held, way, Speed) = (false, default, default);
 
-    /// <summary>Call this once in each displayed frame: it returns for how many of its seconds the thing moves by itself.</summary>
+    /// <summary>Call this once in each displayed frame. It returns for how many seconds of the frame the object moves by itself.</summary>
     public float SecondsAlone(float seconds)
     {
         if (seconds <= 0) return 0;
@@ -41,7 +45,8 @@ public sealed class Momentum
             return held ? 0 : seconds;
         }
         var now = Vector2.Lerp(way / since, Speed, MathF.Exp(-since / Memory));
-        // The hand had only a part of the frame in which it let go, but that doesn't make it slower.
+        // In the frame in which the hand lets go, it moves for only a part of the time, so the speed measured there is too low. The
+        // previous speed is kept unless it was even lower.
         if (held || now.LengthSquared() > Speed.LengthSquared()) Speed = now;
         var byHand = held ? seconds : Math.Min(seconds, way.Length() / Speed.Length());
         (way, since) = (default, 0);

@@ -8,7 +8,7 @@ namespace Quorvel.Engine;
 /// <summary>Reads named motions from a file of lines like <c>&lt;Motion name="Pressed" length="0.2"&gt;&lt;Key at="0.1" scale="0.95 0.9" /&gt;&lt;/Motion&gt;</c>.</summary>
 public static class Motions
 {
-    /// <summary>All motions of the packaged files below "Motions/".</summary>
+    /// <summary>All motions from the packaged files in "Motions/".</summary>
     public static Dictionary<string, Motion> Packaged()
     {
         var all = new Dictionary<string, Motion>();

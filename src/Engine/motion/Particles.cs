@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Small sprites thrown from the object's place: dust, sparks, coins, smoke. Measured in its own space, y up.</summary>
+/// <summary>Small sprites thrown from the object's place, such as dust, sparks, coins or smoke. Lengths are in the object's own units, y up.</summary>
 public sealed class Particles : Graphic
 {
     private struct Grain
@@ -22,21 +22,21 @@ public sealed class Particles : Graphic
 
     public string SpriteName { get; set; } = "none";
 
-    /// <summary>The most that live at once.</summary>
+    /// <summary>The most particles that are shown at the same time.</summary>
     public int Limit { get; set; } = 60;
 
-    /// <summary>How many are thrown at once when it is enabled.</summary>
+    /// <summary>How many particles are thrown at once when the behaviour is enabled.</summary>
     public int Burst { get; set; }
 
-    /// <summary>How many are thrown each second, for as long as <see cref="Duration"/> says.</summary>
+    /// <summary>How many particles are thrown each second, for as long as <see cref="Duration"/> says.</summary>
     public float Rate { get; set; }
 
-    /// <summary>Seconds; 0 goes on forever.</summary>
+    /// <summary>For how many seconds particles are thrown. 0 means forever.</summary>
     public float Duration { get; set; }
 
     public float Life { get; set; } = 1;
 
-    /// <summary>Direction in degrees, 90 is up, and the spread about it.</summary>
+    /// <summary>The direction in degrees, where 90 is up, and how far particles may deviate from it.</summary>
     public float Direction { get; set; } = 90;
 
     public float Spread { get; set; } = 180;
@@ -45,19 +45,19 @@ public sealed class Particles : Graphic
 
     public Vector2 Gravity { get; set; }
 
-    /// <summary>Radius of the place that they come from.</summary>
+    /// <summary>The radius of the area in which the particles start.</summary>
     public float Radius { get; set; }
 
     public float StartSize { get; set; } = 12;
 
     public float EndSize { get; set; } = 4;
 
-    /// <summary>Degrees a second, either way.</summary>
+    /// <summary>How many degrees a particle turns each second, in either direction.</summary>
     public float Spin { get; set; }
 
     public int Alive => alive;
 
-    /// <summary>True when neither it nor any particles below it have anything left to show.</summary>
+    /// <summary>True when neither this object nor any particles below it have anything left to show.</summary>
     public bool Spent
     {
         get
@@ -67,7 +67,10 @@ public sealed class Particles : Graphic
         }
     }
 
-    /// <summary>True for what never ends, like dust below a roof. It is slow: some of the frames are enough, and the window may rest between them.</summary>
+    /// <summary>
+    /// True for particles that never end, such as dust below a roof. They move slowly, so they are drawn in only some of the frames, and
+    /// the window may rest in between.
+    /// </summary>
     private bool IsCalm => Duration <= 0 && Rate > 0;
 
     private bool Throwing => Running && Rate > 0 && (Duration <= 0 || elapsed < Duration);
@@ -140,7 +143,7 @@ public sealed class Particles : Graphic
         if (alive == 0) return SKRect.Empty;
         var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (ref readonly var grain in grains.AsSpan(0, alive)) (least, most) = (Vector2.Min(least, grain.Position), Vector2.Max(most, grain.Position));
-        // Turned, a grain reaches further than half of its size.
+        // A particle that is turned reaches farther than half of its size.
         var half = Math.Max(StartSize, EndSize) * 1.2f;
         return new SKRect(size.X / 2 + least.X - half, size.Y / 2 - most.Y - half, size.X / 2 + most.X + half, size.Y / 2 - least.Y + half);
     }
@@ -163,7 +166,7 @@ public sealed class Particles : Graphic
         canvas.SetMatrix(rest);
     }
 
-    /// <summary>A slow machine is spared some of them, a fast one gets more.</summary>
+    /// <summary>Lowers the number of particles on a slow machine, and raises it on a fast one.</summary>
     private float Fewer(float count) => count * (Stage.Platform.Quality + 1) / (IPlatform.UsualQuality + 1);
 
     private float Draw() => Stage.Random.NextSingle();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A ribbon along the path that its object took in the last seconds, thinner and fainter toward its end.</summary>
+/// <summary>A ribbon along the path that its object has taken in the last seconds. It gets thinner and fainter toward its end.</summary>
 public sealed class Trail : Graphic
 {
     private const int Most = 128;
@@ -15,7 +15,7 @@ public sealed class Trail : Graphic
 
     public Trail() => BlocksPointer = false;
 
-    /// <summary>Seconds until a point of the way fades.</summary>
+    /// <summary>After how many seconds a point of the path has faded.</summary>
     public float Lifetime { get; set; } = 1;
 
     public float Width { get; set; } = 6;

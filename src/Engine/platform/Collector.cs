@@ -1,15 +1,24 @@
 namespace Quorvel.Engine;
 
-/// <summary>Has garbage collected while the program waits anyway. Left to itself, the collector may stop all threads in the middle of a frame.</summary>
+/// <summary>
+/// Collects garbage while the program is waiting anyway. Otherwise the runtime might do it in the middle of a frame, with all threads
+/// halted.
+/// </summary>
 public static class Collector
 {
-    /// <summary>Bytes since the last collection. With fewer, another isn't worth it, and the collector doesn't begin by itself yet.</summary>
+    /// <summary>
+    /// How many bytes must have been allocated since the last collection. With fewer, another collection isn't worth it, and the runtime
+    /// doesn't start one by itself yet.
+    /// </summary>
     private const long Much = 2 << 20;
 
-    /// <summary>Bytes since the last frame. With more, work is going on: what it still needs would be moved about, not freed.</summary>
+    /// <summary>
+    /// How many bytes may have been allocated since the last frame. With more, the program is busy, and a collection would only move
+    /// objects that it still needs.
+    /// </summary>
     private const long Busy = 100_000;
 
-    /// <summary>Milliseconds that a collection usually needs, with some to spare.</summary>
+    /// <summary>How many milliseconds a collection usually needs, with some to spare.</summary>
     private const int Enough = 5;
 
     private static long collected, seen;
@@ -26,13 +35,13 @@ public static class Collector
     }
 
     /// <summary>
-    /// Gives free memory back to the system. All threads stand still for a tenth of a second: for moments in which the player does nothing.
+    /// Gives free memory back to the system. This halts all threads for a tenth of a second, so call it only while the player does nothing.
     /// </summary>
     public static void GiveBack()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         collected = GC.GetTotalAllocatedBytes();
-        // Pictures that nobody has freed lie outside of the collector's heap.
+        // Pictures that nobody has disposed of keep memory outside the garbage-collected heap.
         GC.WaitForPendingFinalizers();
         NativeMemory.GiveBack();
     }

@@ -3,14 +3,17 @@ using Microsoft.Win32;
 
 namespace Quorvel.Engine;
 
-/// <summary>Lets the program end in good order on Ctrl+C, when its terminal is closed and when the system ends it. Dispose of this when everything is closed.</summary>
+/// <summary>
+/// Lets the program end properly on Ctrl+C, when its terminal is closed, and when the system shuts down. Dispose of this after everything
+/// else has been closed.
+/// </summary>
 public sealed class EndSignals : IDisposable
 {
     private readonly Action end;
     private readonly ManualResetEventSlim ended = new();
     private readonly PosixSignalRegistration[] signals;
 
-    /// <param name="end">Begins to end the program. Called on another thread, and perhaps more than once.</param>
+    /// <param name="end">Starts to end the program. It is called on another thread, and may be called more than once.</param>
     public EndSignals(Action end)
     {
         this.end = end;
@@ -19,7 +22,7 @@ public sealed class EndSignals : IDisposable
             context.Cancel = true;
             End();
         }));
-        // Programs that can open windows get no signal when Windows shuts down.
+        // When Windows shuts down, it sends no signal to programs that can open windows, only this event.
         if (OperatingSystem.IsWindows()) SystemEvents.SessionEnded += EndWithSession;
     }
 
@@ -35,7 +38,7 @@ public sealed class EndSignals : IDisposable
     private void End()
     {
         end();
-        // Windows ends the program as soon as this returns, or when it takes too long.
+        // Windows ends the program as soon as this method returns, or if it takes too long.
         if (OperatingSystem.IsWindows()) ended.Wait();
     }
 }

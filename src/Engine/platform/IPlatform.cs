@@ -2,47 +2,48 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What the game asks of the machine it runs on, besides drawing, input and sound. Everything here is for the main thread.</summary>
+/// <summary>What the game needs from the machine it runs on, besides drawing, input and sound. Everything here is for the main thread.</summary>
 public interface IPlatform
 {
     /// <summary>The player's language and, where known, region: "en-GB", "pt-BR", "zh-TW", "fr".</summary>
     string Language { get; }
 
-    /// <summary>The folder that keeps the game's files from run to run; it exists.</summary>
+    /// <summary>The folder in which the game's files are kept. It exists.</summary>
     string DataFolder { get; }
 
-    /// <summary>Where the player keeps his pictures. It may have to be made.</summary>
+    /// <summary>The folder for the player's pictures. It may not exist yet.</summary>
     string PicturesFolder { get; }
 
-    /// <summary>True when the system's store for secrets may hold those of the game.</summary>
+    /// <summary>True when the game may keep its secrets in the system's store for secrets.</summary>
     bool KeepsSecrets { get; }
 
     /// <summary>
-    /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.
-    /// Lower ones throw fewer particles, higher ones more; the lower half shows no more than 30 pictures a second.
+    /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>. Other values are changed to the nearest of the two. The lower the
+    /// quality, the fewer particles are thrown. In the lower half, no more than 30 pictures are shown each second.
     /// </summary>
     int Quality { get; set; }
 
-    /// <summary>The most pictures a second; 0 follows the display. The game's own clock doesn't depend on it.</summary>
+    /// <summary>The most pictures shown each second. 0 follows the display. The game's own clock doesn't depend on it.</summary>
     int FrameRate { get; set; }
 
     IClipboard Clipboard { get; }
 
     /// <summary>
-    /// What the program was started with ("server"), or null. "ownServer" is there when that is the program's own server, which nobody else reaches;
-    /// "serverFault" names the text that says why it can't start.
+    /// The value of an option that the program was started with, such as "server", or null. "ownServer" has a value if the game plays on
+    /// the server inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't
+    /// start.
     /// </summary>
     string? Option(string name);
 
-    /// <summary>Ends the program after everything is saved, as a closed window does.</summary>
+    /// <summary>Saves everything and ends the program, just as closing the window does.</summary>
     void Quit();
 
-    /// <summary>Shows a page in the player's browser. False when the address isn't an https one or nothing can show it.</summary>
+    /// <summary>Shows a page in the player's browser. Returns false if the address doesn't begin with https, or if no browser can be opened.</summary>
     bool OpenWebAddress(string address);
 
     /// <summary>
-    /// Lets the system's input method and on-screen keyboard write, with their windows beside the caret.
-    /// Call this again when the caret moves.
+    /// Lets the player write with the system's input method or on-screen keyboard, whose windows appear next to the caret. Call this again
+    /// when the caret moves.
     /// </summary>
     /// <param name="corner">Screen point of the field's lower left corner.</param>
     /// <param name="size">The field's size in screen units.</param>

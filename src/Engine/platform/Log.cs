@@ -1,9 +1,11 @@
 namespace Quorvel.Engine;
 
-/// <summary>The program's log: an information and an error level, written to the console unless somebody else takes the lines.</summary>
+/// <summary>
+/// The program's log, with a level for information and one for errors. It is written to the console unless <see cref="Sink"/> is replaced.
+/// </summary>
 public static class Log
 {
-    /// <summary>Takes every line; called on any thread.</summary>
+    /// <summary>Receives every line, on any thread. The first argument is true for an error.</summary>
     public static Action<bool, string> Sink { get; set; } = WriteToConsole;
 
     public static void Info(string line) => Sink(false, line);

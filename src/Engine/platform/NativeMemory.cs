@@ -3,13 +3,19 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The memory outside of the program's own heap, where all pictures are. Linux doesn't take all of it back when it is free; other systems do.</summary>
+/// <summary>
+/// The memory outside the program's garbage-collected heap, where all pictures are. Linux gets some of it back only on request once it is
+/// free. Other systems get it back by themselves.
+/// </summary>
 public static class NativeMemory
 {
-    /// <summary>The number of an option: how many heaps threads may have.</summary>
+    /// <summary>The number of the option that limits how many heaps the threads may have.</summary>
     private const int MostHeaps = -8;
 
-    /// <summary>Call this at the start. Otherwise each thread that paints has a heap of its own, whose free room no other thread can use.</summary>
+    /// <summary>
+    /// Call this when the program starts. Otherwise each thread that draws has its own heap, and no other thread can use the free memory in
+    /// it.
+    /// </summary>
     public static void Share() => Try(static () => mallopt(MostHeaps, 2));
 
     public static void GiveBack()
@@ -28,7 +34,7 @@ public static class NativeMemory
         }
         catch (EntryPointNotFoundException)
         {
-            // Some Linux systems have another heap.
+            // Some Linux systems have a different C library, without these functions.
         }
     }
 

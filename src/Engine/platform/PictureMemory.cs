@@ -4,18 +4,23 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Room for pictures that are kept for a while. On Linux the larger ones lie outside of the heap: there, each one that is dropped would leave a hole
-/// that never goes back to the system. Other systems see to that.
+/// Memory for pictures that are kept for a while. On Linux, larger pictures get memory outside the heap: inside it, each one that is
+/// dropped would leave a gap that is never given back to the system. Other systems don't have this problem.
 /// </summary>
 public static unsafe class PictureMemory
 {
-    /// <summary>The bytes from which a picture is large. Smaller ones fit into old holes.</summary>
+    /// <summary>From how many bytes on a picture is large. Smaller ones fit into old gaps.</summary>
     private const int Large = 1 << 16;
 
-    /// <summary>The most bytes that are kept for the next pictures: getting new room from the system takes longer than painting a panel.</summary>
+    /// <summary>
+    /// How many bytes of free memory are kept for the next pictures. Getting new memory from the system takes longer than painting a panel.
+    /// </summary>
     private const long MostSpare = 12 << 20;
 
-    /// <summary>What the system is asked for: room to read and write, private, empty, and all of it at once. Page by page it would take three times as long.</summary>
+    /// <summary>
+    /// Flags for the system: private, empty memory to read and write, provided all at once. Provided page by page, it would take three
+    /// times as long.
+    /// </summary>
     private const int ReadAndWrite = 3, OwnAndReady = 0x8022;
 
     private static readonly List<(nint At, int Bytes)> spare = [];
@@ -35,7 +40,7 @@ public static unsafe class PictureMemory
         return usual;
     }
 
-    /// <summary>Gives back to the system what was kept for the next pictures.</summary>
+    /// <summary>Gives the memory that was kept for the next pictures back to the system.</summary>
     internal static void GiveBack() => Shrink(0);
 
     private static (nint At, int Bytes) Take(int bytes)

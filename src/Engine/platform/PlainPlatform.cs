@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>A machine without window or browser, for tests and tools: it notes what the game asked for and does nothing outside the program.</summary>
+/// <summary>
+/// A machine without a window or browser, for tests and tools. It records what the game asked for, and does nothing outside the program.
+/// </summary>
 public sealed class PlainPlatform : IPlatform, IClipboard
 {
     private int quality = IPlatform.UsualQuality;
@@ -10,7 +12,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     public string Language { get; set; } = "en-GB";
 
-    /// <summary>A temporary folder of its own, unless one is set. It is created by whatever writes there first.</summary>
+    /// <summary>A new temporary folder unless one is set. The first code that writes a file there creates it.</summary>
     public string DataFolder
     {
         get => dataFolder ??= Path.Combine(Path.GetTempPath(), "quorvel-" + Guid.NewGuid());
@@ -33,7 +35,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     string IClipboard.Text { get; set; } = "";
 
-    /// <summary>What <see cref="Option"/> answers.</summary>
+    /// <summary>The values that <see cref="Option"/> returns.</summary>
     public Dictionary<string, string> Options { get; } = [];
 
     public string? Option(string name) => Options.GetValueOrDefault(name);

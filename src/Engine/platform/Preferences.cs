@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Texts and whole numbers that outlive the program's run, one file for the whole device.
-/// A change is seen at once and reaches the disk in the background; until a folder is opened, nothing is stored.
+/// Texts and whole numbers that are kept between runs of the program, in one file for the whole device. A change takes effect at once and
+/// is written to the disk in the background. Until a folder is opened, nothing is stored.
 /// </summary>
 public static class Preferences
 {
@@ -16,7 +16,7 @@ public static class Preferences
 
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
-    /// <summary>Reads the folder's preferences in place of the current ones. A file that can't be read is kept beside the new one.</summary>
+    /// <summary>Replaces the current preferences with those in the folder. If their file can't be read, it is kept next to the new one.</summary>
     public static void Open(string folder)
     {
         Save();
@@ -47,7 +47,7 @@ public static class Preferences
 
     public static void Remove(string key) => Change(() => values.Remove(key));
 
-    /// <summary>Returns when every change made so far is on the disk.</summary>
+    /// <summary>Waits until every change made so far is on the disk.</summary>
     public static void Save()
     {
         lock (Writing)

@@ -5,7 +5,8 @@ using Microsoft.Win32.SafeHandles;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Replaces files so that a crash or a power loss at any moment leaves the old content or the new, never a mixture. Only their owner can read them.
+/// Replaces files safely: after a crash or a power loss, a file has either its old or its new content, never a mixture. Only the file's
+/// owner can read it.
 /// </summary>
 public static class SafeFile
 {
@@ -25,7 +26,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Writes a new file and puts it in the old one's place. When this returns, it is there for good.</summary>
+    /// <summary>Writes a new file and replaces the old one with it. When this returns, the new file is safely on the disk.</summary>
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         var temp = $"{path}.{Guid.NewGuid():N}{Unfinished}";
@@ -46,7 +47,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>For a file that another library has made: from now on only its owner can read it. Some disks know no owners.</summary>
+    /// <summary>Lets only its owner read a file that another library has made. On some disks, files have no owners.</summary>
     public static void HideFromOthers(string path)
     {
         if (OperatingSystem.IsWindows() || File.GetUnixFileMode(path) == OwnersAccess) return;
@@ -59,13 +60,14 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Moves a file to a path, in place of the file that may be there.</summary>
+    /// <summary>Moves a file to a path, and replaces any file that is already there.</summary>
     public static void Replace(string from, string to) => Patiently(() => File.Move(from, to, overwrite: true));
 
     public static byte[] Read(string path) => Patiently(() => File.ReadAllBytes(path));
 
     /// <summary>
-    /// On Windows, whoever has a file open can keep others from it. Virus scanners and backups soon let go: the work is tried again for two seconds.
+    /// Tries again for two seconds if another program has the file open. On Windows, that can make the work fail, but virus scanners and
+    /// backup programs soon let go.
     /// </summary>
     public static T Patiently<T>(Func<T> work)
     {
@@ -87,11 +89,14 @@ public static class SafeFile
         return true;
     });
 
-    /// <summary>True when another program has the file open, or a part of it locked; for a file that is to be replaced, Windows says that access is denied.</summary>
+    /// <summary>
+    /// True when another program has the file open, or a part of it locked. If the file is to be replaced, Windows reports this as "access
+    /// denied".
+    /// </summary>
     private static bool IsTaken(Exception failure) =>
         OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
 
-    /// <summary>Removes what interrupted writes left in the folder an hour ago or earlier.</summary>
+    /// <summary>Removes files that interrupted writes left in the folder at least an hour ago.</summary>
     public static void CleanUp(string folder)
     {
         foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*" + Unfinished))
@@ -108,12 +113,15 @@ public static class SafeFile
         }
     }
 
-    /// <summary>The names of files belong to their folder: until it is on the disk, too, the old file may come back.</summary>
+    /// <summary>
+    /// Writes the folder itself to the disk. The file names are stored in it, so until then the old file could come back after a power
+    /// loss.
+    /// </summary>
     private static void FlushFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return;
         using var handle = new SafeFileHandle(OpenToRead(folder, 0), ownsHandle: true);
-        // Some places, such as network drives, don't offer this.
+        // Some disks, such as network drives, don't support this.
         if (!handle.IsInvalid) RandomAccess.FlushToDisk(handle);
     }
 

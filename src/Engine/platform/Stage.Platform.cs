@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The machine around the stage, and what must be done before it goes.</summary>
+/// <summary>The machine that the stage runs on, and the work that must be done before the program ends.</summary>
 public sealed partial class Stage
 {
     private readonly List<QuitWork> quitWork = [];
@@ -14,8 +14,8 @@ public sealed partial class Stage
     public Sound Sound { get; } = new();
 
     /// <summary>
-    /// Has the work done before the program ends, for whoever must save. It starts on the main thread, which goes on meanwhile;
-    /// the program waits for the task, but not forever. Disposing of the result cancels it.
+    /// Registers work that must be done before the program ends, such as saving. It is started on the main thread, which isn't blocked. The
+    /// program waits for the task, but not forever. Disposing of the result removes the work again.
     /// </summary>
     public IDisposable BeforeQuit(string name, Func<Task> work)
     {
@@ -25,8 +25,8 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// Does everything that was registered with <see cref="BeforeQuit"/>, while the stage goes on for those who need it.
-    /// False when that took longer than the limit. A failure is logged and stops nothing else.
+    /// Does all work that was registered with <see cref="BeforeQuit"/>, while the stage goes on running for it. Returns false if it took
+    /// longer than the limit. If a part of the work fails, the failure is logged and the rest is still done.
     /// </summary>
     public bool Finish(TimeSpan limit)
     {

@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Files packaged with the program, found by path without ending ("Lngs/lng") or with it ("Lngs/lng.json").
-/// Sources are registered at start; where two hold the same path, the one registered last serves it.
+/// Files packaged with the program, found by their path, either without the extension ("Lngs/lng") or with it ("Lngs/lng.json"). Sources
+/// are registered when the program starts. If two of them have a file at the same path, the one registered last is used.
 /// </summary>
 public static class Resources
 {
@@ -21,7 +21,7 @@ public static class Resources
         where name.StartsWith(Prefix, StringComparison.Ordinal)
         select (name[Prefix.Length..], (Func<byte[]>)(() => ReadEmbedded(assembly, name))));
 
-    /// <summary>Adds every file that now lies in the folder or below it.</summary>
+    /// <summary>Adds every file that is in the folder or below it at the moment.</summary>
     public static void Register(string folder) => Add(
         from file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
         select (Path.GetRelativePath(folder, file).Replace('\\', '/'), (Func<byte[]>)(() => File.ReadAllBytes(file))));
@@ -39,11 +39,14 @@ public static class Resources
 
     public static bool Has(string path) => files.ContainsKey(path);
 
-    /// <summary>The paths, endings included, of all resources in a folder ("Screens") and below it.</summary>
+    /// <summary>The paths, including extensions, of all resources in a folder ("Screens") and below it.</summary>
     public static IEnumerable<string> In(string folder) =>
         files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);
 
-    /// <summary>The result of reading files that takes long: read once for everybody who asks for that name, until more files are registered. Nobody may change it.</summary>
+    /// <summary>
+    /// Keeps the result of reading files that takes long. It is read once and shared by all callers that use the same name, until more
+    /// files are registered. Nobody may change the result.
+    /// </summary>
     public static T Reading<T>(string name, Func<T> read) where T : class => (T)readings.GetOrAdd(name, _ => new Lazy<object>(read)).Value;
 
     private static void Add(IEnumerable<(string Path, Func<byte[]> Read)> source)

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// What an object does. The handlers are public: other code may call them, on hidden objects too.
-/// An exception in one of them ends that call, is logged, and stops nothing else.
+/// A part of an object that makes it do something. The handlers are public, so other code may call them, even on hidden objects. If one of
+/// them throws an exception, only that call ends, and the exception is logged.
 /// </summary>
 public abstract class Behaviour
 {
@@ -12,7 +12,7 @@ public abstract class Behaviour
     internal bool Running { get; set; }
     internal bool HasStarted { get; set; }
 
-    /// <summary>Its place among the steps of the last picture.</summary>
+    /// <summary>The behaviour's place among the steps that drew the last picture.</summary>
     internal int DrawnAt { get; set; }
 
     public SceneObject Object { get; internal set; } = null!;
@@ -37,34 +37,40 @@ public abstract class Behaviour
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>Once, when the object first becomes active in the scene, before it is enabled.</summary>
+    /// <summary>Called once, when the object becomes active in the scene for the first time, before it is enabled.</summary>
     public virtual void OnCreated() { }
 
-    /// <summary>Each time it becomes active in the scene, parents before children.</summary>
+    /// <summary>Called each time the object becomes active in the scene, for parents before their children.</summary>
     public virtual void OnEnabled() { }
 
-    /// <summary>Once, before its first frame, when its creator has set its fields.</summary>
+    /// <summary>Called once, before the behaviour's first frame, when its creator has set its fields.</summary>
     public virtual void OnStarted() { }
 
-    /// <summary>30 times a second.</summary>
+    /// <summary>Called 30 times a second.</summary>
     public virtual void OnFrame() { }
 
-    /// <summary>After every behaviour's <see cref="OnFrame"/>, for signs of life such as smoke: while the player only watches, the window shows every second one.</summary>
+    /// <summary>
+    /// Called after <see cref="OnFrame"/> of all behaviours, for slight movements such as smoke. While the player only watches, the window
+    /// shows only every second of these frames.
+    /// </summary>
     public virtual void OnLateFrame() { }
 
-    /// <summary>Every 0.02 seconds.</summary>
+    /// <summary>Called every 0.02 seconds.</summary>
     public virtual void OnFixedStep() { }
 
-    /// <summary>At the display's own rate, for what must move smoothly; never for the game's clocks or income.</summary>
+    /// <summary>Called at the display's own rate, for everything that must move smoothly. Don't use it for the game's clocks or income.</summary>
     public virtual void OnDisplayFrame(float seconds) { }
 
-    /// <summary>The window got or lost the player's attention.</summary>
+    /// <summary>Called when the window has become the active one, or no longer is.</summary>
     public virtual void OnFocus(bool focused) { }
 
     public virtual void OnDisabled() { }
 
     public virtual void OnDestroyed() { }
 
-    /// <summary>Runs the routine's first step at once, then one a frame, even while the object is hidden, until it ends or the object is destroyed.</summary>
+    /// <summary>
+    /// Runs the first step of the routine at once and one more step in each frame, even while the object is hidden, until the routine ends
+    /// or the object is destroyed.
+    /// </summary>
     public Routine Run(System.Collections.IEnumerator routine) => Stage.Routines.Run(Object, routine);
 }

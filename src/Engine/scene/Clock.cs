@@ -1,36 +1,41 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The stage's time, moved by the window's loop or by a test's hand. Game frames come 30 times a second and fixed steps
-/// every 0.02 seconds, whatever the display does.
+/// The stage's time, which is advanced by the window's loop or by a test. Game frames come 30 times a second and fixed steps every 0.02
+/// seconds, at any rate of the display.
 /// </summary>
 public sealed class Clock
 {
     public const double FrameLength = 1.0 / 30;
     public const double FixedLength = 0.02;
 
-    /// <summary>The most seconds that one advance counts for, so that the game doesn't leap after the program was held up.</summary>
+    /// <summary>
+    /// The most seconds that the stage can advance at once, so that the game doesn't jump ahead after the program was halted for a while.
+    /// </summary>
     public const double LongestAdvance = 0.15;
 
     /// <summary>Seconds since the start, never slowed.</summary>
     public double Seconds { get; internal set; }
 
-    /// <summary>Speed of effects; clocks, countdowns and the link ignore it.</summary>
+    /// <summary>The speed of effects. Clocks, countdowns and the link to the server ignore it.</summary>
     public float Scale { get; set; } = 1;
 
-    /// <summary>Seconds that this frame counts for effects.</summary>
+    /// <summary>How many seconds a frame lasts for effects.</summary>
     public float Step => (float)FrameLength * Scale;
 
-    /// <summary>Seconds that this frame counts for everything that must keep true time.</summary>
+    /// <summary>How many seconds a frame lasts for everything that must keep the real time.</summary>
     public float TrueStep => (float)FrameLength;
 
     public float FixedStep => (float)FixedLength;
 
     public long Frames { get; internal set; }
 
-    /// <summary>True for frames in which slow things move: nobody would see more steps. All of them move at once, and the window may rest in between.</summary>
+    /// <summary>
+    /// True in frames in which slow objects move. More steps would hardly be seen. Since all slow objects move in the same frames, the
+    /// window may rest in between.
+    /// </summary>
     public bool IsCalmFrame => Frames % CalmPause == 0;
 
-    /// <summary>Frames from one calm frame to the next: two, or four while the player does nothing.</summary>
+    /// <summary>How many frames there are from one calm frame to the next: two, or four while the player does nothing.</summary>
     public int CalmPause { get; internal set; } = 2;
 }

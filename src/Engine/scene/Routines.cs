@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Engine;
 
-/// <summary>What a routine may yield besides null (one frame) and another routine (until it has ended).</summary>
+/// <summary>A pause of a routine. A routine may also yield null (to wait for one frame) or another routine (to wait until it has ended).</summary>
 public sealed class Wait
 {
     internal readonly double Duration;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The part of a parent's box that a child keeps its distance to: a point (0, 0 is the lower left corner, 1, 1 the upper right),
-/// or a span that it stretches with.
+/// The part of the parent's box that a child is tied to. It is either a point (0, 0 is the lower left corner, 1, 1 the upper right one), to
+/// which the child keeps its distance, or a span with which the child stretches.
 /// </summary>
 public readonly record struct Anchor(Vector2 Min, Vector2 Max)
 {
@@ -22,7 +22,9 @@ public readonly record struct Anchor(Vector2 Min, Vector2 Max)
     public static Anchor At(float x, float y) => new(new Vector2(x, y), new Vector2(x, y));
 }
 
-/// <summary>The rectangle of a control or a thing in the city. Its middle is <see cref="LocalPosition"/> unless the pivot says otherwise.</summary>
+/// <summary>
+/// The rectangle of a control or of an object in the city. Its middle is <see cref="LocalPosition"/> unless the pivot says otherwise.
+/// </summary>
 public sealed partial class SceneObject
 {
     private Anchor anchor = Anchor.Center;
@@ -31,7 +33,7 @@ public sealed partial class SceneObject
     private Vector2 sizeOffset;
     private Vector2 size;
 
-    /// <summary>True once an anchor was given: its place follows its parent's box.</summary>
+    /// <summary>True after the object has been given an anchor: from then on, its place depends on the parent's box.</summary>
     public bool IsBox { get; private set; }
 
     public Anchor Anchor
@@ -46,7 +48,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The point of the box, 0 to 1 each way, that lies at its position and around which it turns and grows.</summary>
+    /// <summary>The point of the box that is at the object's position, from 0 to 1 in each direction. The object turns and grows around it.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -104,7 +106,7 @@ public sealed partial class SceneObject
         Size = to;
     }
 
-    /// <summary>Places the box in its parent by distances from the parent's upper left corner, y down, and keeps its distance to <paramref name="to"/> from then on.</summary>
+    /// <summary>Places the box by its distances from the parent's upper left corner, y down. From then on, the box keeps its distance to <paramref name="to"/>.</summary>
     public void PlaceBox(float x, float y, float width, float height, Anchor to)
     {
         IsBox = true;
@@ -116,7 +118,10 @@ public sealed partial class SceneObject
         Fit();
     }
 
-    /// <summary>A layout group places its children itself: called when one is added, removed, shown, hidden or changes its size.</summary>
+    /// <summary>
+    /// Tells the layout groups around this object to place their children again. Called when a child is added, removed, shown or hidden, or
+    /// changes its size.
+    /// </summary>
     internal void LayoutChanged()
     {
         Redraw();
@@ -154,14 +159,14 @@ public sealed partial class SceneObject
             if (child.IsBox) child.Fit();
     }
 
-    /// <summary>Middle of the anchor, seen from the parent's pivot.</summary>
+    /// <summary>The middle of the anchor, measured from the parent's pivot.</summary>
     private Vector2 AnchorPoint() =>
         Parent is null ? Vector2.Zero : ((anchor.Min + anchor.Max) / 2 - Parent.pivot) * Parent.size;
 
     private Vector2 AnchorSpan() => IsBox && Parent is not null ? (anchor.Max - anchor.Min) * Parent.size : Vector2.Zero;
 }
 
-/// <summary>Places the children of its object; run once before the next drawing or pointer event after a change.</summary>
+/// <summary>Places the children of its object. After a change it runs once, before the next drawing or pointer event.</summary>
 public interface ILayoutGroup
 {
     SceneObject Object { get; }

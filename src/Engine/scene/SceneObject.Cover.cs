@@ -1,6 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>What lies behind something that fills the window lives on: its clocks run and its values change. But none of it is drawn, and no change there makes the window draw.</summary>
+/// <summary>
+/// Objects behind something that fills the window go on: their clocks run and their values change. But they aren't drawn, and their changes
+/// don't make the window redraw.
+/// </summary>
 public sealed partial class SceneObject
 {
     public bool Covered
@@ -15,7 +18,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>True when it lies behind something that fills the window, or below an object that does.</summary>
+    /// <summary>True when the object, or one above it in the scene, lies behind something that fills the window.</summary>
     internal bool IsBehind
     {
         get
@@ -27,11 +30,11 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Has a new value whenever something visible of it has changed.</summary>
+    /// <summary>Has a new value after every visible change of the object.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>Call this after anything visible of it has changed.</summary>
-    /// <param name="inPlace">True when everything still lies where it was, for the pointer, too.</param>
+    /// <summary>Call this after anything visible of the object has changed.</summary>
+    /// <param name="inPlace">True when nothing has moved, neither for the eye nor for the pointer.</param>
     internal void Redraw(bool inPlace = false)
     {
         Version++;

@@ -3,12 +3,15 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Where texts are read from the right, screens are mirrored: the picture of a row stands at its right end. Only what is drawn and pressed
-/// changes sides. Places, sizes and alignments keep their values, so that no screen needs to know of it.
+/// In languages that are read from the right, screens are mirrored: the picture of a row is at its right end. Only drawing and pressing
+/// change sides. Places, sizes and alignments keep their values, so that no screen has to know about it.
 /// </summary>
 public sealed partial class SceneObject
 {
-    /// <summary>True mirrors the places of everything below it in such languages, false ends that. Null leaves it to its parent.</summary>
+    /// <summary>
+    /// In languages that are read from the right, true mirrors the places of everything below this object, and false doesn't. Null leaves
+    /// the choice to the parent.
+    /// </summary>
     public bool? Mirrors
     {
         get;
@@ -19,7 +22,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>True while its place in its parent is mirrored.</summary>
+    /// <summary>True while the object's place in its parent is mirrored.</summary>
     internal bool Mirrored
     {
         get
@@ -31,11 +34,13 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Turns a place in its parent into the one on the other side, and back.</summary>
+    /// <summary>Converts a place in the parent to the mirrored one, and back.</summary>
     private Vector3 OtherSide(Vector3 place) =>
         place with { X = (1 - 2 * Parent!.pivot.X) * Parent.size.X - (1 - 2 * pivot.X) * size.X * localScale.X - place.X };
 
-    /// <summary>Call this when the sides may have changed: everything below it finds its place anew, and texts the edge that they keep to.</summary>
+    /// <summary>
+    /// Call this when an object may have changed sides. Everything below it finds its new place, and texts are aligned to the other edge.
+    /// </summary>
     internal void ChangeSides()
     {
         MarkWorldStale();

@@ -13,7 +13,7 @@ public sealed partial class SceneObject
 
 public sealed partial class Stage
 {
-    /// <summary>True when the first is drawn after the second, and so lies above it.</summary>
+    /// <summary>True when the first object is drawn after the second one, and therefore above it.</summary>
     internal bool IsAbove(SceneObject first, SceneObject second)
     {
         var (layer, other) = (first.GetInParents<Layer>(), second.GetInParents<Layer>());

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Where it stands: x to the right, y up, z away from the player; angles in degrees.</summary>
+/// <summary>The object's place: x to the right, y up, z away from the player. Angles are in degrees.</summary>
 public sealed partial class SceneObject
 {
     private Vector3 localPosition;
@@ -23,7 +23,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Turned about z, then x, then y. Read back, each angle is at least 0 and less than 360.</summary>
+    /// <summary>The object's rotation, first about z, then x, then y. The angles that are returned are at least 0 and less than 360.</summary>
     public Vector3 LocalEuler
     {
         get => localEuler;
@@ -57,7 +57,10 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Where its own z axis points in its parent's space, 1 long. Setting it turns the object that way, upright.</summary>
+    /// <summary>
+    /// The direction of the object's own z axis in its parent, with a length of 1. Setting it turns the object that way and keeps it
+    /// upright.
+    /// </summary>
     public Vector3 Forward
     {
         get => Vector3.TransformNormal(Vector3.UnitZ, Rotation);
@@ -74,7 +77,7 @@ public sealed partial class SceneObject
         * Matrix4x4.CreateRotationX(float.DegreesToRadians(localEuler.X))
         * Matrix4x4.CreateRotationY(float.DegreesToRadians(localEuler.Y));
 
-    /// <summary>From its own space to the world's.</summary>
+    /// <summary>Converts the object's own coordinates to those of the world.</summary>
     public ref readonly Matrix4x4 World
     {
         get

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A named thing in the scene: a place, children in their order, and behaviours.</summary>
+/// <summary>A named object in the scene. It has a place, a list of children and behaviours.</summary>
 public sealed partial class SceneObject
 {
     private readonly List<SceneObject> children = [];
@@ -29,14 +29,14 @@ public sealed partial class SceneObject
 
     public IReadOnlyList<SceneObject> Children => children;
 
-    /// <summary>The same children, for searches through the whole scene: a loop over the list itself leaves no garbage.</summary>
+    /// <summary>The list of children itself, for searches through the whole scene: a loop over it allocates nothing.</summary>
     internal List<SceneObject> ChildList => children;
 
     public IReadOnlyList<Behaviour> Behaviours => behaviours;
 
     public bool Destroyed { get; private set; }
 
-    /// <summary>Its own flag; it shows only when all its ancestors are active too.</summary>
+    /// <summary>The object's own flag. The object is shown only if all its ancestors are active, too.</summary>
     public bool Active
     {
         get => active;
@@ -51,19 +51,19 @@ public sealed partial class SceneObject
 
     public bool ActiveInScene { get; private set; }
 
-    /// <summary>The view that scrolls this object, and says which of its children are in sight.</summary>
+    /// <summary>The view that scrolls this object and decides which of its children are in sight.</summary>
     internal ScrollView? Viewer { get; set; }
 
-    /// <summary>True for a layer, which is drawn and pressed apart from its siblings.</summary>
+    /// <summary>True for a layer, which is drawn and pressed separately from its siblings.</summary>
     internal bool IsLayer { get; private set; }
 
-    /// <summary>How far its children are drawn below their places: the label of a pressed button.</summary>
+    /// <summary>How far below their places the children are drawn, such as the label of a pressed button.</summary>
     internal float Sunk { get; set; }
 
     /// <summary>Names from the top of the scene, joined by "/".</summary>
     public string Path => Parent is null || Parent == Stage.Top ? Name : $"{Parent.Path}/{Name}";
 
-    /// <summary>Place among its siblings; later ones are drawn above.</summary>
+    /// <summary>The object's place among its siblings. Later ones are drawn above earlier ones.</summary>
     public int Index
     {
         get => Parent?.children.IndexOf(this) ?? 0;
@@ -112,7 +112,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>The first behaviour of that class on it or below it, hidden objects included.</summary>
+    /// <summary>The first behaviour of that class on the object or below it, hidden objects included.</summary>
     public T? GetInChildren<T>() where T : class
     {
         if (Get<T>() is { } own) return own;
@@ -160,7 +160,7 @@ public sealed partial class SceneObject
 
     public override string ToString() => Path;
 
-    /// <summary>Puts the children in order; those that compare as equal keep theirs.</summary>
+    /// <summary>Sorts the children. Those that compare as equal keep their order.</summary>
     public void SortChildren(Comparison<SceneObject> compare)
     {
         var moved = false;
@@ -208,10 +208,10 @@ public sealed partial class SceneObject
     {
         if (ActiveInScene == now) return;
         ActiveInScene = now;
-        // The pictures of a thing or two can be made as they are drawn.
+        // If there are only one or two children, their pictures can be made while they are drawn.
         if (now && children.Count > 2 && !IsBehind) Stage.Appeared();
         Redraw();
-        // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
+        // A handler may add, hide or destroy objects, so the lists and the flag are checked again at each step.
         for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
         for (var i = 0; i < children.Count && ActiveInScene == now; i++)
         {

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Calls the behaviours' moments in their order, and only those that a class has.</summary>
+/// <summary>Calls the handlers of all behaviours in the right order, and only those that their classes override.</summary>
 public sealed partial class Stage
 {
     private readonly List<Behaviour?> frames = [];
@@ -11,11 +11,11 @@ public sealed partial class Stage
     private readonly List<Behaviour?> focusListeners = [];
     private float displaySeconds;
 
-    /// <summary>True while something is shown that hasn't had its first frame, in which it takes its texts and pictures.</summary>
+    /// <summary>True while an object is shown that hasn't had its first frame yet, in which it gets its texts and pictures.</summary>
     private bool unfilled;
     private bool left;
 
-    /// <summary>Brings a behaviour in line with its object's and its own flag.</summary>
+    /// <summary>Starts or stops a behaviour, depending on its own flag and on that of its object.</summary>
     internal void Refresh(Behaviour behaviour)
     {
         var run = behaviour.Object.ActiveInScene && behaviour.Enabled;
@@ -63,7 +63,7 @@ public sealed partial class Stage
     /// <summary>Raised for each exception that ended a behaviour's handler.</summary>
     public event Action<Behaviour, Exception>? Failed;
 
-    /// <summary>An exception in a handler ends that one call.</summary>
+    /// <summary>Runs a handler. If it throws an exception, only this call ends.</summary>
     internal static void Guard(Behaviour behaviour, Action<Behaviour> call)
     {
         try
@@ -94,7 +94,7 @@ public sealed partial class Stage
     private void Frame()
     {
         var before = Each(frames, static b => b.OnFrame());
-        // What was shown meanwhile has its first frame at once, so that it is never seen empty.
+        // Objects that were shown during these calls have their first frame now, so that they are never seen empty.
         StartPending();
         Each(frames, static b => b.OnFrame(), before);
         unfilled = false;
@@ -115,7 +115,7 @@ public sealed partial class Stage
     {
         var at = list.IndexOf(behaviour);
         if (at < 0) return;
-        // The others keep their places: a loop may be on its way through them.
+        // The other behaviours keep their places, since a loop may be going through them at the moment.
         list[at] = null;
         left = true;
     }
@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls all behaviours on the list, except for those that join meanwhile. Returns where these begin.</summary>
+    /// <summary>Calls all behaviours on the list, except those that are added meanwhile. Returns the index at which these begin.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;
@@ -136,7 +136,7 @@ public sealed partial class Stage
         return count;
     }
 
-    /// <summary>Which moments a class handles, found once for each class.</summary>
+    /// <summary>Which handlers a class overrides, found out once for each class.</summary>
     private sealed record Moments(bool Frame, bool LateFrame, bool FixedStep, bool DisplayFrame, bool Focus)
     {
         private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, Moments> Known = new();

@@ -2,38 +2,40 @@ using System.Diagnostics;
 
 namespace Quorvel.Engine;
 
-/// <summary>A scene on its way in.</summary>
+/// <summary>A scene that is being loaded.</summary>
 public sealed class SceneLoad
 {
     internal SceneLoad(string name) => Name = name;
 
     public string Name { get; }
 
-    /// <summary>0 to 0.9 while it is built, 1 when it has taken the old one's place.</summary>
+    /// <summary>From 0 to 0.9 while the scene is being built, and 1 when it has replaced the old one.</summary>
     public float Progress { get; internal set; }
 
-    /// <summary>False keeps the old scene on until this is set.</summary>
+    /// <summary>If false, the old scene stays until this is set to true.</summary>
     public bool Activate { get; set; } = true;
 
     public bool Finished { get; internal set; }
 
-    /// <summary>What kept it from being built; the old scene then stays.</summary>
+    /// <summary>The reason why the scene couldn't be built. In that case, the old one stays.</summary>
     public Exception? Failure { get; internal set; }
 }
 
 public sealed partial class Stage
 {
-    /// <summary>How much of a frame building may take while an old scene goes on, and while there is none.</summary>
+    /// <summary>How much time building may take in each frame while an old scene goes on, and while there is none.</summary>
     private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6), FirstBuildingShare = TimeSpan.FromMilliseconds(100);
 
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];
 
-    /// <summary>Names a scene and the steps that build it below a new, still hidden "Root"; each step returns the share that is done.</summary>
+    /// <summary>
+    /// Registers a scene by name, with the steps that build it below a new, still hidden "Root". Each step returns the share that is done.
+    /// </summary>
     public void AddScene(string name, Func<SceneObject, IEnumerable<float>> build) => scenes[name] = build;
 
     /// <summary>
-    /// Builds a scene, a few milliseconds a frame while the old one goes on, then puts its "Root" in the place of the old "Root".
-    /// Nothing of the old one stays alive.
+    /// Builds a scene in a few milliseconds of each frame while the old scene goes on. Then the new "Root" replaces the old one, of which
+    /// nothing is kept.
     /// </summary>
     public SceneLoad LoadScene(string name, bool activate = true)
     {

@@ -1,8 +1,9 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// One running game: its scene, clock, view, input and sound. Nothing of it is static, so several can live side by side
-/// and an old one leaves nothing behind. Everything here belongs to the main thread; other threads hand over through <see cref="Post"/>.
+/// A running game: its scene, clock, view, input and sound. Nothing in it is static, so several stages can exist at the same time, and an
+/// old one leaves nothing behind. Everything here belongs to the main thread. Other threads can only pass work to it through <see
+/// cref="Post"/>.
 /// </summary>
 public sealed partial class Stage
 {
@@ -25,29 +26,34 @@ public sealed partial class Stage
 
     public Clock Clock { get; } = new();
 
-    /// <summary>Held while the objects do their work, not while they are drawn: another thread that takes it sees nothing half done.</summary>
+    /// <summary>
+    /// Held while the objects do their work, but not while they are drawn. Another thread that takes this lock never sees half-finished
+    /// changes.
+    /// </summary>
     public Lock Gate { get; set; } = new();
 
     public View View { get; }
 
-    /// <summary>The source of every random draw of the game; tests put their own in its place.</summary>
+    /// <summary>The source of all random numbers in the game. Tests replace it.</summary>
     public Random Random { get; set; } = new();
 
-    /// <summary>What <see cref="Animator"/> can play, by state name.</summary>
+    /// <summary>The motions that <see cref="Animator"/> can play, by name.</summary>
     public IReadOnlyDictionary<string, Motion> Motions => motions ??= Engine.Motions.Packaged();
 
     internal Routines Routines { get; }
 
-    /// <summary>True when something visible changed since the last drawing. What was just shown waits for its first frame.</summary>
+    /// <summary>
+    /// True when something visible has changed since the last drawing. If an object has just been shown, drawing waits for its first frame.
+    /// </summary>
     public bool NeedsDrawing => changed && !unfilled;
 
-    /// <summary>Has a new value whenever something has moved, appeared or disappeared, except for signs of life.</summary>
+    /// <summary>Has a new value after anything has moved, appeared or disappeared, except for slight movements such as smoke.</summary>
     internal int Moves { get; private set; }
 
     /// <summary>True when something moves at the display's rate.</summary>
     public bool Glides { get; private set; }
 
-    /// <summary>True when nothing moves, appears or disappears except for signs of life: at most, clocks tick and chimneys smoke.</summary>
+    /// <summary>True when nothing moves, appears or disappears. Ticking clocks and smoking chimneys don't matter.</summary>
     public bool Rests { get; private set; }
 
     /// <summary>Causes everything to be redrawn.</summary>
@@ -57,7 +63,7 @@ public sealed partial class Stage
         Change();
     }
 
-    /// <summary>Causes whatever looks different, or lies elsewhere, to be redrawn.</summary>
+    /// <summary>Call this after something has changed its look or its place, so that it is redrawn.</summary>
     internal void Change(bool inPlace = false)
     {
         changed = true;
@@ -65,16 +71,19 @@ public sealed partial class Stage
         if (!inPlace) Moves++;
     }
 
-    /// <summary>How long the game can be left alone before its next frame is due.</summary>
+    /// <summary>How many seconds are left until the game's next frame is due.</summary>
     public double SecondsToFrame => Math.Max(0, Clock.FrameLength - untilFrame);
 
-    /// <summary>Runs the work on the main thread at the next advance; callable from any thread.</summary>
+    /// <summary>Runs work on the main thread when the stage next advances. Can be called from any thread.</summary>
     public void Post(Action work) => posted.Enqueue(work);
 
-    /// <summary>The first active object of that name, or, with "/" in it, the object at that path from the top, hidden or not.</summary>
+    /// <summary>The first active object of that name. If the name contains "/", it is a path from the top, and the object may be hidden.</summary>
     public SceneObject? Find(string name) => name.Contains('/') ? Top.Child(name) : Top.Search(name, activeOnly: true);
 
-    /// <summary>Lets time pass: handed-over work, fixed steps, game frames, then what moves at the display's rate.</summary>
+    /// <summary>
+    /// Advances the stage's time. First comes the work that other threads have posted, then fixed steps, game frames, and everything that
+    /// moves at the display's rate.
+    /// </summary>
     public void Advance(double seconds)
     {
         using var held = Gate.EnterScope();

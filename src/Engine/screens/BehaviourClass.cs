@@ -4,7 +4,9 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Engine;
 
-/// <summary>What screen files can set on behaviours of a class. Found once for each class, when a file first names it.</summary>
+/// <summary>
+/// The members of a class of behaviours that screen files can set. They are looked up once for each class, when a file first names it.
+/// </summary>
 internal sealed class BehaviourClass
 {
     private const BindingFlags Instance = BindingFlags.Instance | BindingFlags.Public;
@@ -24,7 +26,7 @@ internal sealed class BehaviourClass
                 if (field.GetCustomAttribute<SceneAttribute>() is { } scene)
                     fields.Add(new SceneField(new Member(field), scene.Name ?? field.Name, scene.Optional));
         SceneFields = [.. fields];
-        // Files are read on another thread: compiled here, the constructor doesn't hold up the building.
+        // Screen files are read on another thread. If the constructor is compiled there, it doesn't delay the building of the screens.
         if (type.GetConstructor([]) is { } constructor) RuntimeHelpers.PrepareMethod(constructor.MethodHandle);
     }
 
@@ -32,18 +34,20 @@ internal sealed class BehaviourClass
 
     public Type Type { get; }
 
-    /// <summary>The fields that name objects of the scene.</summary>
+    /// <summary>The fields that refer to objects of the scene by name.</summary>
     public SceneField[] SceneFields { get; }
 
     /// <summary>The names of all classes that screen files can use.</summary>
     public static IEnumerable<string> Names => assemblies.SelectMany(a => a.GetTypes()).Where(t => t.IsPublic && !t.IsAbstract && t.IsSubclassOf(typeof(Behaviour))).Select(t => t.Name);
 
-    /// <summary>What an element can set on it.</summary>
+    /// <summary>The attributes that an element can set on the behaviour.</summary>
     public IEnumerable<string> Attributes => Type.GetFields(Instance).Select(f => f.Name)
         .Concat(Type.GetProperties(Instance).Where(p => p.CanWrite).Select(p => char.ToLowerInvariant(p.Name[0]) + p.Name[1..]))
         .Concat(Type.GetEvents(Instance).Select(e => "on" + e.Name));
 
-    /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
+    /// <summary>
+    /// Registers an assembly, so that screen files can use its behaviours. They must be in the namespace that has the assembly's name.
+    /// </summary>
     public static void Register(Assembly assembly)
     {
         if (assemblies.Contains(assembly)) return;
@@ -64,7 +68,7 @@ internal sealed class BehaviourClass
 
     public Behaviour Create() => (Behaviour)Activator.CreateInstance(Type)!;
 
-    /// <summary>A public field or property by its name, whose first letter may be lower case where the class has it in upper case.</summary>
+    /// <summary>A public field or property by its name. The first letter may be lower case where the class has it in upper case.</summary>
     public Member? FindMember(string name) => members.GetOrAdd(name, static (name, type) => Look(type, name) ?? Look(type, Pascal(name)), Type);
 
     public EventInfo? FindEvent(string attribute) =>
@@ -99,11 +103,11 @@ internal sealed class Member
     /// <summary>The class that declares it.</summary>
     public Type Owner => ((MemberInfo?)inField ?? inProperty)!.DeclaringType!;
 
-    /// <summary>The type of its entries when it is a list or an array, otherwise null.</summary>
+    /// <summary>The type of the entries if the member is a list or an array, otherwise null.</summary>
     public Type? EntryType => Type.IsArray ? Type.GetElementType()
         : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
 
-    /// <summary>True when its value, or each of its entries, is something in the scene.</summary>
+    /// <summary>True when the value, or each of its entries, is an object in the scene or a behaviour on one.</summary>
     public bool IsReference
     {
         get

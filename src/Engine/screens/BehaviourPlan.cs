@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Quorvel.Engine;
 
-/// <summary>A behaviour of an element, with its values, what it refers to and what its events call.</summary>
+/// <summary>A behaviour of an element, with its values, its references and the operations that its events call.</summary>
 internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 {
     private readonly List<(Member Member, object? Value, string Text)> values = [];
 
-    /// <summary>For each field that names an object, the places among their siblings on the way down to it.</summary>
+    /// <summary>For each field that refers to an object by name: the way down to that object, as the index of each child on it.</summary>
     private readonly int[]?[] ways = type.SceneFields.Length == 0 ? [] : new int[type.SceneFields.Length][];
 
     public BehaviourClass Class => type;
@@ -20,7 +20,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 
     public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
 
-    /// <summary>True when the file itself says what the field refers to.</summary>
+    /// <summary>True when the screen file itself sets the reference of that field.</summary>
     public bool Refers(Member field)
     {
         foreach (var (member, _) in References)
@@ -43,7 +43,9 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
         return true;
     }
 
-    /// <summary>Remembers where below the object a field has found what it names: whatever is built by this plan is laid out alike.</summary>
+    /// <summary>
+    /// Remembers the way from an object to the one that a field refers to. All objects that are built by this plan have the same structure.
+    /// </summary>
     public void KeepWay(int field, SceneObject from, SceneObject to)
     {
         var way = new List<int>();
@@ -51,7 +53,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
         ways[field] = [.. way];
     }
 
-    /// <summary>What the field names, at the place where it was found before; null when that isn't known.</summary>
+    /// <summary>The object at the end of the way that was remembered for the field, or null if there is none yet.</summary>
     public SceneObject? FollowWay(int field, SceneObject from)
     {
         if (ways[field] is not { } way) return null;

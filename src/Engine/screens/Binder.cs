@@ -3,7 +3,10 @@ using System.Reflection;
 
 namespace Quorvel.Engine;
 
-/// <summary>Connects built objects: fields that name objects, references, and events with the operations they call.</summary>
+/// <summary>
+/// Connects objects after they have been built: it sets fields that refer to objects by name, and connects events to the operations that
+/// they call.
+/// </summary>
 internal sealed class Binder(List<ScreenFault> faults)
 {
     private readonly List<(Behaviour Behaviour, BehaviourPlan Plan)> waiting = [];
@@ -11,13 +14,13 @@ internal sealed class Binder(List<ScreenFault> faults)
     private readonly List<ScreenFault> unneeded = [];
     private Names names = new();
 
-    /// <summary>Screens that nothing outside them refers to, and fields that are optional although what they name is there.</summary>
+    /// <summary>Screens that nothing else refers to, and fields that needn't be optional because their object exists.</summary>
     public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
         .Select(screen => screen.Markup!.FaultAt("name", $"nothing opens {screen.Name}, or refers to it")).Concat(unneeded);
 
     public void Add(Behaviour behaviour, BehaviourPlan plan) => waiting.Add((behaviour, plan));
 
-    /// <summary>Call this when everything that may be named is in the scene.</summary>
+    /// <summary>Call this when all objects that may be referred to are in the scene.</summary>
     public void Bind()
     {
         foreach (var (behaviour, plan) in waiting)
@@ -68,7 +71,7 @@ internal sealed class Binder(List<ScreenFault> faults)
 
     private void Refer(Behaviour behaviour, Member member, in Markup.Attribute attribute)
     {
-        // An empty attribute refers to nothing, whatever a template says.
+        // An empty attribute means no reference, even if the template has one.
         if (attribute.Value == "") return;
         string? fault = null;
         object? value = null;
@@ -95,7 +98,9 @@ internal sealed class Binder(List<ScreenFault> faults)
         else faults.Add(attribute.Fault(fault));
     }
 
-    /// <summary>Notes the screen that something else refers to. False for what lies on the behaviour's own screen.</summary>
+    /// <summary>
+    /// Remembers the screen of an object that is referred to from elsewhere. Returns false if the object is on the behaviour's own screen.
+    /// </summary>
     private bool LeadsOut(Behaviour behaviour, SceneObject? found)
     {
         var (from, to) = (ScreenOf(behaviour.Object), ScreenOf(found));

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Where an element lies in its parent: "x y width height" from the parent's upper left corner, each a number of design units,
-/// a share of the parent, or both ("100%-44"). A share also says what the box keeps its distance to.
+/// The place of an element in its parent: "x y width height", measured from the parent's upper left corner. Each of them is a number of
+/// design units, a share of the parent, or both ("100%-44"). A share also ties the box to that part of the parent.
 /// </summary>
 internal sealed class BoxPlace
 {
@@ -16,7 +16,7 @@ internal sealed class BoxPlace
         ["topLeft"] = Anchor.TopLeft, ["topRight"] = Anchor.TopRight, ["bottomLeft"] = Anchor.BottomLeft, ["bottomRight"] = Anchor.BottomRight,
     };
 
-    /// <summary>The whole parent, for elements that say nothing else.</summary>
+    /// <summary>The whole parent, for elements that set no place.</summary>
     public static readonly BoxPlace Fill = Parse("0 0 100% 100%", null);
 
     private readonly Length x, y, width, height;

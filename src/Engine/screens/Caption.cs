@@ -1,6 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>Shows a text of the language tables, or a hint at what to type. It follows a change of language at once: <see cref="Screens.ShowTexts()"/>.</summary>
+/// <summary>
+/// Shows a text from the language tables, or a hint in an empty field. When the language changes, the text changes with it: see <see
+/// cref="Screens.ShowTexts()"/>.
+/// </summary>
 public sealed class Caption : Behaviour
 {
     public string Key { get; set; } = "";

@@ -1,9 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>Guesses what was meant by a misspelled name.</summary>
+/// <summary>Guesses which name was meant by a misspelled one.</summary>
 internal static class Guess
 {
-    /// <summary>": did you mean ...?" with the most similar of the known names, or nothing when none is similar.</summary>
+    /// <summary>Returns ": did you mean ...?" with the most similar of the known names, or nothing if none is similar.</summary>
     public static string Of(string wrong, IEnumerable<string> known)
     {
         var best = known.Distinct().Select(name => (Name: name, Distance: Distance(wrong.ToLowerInvariant(), name.ToLowerInvariant())))
@@ -11,7 +11,7 @@ internal static class Guess
         return best.Name is not null && best.Distance <= Math.Max(2, wrong.Length / 3) && best.Distance < wrong.Length ? $": did you mean \"{best.Name}\"?" : "";
     }
 
-    /// <summary>How many letters must be changed, added or left out to turn one into the other.</summary>
+    /// <summary>How many letters must be changed, added or removed to turn one word into the other.</summary>
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>What the elements of screen files are made of. Any other element is an object with the behaviour of that name.</summary>
+/// <summary>The behaviours that the elements of screen files have. Any other element is an object with the behaviour of that name.</summary>
 internal static class Kinds
 {
     private static readonly Dictionary<string, Type[]> Known = new()

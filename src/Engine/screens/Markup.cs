@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>An element of a screen file, which may be built many times.</summary>
 internal sealed class Markup
 {
-    /// <summary>The name under which repeated elements use their number, which begins at 0.</summary>
+    /// <summary>The name by which repeated elements use their number. The first one has the number 0.</summary>
     public const string Counter = "i";
 
     private readonly Parameter[] parameters;
@@ -22,13 +22,13 @@ internal sealed class Markup
         if (kind == "Template") parameters = [];
     }
 
-    /// <summary>An attribute remembers its file and line, so that a wrong value is reported where it was given.</summary>
+    /// <summary>An attribute knows its file and line, so that a wrong value is reported where it was written.</summary>
     public readonly record struct Attribute(string Name, string Value, string File, int Line)
     {
         public ScreenFault Fault(string message) => new(File, Line, $"{Name}: {message}");
     }
 
-    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value that holds when its user gives none.</summary>
+    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value to use if the user of the template sets none.</summary>
     public readonly record struct Parameter(string Name, string? Otherwise);
 
     public string Kind { get; }
@@ -43,16 +43,16 @@ internal sealed class Markup
 
     public Markup[] Children { get; }
 
-    /// <summary>The names in braces that it or the elements below it use.</summary>
+    /// <summary>The names in braces that are used by this element and by those below it.</summary>
     public IReadOnlyList<Parameter> Parameters => parameters;
 
-    /// <summary>For a template's outermost element: the element that uses it.</summary>
+    /// <summary>The element that uses a template, if this is the outermost element of that template.</summary>
     public Markup? User { get; private init; }
 
-    /// <summary>What is built from it, found when it is first built.</summary>
+    /// <summary>The plan by which objects are built from this element. It is made when the first one is built.</summary>
     public ObjectPlan? Plan { get; set; }
 
-    /// <summary>What takes its place when it uses a template or repeats, found when it is first built.</summary>
+    /// <summary>The elements that replace this one if it uses a template or repeats. They are found when it is first built.</summary>
     public Markup[]? Uses { get; set; }
 
     public string? this[string name]
@@ -67,7 +67,7 @@ internal sealed class Markup
 
     public ScreenFault Fault(string message) => new(File, Line, message);
 
-    /// <summary>A fault at the attribute of that name or, without one, at the element.</summary>
+    /// <summary>A fault at the attribute of that name, or at the element if it has no such attribute.</summary>
     public ScreenFault FaultAt(string name, string message)
     {
         foreach (var attribute in Attributes)
@@ -75,7 +75,9 @@ internal sealed class Markup
         return Fault($"{name}: {message}");
     }
 
-    /// <summary>The same element with values for names in braces, and with the user's own elements in place of "Content".</summary>
+    /// <summary>
+    /// A copy of the element with values for the names in braces, and with the children of the template's user in place of "Content".
+    /// </summary>
     public Markup Fill(IReadOnlyDictionary<string, Attribute> values, Markup[]? content)
     {
         if (!(holdsContent && content is not null) && !Array.Exists(parameters, p => values.ContainsKey(p.Name))) return this;
@@ -114,7 +116,7 @@ internal sealed class Markup
         }
     }
 
-    /// <summary>Reads a file's outermost element, or reports what is wrong with the file and returns null.</summary>
+    /// <summary>Reads the outermost element of a file. If the file is faulty, this reports the fault and returns null.</summary>
     public static Markup? Read(string file, byte[] content, List<ScreenFault> faults)
     {
         try

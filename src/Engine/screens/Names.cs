@@ -1,21 +1,24 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How names in screen files are found. A screen, and an object whose behaviour names others below it, opens a scope: a search
-/// looks there first, but not inside scopes below it, then outwards up to all screens. An instance is valid as long as the scene doesn't change.
+/// Finds objects by the names in screen files. Each screen opens a scope, and so does an object whose behaviour refers to others below it by
+/// name. A search starts in the nearest scope, leaves out the scopes inside it, and then goes outwards up to all screens. An instance can
+/// be used as long as the scene doesn't change.
 /// </summary>
 internal sealed class Names(bool lists = true)
 {
-    /// <summary>For the running game, where the scene changes between two searches.</summary>
+    /// <summary>For the running game, in which the scene may change between two searches, so no lists are kept.</summary>
     private static readonly Names once = new(lists: false);
 
-    /// <summary>The names in each scope, or null after the first search in it: listing them pays only from the second one on.</summary>
+    /// <summary>
+    /// The names in each scope. Null after the first search in a scope, since listing all names is worth it only from the second search on.
+    /// </summary>
     private readonly Dictionary<SceneObject, Scope?> scopes = [];
 
-    /// <summary>The same, including everything in inner scopes.</summary>
+    /// <summary>The names in each scope and in all scopes inside it.</summary>
     private readonly Dictionary<SceneObject, Scope?> depths = [];
 
-    /// <summary>What lies in a scope by name, and whatever has a name that is already taken, with the first of that name.</summary>
+    /// <summary>The objects of a scope by name. If several have the same name, the later ones are listed together with the first.</summary>
     public sealed class Scope
     {
         public Dictionary<string, SceneObject> First { get; } = [];
@@ -23,7 +26,7 @@ internal sealed class Names(bool lists = true)
         public List<(SceneObject Item, SceneObject First)> Twice { get; } = [];
     }
 
-    /// <summary>What a name means as seen from an object, or null. The names of inner objects follow after "/".</summary>
+    /// <summary>The object that a name refers to, as seen from another object, or null. "/" leads to the objects inside it.</summary>
     public static SceneObject? Find(SceneObject from, string path) => once.Search(from, path);
 
     /// <inheritdoc cref="Find"/>
@@ -35,9 +38,9 @@ internal sealed class Names(bool lists = true)
         for (var scope = from; scope is not null; (outermost, scope) = (scope, scope.Parent))
         {
             var found = scope.OpensScope || scope.Parent is null ? Below(scope, first) : null;
-            // While a new "Root" replaces the old one, there are two: each sees only itself.
+            // While a new "Root" is replacing the old one, both exist, and each finds only itself.
             if (found is null && scope.Parent is { Parent: null } && scope.Name == first) found = scope;
-            // Everything sees all screens, even those inside others, and whatever else is on "Root".
+            // Every object can refer to all screens, even those inside others, and to everything else on "Root".
             if (found is null && scope.Parent is null)
                 found = scope.Stage.Screens.Screen(first) ?? (outermost?.Name != "Root" && scope.Child("Root") is { } root ? Below(root, first) : null);
             if (found is not null) return slash < 0 ? found : Inside(found, path[(slash + 1)..]);
@@ -45,7 +48,7 @@ internal sealed class Names(bool lists = true)
         return null;
     }
 
-    /// <summary>Everything that has a name in the scope.</summary>
+    /// <summary>All objects that have a name in the scope.</summary>
     public Scope In(SceneObject item, bool deep = false)
     {
         var known = deep ? depths : scopes;
@@ -57,7 +60,7 @@ internal sealed class Names(bool lists = true)
 
     private SceneObject? Inside(SceneObject? at, string path)
     {
-        // A path may also lead into an inner scope.
+        // A path may also lead into a scope inside this one.
         foreach (var name in path.Split('/')) at = at is null ? null : Below(at, name) ?? Below(at, name, deep: true);
         return at;
     }
@@ -79,13 +82,13 @@ internal sealed class Names(bool lists = true)
     {
         foreach (var child in parent.ChildList)
         {
-            // An object without a name is called after its element, in parentheses.
+            // An object without a name of its own has the name of its element in parentheses.
             if (child.Name[0] != '(' && !scope.First.TryAdd(child.Name, child)) scope.Twice.Add((child, scope.First[child.Name]));
             if (deep || !child.OpensScope) Gather(child, scope, deep);
         }
     }
 
-    /// <summary>True when one of the fields names something below the object.</summary>
+    /// <summary>True when one of the fields refers to an object below the given one.</summary>
     public static bool Holds(SceneObject item, BehaviourClass.SceneField[] fields)
     {
         foreach (var child in item.ChildList)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What is built from an element: worked out once, then built as often as needed.</summary>
+/// <summary>The plan by which objects are built from an element. It is worked out once and can then be used any number of times.</summary>
 internal sealed class ObjectPlan
 {
     private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "mirrors"];
@@ -23,7 +23,7 @@ internal sealed class ObjectPlan
 
     public List<BehaviourPlan> Parts => parts;
 
-    /// <summary>The label of a control that has the attribute "text" itself.</summary>
+    /// <summary>The label of a control that sets its own attribute "text".</summary>
     public Markup? Label { get; private set; }
 
     public void Place(SceneObject item)
@@ -158,7 +158,7 @@ internal sealed class ObjectPlan
         foreach (var part in parts)
         {
             if (!part.Knows(attribute.Name)) continue;
-            // Color and the like, which all graphics have, are meant for the picture, not for the control.
+            // Attributes that all graphics have, such as the color, are meant for the picture and not for the control.
             if (taker is not null && part.Class.FindMember(attribute.Name)?.Owner == typeof(Graphic)) continue;
             if (taker is not null) throw new FormatException($"{taker.Class.Type.Name} and {part.Class.Type.Name} both have it: say whose it is in a <Do is=\"...\" />");
             taker = part;

@@ -3,13 +3,16 @@ using System.Reflection;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// What an event calls: "CtlLoginUI.close" is the operation of the nearest such behaviour on the object or above it,
-/// "guideUI/councilTab.press" that of a behaviour on a named object, "loginUI.show" and "loginUI.hide" show and hide the object.
-/// One plain value may follow in parentheses.
+/// The operations that an event can call. "CtlLoginUI.close" is one of the nearest behaviour of that class on the object or above it,
+/// "guideUI/councilTab.press" one of a behaviour on the object of that name, and "loginUI.show" and "loginUI.hide" show and hide the object.
+/// A plain value may follow in parentheses.
 /// </summary>
 internal static class Operations
 {
-    /// <summary>Returns what is wrong, or null, and the object that the text names, if it does.</summary>
+    /// <summary>
+    /// Connects an event to an operation. Returns a description of the fault, or null if there is none, and the object that the text names,
+    /// if any.
+    /// </summary>
     public static string? Connect(Behaviour source, EventInfo happening, string text, Names names, out SceneObject? named)
     {
         named = null;

@@ -5,12 +5,12 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Turns the text of an attribute into the plain value that a field wants.</summary>
+/// <summary>Converts the text of an attribute to the plain value that a field needs.</summary>
 internal static class PlainValues
 {
     private static readonly char[] Separators = [' ', ','];
 
-    /// <summary>Throws <see cref="FormatException"/> when the text is no such value.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> if the text doesn't describe a value of that type.</summary>
     public static object Parse(string text, Type type)
     {
         if (type == typeof(string)) return text;
@@ -37,7 +37,7 @@ internal static class PlainValues
         throw new FormatException($"a value of type {type.Name} can't stand in a screen file");
     }
 
-    /// <summary>True when every user needs a value of its own.</summary>
+    /// <summary>True for a type whose values can be changed, so that no two objects may share one.</summary>
     public static bool Changeable(Type type) => type.IsArray || type.IsGenericType;
 
     public static string[] Words(string text) => text.Split(Separators, StringSplitOptions.RemoveEmptyEntries);

@@ -1,15 +1,16 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The field is filled when its screen is loaded: with the object of that name, or with a behaviour on it when the field's type is one.
-/// A list or an array takes the children of that object. What isn't there is logged as a fault of the screen, and the field stays null.
+/// Marks a field that is filled when its screen is loaded: with the object of that name or, if the field has the type of a behaviour, with
+/// that behaviour on the object. A list or an array gets the children of the object. If the object is missing, this is logged as a fault of
+/// the screen, and the field stays null.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SceneAttribute(string? name = null) : Attribute
 {
-    /// <summary>Where to look; the field's own name when it is null. "guideUI/councilTab" names an object of another screen.</summary>
+    /// <summary>The name of the object, or null if it is the name of the field. "guideUI/councilTab" refers to an object of another screen.</summary>
     public string? Name { get; } = name;
 
-    /// <summary>Stays null where the object is missing.</summary>
+    /// <summary>If true, a missing object is no fault.</summary>
     public bool Optional { get; init; }
 }

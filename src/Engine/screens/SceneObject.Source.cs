@@ -1,17 +1,19 @@
 namespace Quorvel.Engine;
 
-/// <summary>What the screen loader remembers of an object.</summary>
+/// <summary>The data that the screen loader keeps with an object.</summary>
 public sealed partial class SceneObject
 {
     internal Markup? Markup { get; set; }
 
-    /// <summary>True when the names below it belong to a scope of its own.</summary>
+    /// <summary>True when the names of the objects below it belong to a scope of their own.</summary>
     internal bool OpensScope { get; set; }
 
-    /// <summary>File and line that describe it, or "" when code made it.</summary>
+    /// <summary>The file and line that describe the object, or "" if it was made by code.</summary>
     public string Source => Markup is null ? "" : $"{Markup.File}:{Markup.Line}";
 
-    /// <summary>The same or, for what a template describes, the place in the screen's own file that uses the template.</summary>
+    /// <summary>
+    /// The file and line that describe the object. If that is in a template, the place at which the screen's own file uses the template.
+    /// </summary>
     internal string SourceInScreen
     {
         get

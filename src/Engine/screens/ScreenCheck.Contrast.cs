@@ -2,12 +2,13 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Texts that hardly stand out from what lies behind them.</summary>
+/// <summary>Finds texts that hardly stand out from their background.</summary>
 public sealed partial class ScreenCheck
 {
     /// <summary>
-    /// Measures the texts of the screen that was looked at last, as long as it is open. What can't be used, or is pale on purpose, needs only to be legible.
-    /// One picture without the texts shows what lies behind all of them; where that changes below a text, the worst part counts.
+    /// Measures the contrast of the texts on the last screen that was checked, which must still be open. Texts that are disabled or pale on
+    /// purpose only have to be legible. A single picture without the texts shows the background of all of them. If the background changes
+    /// below a text, its worst part counts.
     /// </summary>
     public void CheckContrast()
     {
@@ -25,7 +26,7 @@ public sealed partial class ScreenCheck
                 Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its ground: its contrast is {found:0.0}, it needs {least:0.0}");
         }
 
-        // Letters lie on the middle of the box: the shine of a button's edge, or a line through a price, doesn't count.
+        // The letters are in the middle of the box, so the shine on a button's edge or a line through a price doesn't matter.
         IEnumerable<SKColor> GroundsOf(SKRect box)
         {
             var scale = stage.View.Scale;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Names that elements give to their looks, sounds and texts.</summary>
+/// <summary>Checks that the looks, sounds and texts exist that elements refer to by name.</summary>
 public sealed partial class ScreenCheck
 {
     private void ReadNames(SceneObject item)

@@ -3,20 +3,20 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>What a player can't read: texts below others or cut by what lies above them, and empty lists without a word.</summary>
+/// <summary>Finds everything that a player can't read: texts that overlap or are partly covered, and lists that are empty without saying so.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>At how many places a line is checked.</summary>
+    /// <summary>At how many places along a line to check whether the text is covered.</summary>
     private const int Places = 12;
 
     /// <summary>The texts in the order in which they are drawn, with their places on the screen.</summary>
     private readonly List<(Text Text, SKRect Box)> texts = [];
     private readonly List<(ScrollView List, SKRect Box)> emptyLists = [];
 
-    /// <summary>Places where something turns while the player waits.</summary>
+    /// <summary>Places at which something turns to show that the player has to wait.</summary>
     private readonly List<SKRect> busy = [];
 
-    /// <summary>Pictures that fly or beat: no text is meant to be read on them.</summary>
+    /// <summary>Pictures that are moving. No text is meant to be read on them.</summary>
     private readonly List<Image> passing = [];
 
     private void CheckReadable(SceneObject screen)
@@ -58,7 +58,10 @@ public sealed partial class ScreenCheck
         texts.Add((text, box));
     }
 
-    /// <summary>A text that another part covers completely isn't in use at the moment, unless the cover belongs to the text.</summary>
+    /// <summary>
+    /// Finds texts that a graphic covers. If it covers a text completely, the text isn't in use at the moment, unless the graphic belongs
+    /// to the text.
+    /// </summary>
     private void Cover(Graphic cover, SKRect box)
     {
         for (var i = texts.Count - 1; i >= 0; i--)
@@ -86,7 +89,7 @@ public sealed partial class ScreenCheck
     private static bool Shows(SceneObject item) =>
         item.ActiveInScene && (item.Behaviours.Any(static b => b is Text { Value: not "" } or Image or Panel or Control) || item.Children.Any(Shows));
 
-    /// <summary>Where a part of an object's box, measured from its upper left corner, lies on the screen, whose y points up.</summary>
+    /// <summary>The place on the screen, where y points up, of a part of an object's box, which is measured from the upper left corner.</summary>
     private static SKRect OnScreen(SceneObject item, SKRect part)
     {
         if (item.Width == 0 || item.Height == 0) return SKRect.Empty;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What only an open screen shows: room for its texts and rows, and controls within reach.</summary>
+/// <summary>Finds faults that can be seen only on an open screen: too little room for texts and rows, and controls that can't be pressed.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>How far letters and rounded boxes may reach beyond their place.</summary>
+    /// <summary>How far letters and rounded boxes may reach beyond their places.</summary>
     private const float Slack = 1;
 
     private void CheckShown(SceneObject item)
@@ -13,7 +13,7 @@ public sealed partial class ScreenCheck
         if (item.Get<Text>() is { } text) CheckText(text);
         if (!item.ActiveInScene)
         {
-            // Hidden parts have their fixed texts already.
+            // The texts in hidden parts are checked, too, as far as they are fixed.
             foreach (var child in item.Children) CheckShown(child);
             return;
         }
@@ -63,7 +63,7 @@ public sealed partial class ScreenCheck
     private void CheckControl(Control control)
     {
         var item = control.Object;
-        // Rows further down a list are reached by scrolling.
+        // Rows farther down in a list can be reached by scrolling.
         if (item.Parent?.GetInParents<ScrollView>() is null && item.OutOfReach is { } reason) Add(item, "rect", $"{item.Name} can't be pressed: it {reason}");
         if (control is Button { Bound: false } && !item.Behaviours.Any(static b => b is not Control and (IPointerDown or IPointerUp or IPointerClick)))
             Add(item, "onClick", $"nothing happens when {item.Name} is pressed");

@@ -1,15 +1,15 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds what is wrong with built screens: looks, pictures, sounds and texts that don't exist, handlers that fail, and, with each
-/// screen open, texts that don't fit and controls that nobody can press or that do nothing.
+/// Finds what is wrong with built screens: looks, pictures, sounds and texts that don't exist, and handlers that fail. On open screens, it
+/// also finds texts that don't fit, and controls that can't be pressed or that do nothing.
 /// </summary>
 public sealed partial class ScreenCheck
 {
     private readonly Stage stage;
     private readonly HashSet<string> reported = [];
 
-    /// <summary>The faults, each with the look in which it was first found.</summary>
+    /// <summary>All faults, each with the name of the look in which it was first found.</summary>
     private readonly Dictionary<ScreenFault, string> faults = [];
     private SceneObject? looked;
 
@@ -20,38 +20,40 @@ public sealed partial class ScreenCheck
             Add(behaviour.Object, $"{behaviour.GetType().Name} failed: {exception.GetType().Name}: {exception.Message}{FirstPlace(exception)}");
     }
 
-    /// <summary>What faults call the language that the game speaks now.</summary>
+    /// <summary>The name by which faults call the game's current language.</summary>
     public string Language { get; set; } = "";
 
-    /// <summary>What faults call the look in which the screens are shown now.</summary>
+    /// <summary>The name by which faults call the look in which the screens are shown at the moment.</summary>
     public string LookName { get; set; } = "";
 
-    /// <summary>All faults so far, with those of the screens' files.</summary>
+    /// <summary>All faults found so far, including those of the screen files.</summary>
     public IEnumerable<ScreenFault> Faults => stage.Screens.Faults.Concat(faults.Select(static found =>
         found.Value == "" ? found.Key : found.Key with { Message = $"{found.Key.Message} (in the look \"{found.Value}\")" }));
 
-    /// <summary>For what the game itself finds wrong, such as a text that no table has. Reported again, it is still one fault.</summary>
+    /// <summary>
+    /// Adds a fault that the game itself has found, such as a text that is missing from the tables. The same fault is counted only once.
+    /// </summary>
     /// <param name="message">What is wrong.</param>
-    /// <param name="at">Where it is wrong; if null, on the open screen.</param>
+    /// <param name="at">The object that is wrong. Null stands for the open screen.</param>
     public void Report(string message, SceneObject? at = null)
     {
         if (reported.Add(message)) Add(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message);
     }
 
-    /// <summary>Finds screens that nothing opens or refers to, and fields that are optional although what they name is there.</summary>
+    /// <summary>Finds screens that nothing opens or refers to, and fields that needn't be optional because their object exists.</summary>
     public void CheckReferences()
     {
         foreach (var fault in stage.Screens.Loose) faults.TryAdd(fault, "");
     }
 
-    /// <summary>Looks at everything that an element and those in it name, in the language that the game speaks now.</summary>
+    /// <summary>Checks everything that an element and its children refer to by name, in the game's current language.</summary>
     public void CheckNames(SceneObject item)
     {
         ReadNames(item);
         looked = null;
     }
 
-    /// <summary>Looks at a screen as it is now. If it isn't open, it is opened for that.</summary>
+    /// <summary>Checks a screen in its current state. If it isn't open, it is opened first.</summary>
     public void Look(SceneObject screen)
     {
         looked = screen;
@@ -70,7 +72,7 @@ public sealed partial class ScreenCheck
 
     private void Add(SceneObject? item, string message) => Add(item, Place(item, message));
 
-    /// <summary>A template may have a fault for only one of its users.</summary>
+    /// <summary>Adds a fault. If it is in a template, the place that uses the template is added, since only one of its users may be wrong.</summary>
     private void Add(SceneObject? item, ScreenFault fault)
     {
         if (item?.SourceInScreen is { Length: > 0 } user && !user.StartsWith(fault.File + ":", StringComparison.Ordinal)) fault = fault with { Message = $"{fault.Message}, used at {user}" };

@@ -1,12 +1,12 @@
 namespace Quorvel.Engine;
 
-/// <summary>Something wrong in a screen file.</summary>
+/// <summary>A fault in a screen file.</summary>
 public readonly record struct ScreenFault(string File, int Line, string Message)
 {
     public override string ToString() => $"{File}:{Line}: {Message}";
 }
 
-/// <summary>A template can't be built: the message lists every fault.</summary>
+/// <summary>Thrown when a template can't be built. The message lists all faults.</summary>
 public sealed class ScreenException(IReadOnlyList<ScreenFault> faults) : Exception(string.Join('\n', faults))
 {
     public IReadOnlyList<ScreenFault> Faults { get; } = faults;

@@ -4,19 +4,20 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Elements made of others: a file of its own whose outermost element isn't a screen, or a "Template" in the file that uses it.
-/// Its name is an element like any other, whose attributes are the template's values or go to its outermost element.
+/// Templates are elements made of others. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
+/// in the file that uses it. Its name can then be used like any other element. The attributes of that element are the template's values,
+/// and all others are passed to its outermost element.
 /// </summary>
 public sealed partial class Screens
 {
     private readonly Dictionary<(string File, string Name), Markup> templates = [];
 
-    /// <summary>The most uses within uses: a template that uses itself would never end.</summary>
+    /// <summary>How deeply templates may use other templates. One that uses itself would never end.</summary>
     private const int DeepestUse = 20;
 
     private int depth;
 
-    /// <summary>Works out what is built from an element and everything in it, unless that is done already.</summary>
+    /// <summary>Makes the plans for an element and everything in it, unless they have been made already.</summary>
     private void Plan(Markup markup, int uses = 0)
     {
         if (markup.Kind is "Do" or "Template" || markup.Plan is not null || markup.Uses is not null || uses > DeepestUse) return;
@@ -29,7 +30,7 @@ public sealed partial class Screens
         foreach (var child in markup.Children) Plan(child, uses);
     }
 
-    /// <summary>What takes an element's place when it uses a template or repeats, otherwise null.</summary>
+    /// <summary>The elements that replace an element if it uses a template or repeats, otherwise null.</summary>
     private Markup[]? FindUses(Markup markup)
     {
         if (markup.Uses is not null || markup.Plan is not null) return markup.Uses;
@@ -84,7 +85,7 @@ public sealed partial class Screens
         return template is not null;
     }
 
-    /// <summary>The template, filled with the values of the element that uses it.</summary>
+    /// <summary>A copy of the template, filled with the values of the element that uses it.</summary>
     private Markup Use(Markup template, Markup user)
     {
         var values = new Dictionary<string, Markup.Attribute>();
@@ -101,7 +102,10 @@ public sealed partial class Screens
         return template.Fill(values, user.Children).With(more, user);
     }
 
-    /// <summary>Repeats a template, or the elements in it, as often as "times" says. Names that don't contain the number end with it.</summary>
+    /// <summary>
+    /// Repeats a template, or the elements in it, as often as "times" says. If a name doesn't contain the number, the number is added at
+    /// its end.
+    /// </summary>
     private Markup[] Repeat(Markup user)
     {
         if (!int.TryParse(user["times"], out var times)) faults.Add(user.FaultAt("times", "wants a whole number"));

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The scene as the packaged files describe it: "Root" and, on its sheets, every screen, each in a file of its own.
-/// Everything is built at once, hidden, so that screens can name and fill each other before they are shown.
+/// Builds the scene that the packaged files describe: "Root" and, on its sheets, all screens, each from a file of its own. Everything is
+/// built at once and hidden, so that screens can refer to each other and fill each other before they are shown.
 /// </summary>
 public sealed partial class Screens(Stage stage)
 {
@@ -13,13 +13,13 @@ public sealed partial class Screens(Stage stage)
     private readonly List<ScreenFault> faults = [];
     private Task? preparing;
 
-    /// <summary>Gives the text of a key in the player's language.</summary>
+    /// <summary>Returns the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
 
-    /// <summary>Returns what the pictures of a sprite are called everywhere, or "".</summary>
+    /// <summary>Returns the name that all pictures of a sprite have, or "".</summary>
     public Func<string, string> NameOf { get; set; } = _ => "";
 
-    /// <summary>Changes all texts on the screen to the current language. Hidden ones follow when they are shown.</summary>
+    /// <summary>Changes all texts on the screen to the current language. Hidden texts are changed when they are shown.</summary>
     public void ShowTexts() => ShowTexts(stage.Top);
 
     private static void ShowTexts(SceneObject item)
@@ -29,10 +29,13 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in item.ChildList) ShowTexts(child);
     }
 
-    /// <summary>Gives a shown text the order in which its characters are drawn from the left. The second value is true when a player typed it.</summary>
+    /// <summary>
+    /// Puts the characters of a text into the order in which they are drawn from the left. The second argument is true if a player typed
+    /// the text.
+    /// </summary>
     public Func<string, bool, string> Arrange { get; set; } = static (text, _) => text;
 
-    /// <summary>True when the player's language is read from the right: popups are mirrored.</summary>
+    /// <summary>True when the player's language is read from the right, so that popups are mirrored.</summary>
     public bool FromRight
     {
         get;
@@ -44,10 +47,12 @@ public sealed partial class Screens(Stage stage)
         }
     }
 
-    /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
+    /// <summary>
+    /// Registers an assembly, so that screen files can use its behaviours. They must be in the namespace that has the assembly's name.
+    /// </summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
-    /// <summary>Reads the packaged files on another thread, while this one does something else. Building begins with this, or waits for it.</summary>
+    /// <summary>Reads the packaged files on another thread. <see cref="Build(SceneObject)"/> waits for the result, or does this itself.</summary>
     public Task Prepare() => preparing ??= Task.Run(() =>
     {
         var packaged = Resources.Reading(Folder, () => new Packaged(new Screens(stage)));
@@ -58,8 +63,8 @@ public sealed partial class Screens(Stage stage)
     });
 
     /// <summary>
-    /// Builds everything that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step returns the share that is done.
-    /// What is wrong in a file is logged and left out.
+    /// Builds everything that the packaged files describe on a hidden "Root". The game begins when it is shown. Each step returns the share
+    /// that is done. Faulty parts of a file are logged and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
@@ -69,17 +74,17 @@ public sealed partial class Screens(Stage stage)
         foreach (var fault in Faults) Log.Error(fault.ToString());
     }
 
-    /// <summary>Everything that was wrong with the files when they were last built, in their order.</summary>
+    /// <summary>All faults found in the files when they were last built, sorted by file and line.</summary>
     public IReadOnlyList<ScreenFault> Faults => [.. faults.Distinct().OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
 
-    /// <summary>Builds what the files describe as far as it can.</summary>
+    /// <summary>Builds as much of the files' content as possible.</summary>
     public IEnumerable<float> Build(SceneObject root, IEnumerable<(string Name, byte[] Content)> sources)
     {
         Read(sources);
         return BuildFiles(root);
     }
 
-    /// <summary>What the packaged files say: the first stage reads them for all stages.</summary>
+    /// <summary>The content of the packaged files. The first stage reads them, and all later stages use the result.</summary>
     private sealed class Packaged
     {
         public Packaged(Screens reader)
@@ -99,7 +104,7 @@ public sealed partial class Screens(Stage stage)
         foreach (var (name, content) in sources)
             if (!files.ContainsKey(Path.GetFileNameWithoutExtension(name)) && Markup.Read(name, content, faults) is { } markup)
                 Keep(Path.GetFileNameWithoutExtension(name), markup);
-        // A copy, since templates may join the files meanwhile.
+        // This loops over a copy, since templates may be added to the files meanwhile.
         foreach (var (name, markup) in files.ToList())
             if (name == "Root" || markup.Kind == "Screen") Plan(markup);
     }
@@ -123,7 +128,7 @@ public sealed partial class Screens(Stage stage)
         Loose = binder.Loose(screens.Values);
     }
 
-    /// <summary>Screens that nothing outside them refers to, and fields that are optional although what they name is there.</summary>
+    /// <summary>Screens that nothing else refers to, and fields that needn't be optional because their object exists.</summary>
     internal IEnumerable<ScreenFault> Loose { get; private set; } = [];
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not, or null.</summary>
@@ -153,14 +158,14 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>Builds a screen on its sheet, which may be another screen.</summary>
+    /// <summary>Builds a screen on its sheet, which may also be another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;
         if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
         if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen is named like its file, \"{name}\""));
         var sheet = markup["in"] ?? "screens";
-        // It may lie in another screen, or in a part of one ("bankUI/pages"): that is built first.
+        // If the sheet is another screen or a part of one ("bankUI/pages"), that screen is built first.
         if (sheet != name) Open(sheet.Split('/')[0], root, binder);
         var parent = files.ContainsKey("Root") ? Names.Find(root, sheet) : root;
         if (parent is null) faults.Add(markup.FaultAt("in", $"there is no sheet or screen \"{sheet}\"{Guess.Of(sheet, files.Keys)}"));
@@ -172,7 +177,7 @@ public sealed partial class Screens(Stage stage)
         if (markup.Kind is "Do" or "Template") return null;
         if (FindUses(markup) is { } uses) return markup.Repeats ? BuildAll(uses, parent, binder) : BuildUse(uses[0], markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
-        // Whatever joins a scene that is shown stays hidden until all its fields are set.
+        // An object that is added to a visible scene stays hidden until all its fields are set.
         var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
         if (markup.Kind == "Screen")
         {
@@ -184,7 +189,7 @@ public sealed partial class Screens(Stage stage)
             plan.Place(item);
         }
         Furnish(item, markup, plan, binder);
-        // Its elements are placed by the design's size; from here on they follow the view's.
+        // The screen's elements are placed while it has the size of the design. From here on, it has the size of the view.
         if (markup.Kind == "Screen") BoxPlace.Fill.Apply(item);
         return item;
     }
@@ -214,7 +219,10 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in markup.Children) Build(child, item, binder);
     }
 
-    /// <summary>A control's label looks as its style says and shrinks where a language needs more room, unless the text has a look of its own.</summary>
+    /// <summary>
+    /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The text shrinks in languages
+    /// that need more room.
+    /// </summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {
         if (markup["style"] is null && control.Style != "") text.Style = control.Style;

@@ -3,12 +3,12 @@ using System.Runtime.Intrinsics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How loud something is from its first moment on. Struck things ring out by their decay; held ones fall to a share
-/// of their loudness, keep it as long as the note is held, and are then released. Times are those of a fall by 60 dB.
+/// How the loudness of a tone changes over time. The tone of a struck object fades by "decay". A held tone falls to a share of its
+/// loudness, stays there as long as the note is held, and is then released. All times are those of a fall by 60 dB.
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {
-    /// <summary>e to the power of minus this is 60 dB below 1.</summary>
+    /// <summary>e to the power of -6.9078 is a fall by 60 dB.</summary>
     private const float Silent = 6.9078f;
 
     private readonly float attack = Math.Max(0.0001f, node.Number("attack", 0.002f));
@@ -18,9 +18,9 @@ internal readonly struct Envelope(ArtNode node)
 
     public double Length(double hold) => attack + (held > 0 ? hold + release : decay);
 
-    /// <param name="seconds">Since the note began.</param>
+    /// <param name="seconds">The time since the note began.</param>
     /// <param name="hold">How long the note is held.</param>
-    /// <param name="faster">Overtones ring out sooner: how much, for each of eight.</param>
+    /// <param name="faster">How much faster than the first tone each of the eight overtones fades.</param>
     public Vector256<float> At(float seconds, float hold, Vector256<float> faster)
     {
         var whole = seconds < attack ? (1 - MathF.Cos(MathF.PI * seconds / attack)) / 2 : 1;

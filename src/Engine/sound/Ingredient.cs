@@ -2,7 +2,7 @@ using System.Runtime.Intrinsics;
 
 namespace Quorvel.Engine;
 
-/// <summary>One thing that is heard in an instrument's note.</summary>
+/// <summary>One of the tones and noises that make up an instrument's note.</summary>
 internal abstract class Ingredient(ArtNode node)
 {
     protected Envelope Envelope { get; } = new(node);
@@ -14,7 +14,10 @@ internal abstract class Ingredient(ArtNode node)
     public abstract Ringing Begin(double pitch, double hold, float left, float right);
 }
 
-/// <summary>A sum of pure tones, eight at most: "1 2.7 5.2" are their places above the pitch, "levels" their loudness.</summary>
+/// <summary>
+/// A sum of up to eight pure tones. "partials" lists their frequencies as multiples of the note's pitch, such as "1 2.7 5.2", and "levels"
+/// their loudness.
+/// </summary>
 internal sealed class Tone : Ingredient
 {
     private readonly Vector256<float> partials;
@@ -37,7 +40,7 @@ internal sealed class Tone : Ingredient
         vibrato = node.Numbers("vibrato", 0, 5);
         partials = Each(i => places[i]);
         levels = Each(i => loud[i] * Level);
-        // Low overtones of a struck thing ring on, high ones die away; those of a blown one come with its loudness.
+        // High overtones of a struck object fade sooner than low ones. High overtones of a wind instrument are heard only while it is loud.
         faster = Each(i => MathF.Pow(places[i] / places[0], damping));
         steeper = Each(i => 1 + blare * i);
 
@@ -51,7 +54,10 @@ internal sealed class Tone : Ingredient
 
     public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
 
-    /// <summary>"bend" says how many semitones off a note starts, and how soon it reaches its pitch; "vibrato" is semitones and times a second.</summary>
+    /// <summary>
+    /// The factor by which the pitch is off at the moment. "bend" sets how many semitones off a note starts, and how soon it reaches its
+    /// pitch. "vibrato" sets how many semitones the pitch varies, and how many times a second.
+    /// </summary>
     private float Bent(float seconds)
     {
         var semitones = bend[0] * MathF.Exp(-4 * seconds / bend[1]);
@@ -59,7 +65,7 @@ internal sealed class Tone : Ingredient
         return MathF.Pow(2, semitones / 12);
     }
 
-    /// <summary>All partials are computed side by side.</summary>
+    /// <summary>Computes all partials at the same time.</summary>
     private sealed class Sung(Tone tone, float pitch, float hold) : Ringing(tone.Length(hold))
     {
         private readonly Vector256<float> turn = tone.partials * (MathF.Tau * pitch / Mixer.Rate);
@@ -74,12 +80,12 @@ internal sealed class Tone : Ingredient
                 (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
             var next = last ? Vector256<float>.Zero : levels * Loudness();
             var step = (next - level) * (1f / Block);
-            // Rounding would let the circles grow or shrink within a long note.
+            // Sine and cosine are brought back to their circle, since rounding errors would add up in a long note.
             var whole = (Vector256.Create(3f) - sine * sine - cosine * cosine) * 0.5f;
             var (s, c, l) = (sine * whole, cosine * whole, level);
             for (var i = 0; i < Block; i++)
             {
-                // Adding one half to the other first takes half the time for eight.
+                // Adding one half of the eight values to the other first makes this twice as fast.
                 var all = s * l;
                 var sample = Vector128.Sum(all.GetLower() + all.GetUpper());
                 left[i] += sample * Left;
@@ -98,7 +104,7 @@ internal sealed class Tone : Ingredient
     }
 }
 
-/// <summary>Breath, scrape and hit: noise between two frequencies.</summary>
+/// <summary>Noise between two frequencies, such as the sound of breath, scraping or a hit.</summary>
 internal sealed class Hiss(ArtNode node) : Ingredient(node)
 {
     private readonly float from = node.Number("from", 200);
@@ -131,7 +137,7 @@ internal sealed class Hiss(ArtNode node) : Ingredient(node)
         }
     }
 
-    /// <summary>Lets through what is lower than its frequency.</summary>
+    /// <summary>Lets through only the tones below its frequency.</summary>
     private struct Filter(float frequency)
     {
         private readonly float share = 1 - MathF.Exp(-MathF.Tau * Math.Min(frequency, Mixer.Rate * 0.45f) / Mixer.Rate);

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>What makes a note heard: tones and noises.</summary>
+/// <summary>The tones and noises that make up the sound of a note.</summary>
 internal sealed class Instrument
 {
     private readonly List<Ingredient> ingredients = [];
@@ -17,10 +17,10 @@ internal sealed class Instrument
         if (ingredients.Count == 0) throw node.Fault("has no tones");
     }
 
-    /// <summary>In seconds, including everything that rings on after the note is released.</summary>
+    /// <summary>How long a note sounds, in seconds, including the time in which it fades after its release.</summary>
     public double Length(double hold) => ingredients.Max(part => part.Length(hold));
 
-    /// <summary>Adds everything that is heard of a new note to what is ringing.</summary>
+    /// <summary>Begins a note: adds all its tones and noises to the list of those that are sounding.</summary>
     public void Begin(double pitch, double hold, float left, float right, List<Ringing> ringing)
     {
         foreach (var part in ingredients) ringing.Add(part.Begin(pitch, hold, left, right));

@@ -1,17 +1,17 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Keeps the sum of many sounds to what a sound device can play. It looks a moment ahead and turns everything down evenly in time,
-/// so that nothing is distorted or cut off.
+/// Keeps the sum of many sounds within the range that a sound device can play. It looks a moment ahead and lowers the loudness evenly
+/// before it gets too high, so that nothing is distorted or cut off.
 /// </summary>
 internal sealed class Limiter
 {
-    /// <summary>Samples of both ears in 2 ms, which is how much later the sound comes out.</summary>
+    /// <summary>The number of samples in a part: 2 ms for both ears. The sound is delayed by the same time.</summary>
     public const int Part = Mixer.Rate / 500 * 2;
 
     private const float Highest = 0.97f;
 
-    /// <summary>How much louder it becomes again with each part: it is back at full loudness within a third of a second.</summary>
+    /// <summary>How much louder the sound may get again with each part. It is back to full loudness within a third of a second.</summary>
     private const float Rise = 0.006f;
 
     private float[] waiting = new float[Part];
@@ -24,7 +24,7 @@ internal sealed class Limiter
         var loudest = 0f;
         foreach (var sample in coming) loudest = Math.Max(loudest, Math.Abs(sample));
         var ahead = loudest > Highest ? Highest / loudest : 1;
-        // Each level is allowed by the parts on both sides of it, and the loudness moves straight from one to the next, so it is never too high.
+        // Each level is low enough for the parts before and after it, and the loudness changes evenly between two levels, so it is never too high.
         var next = Math.Min(Math.Min(allowed, ahead), level + Rise);
         var part = waiting;
         if (level < 1 || next < 1)

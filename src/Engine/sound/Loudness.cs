@@ -2,15 +2,15 @@ namespace Quorvel.Engine;
 
 internal static class Loudness
 {
-    /// <summary>The loudness of an effect's loudest tenth of a second.</summary>
+    /// <summary>The loudness that every effect has in its loudest tenth of a second.</summary>
     private const float Effect = 0.22f;
 
     private const float HighestPeak = 0.9f;
     private const int Moment = Mixer.Rate / 10;
 
     /// <summary>
-    /// Makes the loudest tenth of a second as loud as that of every other effect, times the level. The ear takes about as long to
-    /// judge loudness, and hardly hears low tones: so they don't count.
+    /// Brings a sound to the loudness of all other effects, times the level. Only its loudest tenth of a second is measured, since the ear
+    /// takes about that long to judge loudness. Low tones aren't measured, since the ear hardly hears them.
     /// </summary>
     public static void Level(float[][] sides, float level)
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Adds up everything that plays. The sound device's thread fetches the sum, other threads start and stop voices at any time.
-/// Levels never jump, so nothing clicks.
+/// Adds up all sounds that are playing. The thread of the sound device fetches the sum, and other threads can start and stop sounds at any
+/// time. The loudness never jumps, so there are no clicks.
 /// </summary>
 public sealed class Mixer
 {
@@ -10,7 +10,7 @@ public sealed class Mixer
 
     private const int MostVoices = 32;
     private const int MostEffects = 24;
-    // Several starts within this time sound like a single one that is louder.
+    // If a sound is started again within this time, it isn't played twice, since that would only sound louder.
     private const int SameMoment = Rate / 30;
 
     private readonly Lock gate = new();
@@ -20,7 +20,10 @@ public sealed class Mixer
     private float[] part = new float[Limiter.Part];
     private int given = Limiter.Part;
 
-    /// <summary>Parts since something was heard. After a second of them the limiter has come to rest, too, and all parts are silent already.</summary>
+    /// <summary>
+    /// How many silent parts there have been since something was heard. After a second of them, the limiter is back to full loudness, and
+    /// there is nothing left to compute.
+    /// </summary>
     private int quiet;
     private const int Settled = 500;
 
@@ -29,7 +32,7 @@ public sealed class Mixer
     private bool paused;
     private int started;
 
-    /// <summary>Loudness of everything, 0 to 1.</summary>
+    /// <summary>The loudness of all sounds together, from 0 to 1.</summary>
     public float Volume
     {
         get => volume;
@@ -39,7 +42,10 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>True holds music where it is. Short sounds end, and no new ones begin: later, nobody would know what they were about.</summary>
+    /// <summary>
+    /// True pauses music at its current place. Short sounds end and no new ones begin, since after the pause nobody would know what they
+    /// were about.
+    /// </summary>
     public bool Paused
     {
         get => paused;
@@ -62,7 +68,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Plays samples once. When too many effects are playing already, the oldest one makes room.</summary>
+    /// <summary>Plays a sound once. If too many effects are playing already, the oldest one is ended.</summary>
     public void Play(Samples samples, float loudness)
     {
         lock (gate)
@@ -81,7 +87,9 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Plays samples until they end or are stopped. Returns the number that stands for the voice from then on, or 0 for none.</summary>
+    /// <summary>
+    /// Plays a sound until it ends or is stopped. Returns a number by which it can be changed and stopped, or 0 if it can't be played.
+    /// </summary>
     public int Start(Samples samples, float loudness, bool loop)
     {
         lock (gate) return Start(samples, loudness, loop, kept: true);
@@ -105,7 +113,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>The next moment of sound: a left and a right sample for each frame, from -1 to 1.</summary>
+    /// <summary>Fills in the next moment of sound: a left and a right sample for each frame, from -1 to 1.</summary>
     public void Mix(Span<float> output)
     {
         while (output.Length > 0)

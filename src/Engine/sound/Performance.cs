@@ -1,9 +1,11 @@
 namespace Quorvel.Engine;
 
-/// <summary>One note of a sound: when it begins and how long it is held, in seconds; its pitch in Hz; and from -1 to 1 how far to the right it is.</summary>
+/// <summary>
+/// A note: when it begins and how long it is held, in seconds, its pitch in Hz, and how far to the left or right it is heard, from -1 to 1.
+/// </summary>
 internal readonly record struct Note(Instrument Instrument, double At, double Pitch, double Hold, float Level, float Pan);
 
-/// <summary>Plays notes, given in the order of their time: each call composes what comes next.</summary>
+/// <summary>Plays a list of notes, which must be sorted by time. Each call computes the next part of the sound.</summary>
 internal sealed class Performance(IReadOnlyList<Note> notes, float room)
 {
     private readonly List<Ringing> ringing = [];
@@ -11,10 +13,13 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
     private int next;
     private long frames;
 
-    /// <summary>The time since it began.</summary>
+    /// <summary>The time since the performance began.</summary>
     public double Seconds => (double)frames / Mixer.Rate;
 
-    /// <summary>Both sides must be cleared, and their length a multiple of <see cref="Ringing.Block"/>.</summary>
+    /// <summary>
+    /// Adds the next part of the sound. Both arrays must be cleared before, and their length must be a multiple of <see
+    /// cref="Ringing.Block"/>.
+    /// </summary>
     public void Next(Span<float> left, Span<float> right)
     {
         for (var at = 0; at < left.Length; at += Ringing.Block)
@@ -31,7 +36,7 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
         rightRoom?.AddTo(right);
     }
 
-    /// <summary>Lets a number of frames pass unheard, at no cost.</summary>
+    /// <summary>Skips a number of frames that nobody hears, which costs nothing.</summary>
     public void Pass(int count)
     {
         frames += count;

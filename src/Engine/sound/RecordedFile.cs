@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Sound from a file of any rate, brought to the mixer's.</summary>
+/// <summary>A recorded sound of any sample rate, converted to the mixer's.</summary>
 internal abstract class RecordedFile(byte[] bytes) : SoundContent
 {
     public override Samples Render()
@@ -11,7 +11,7 @@ internal abstract class RecordedFile(byte[] bytes) : SoundContent
 
     protected abstract Samples Read(Stream stream);
 
-    /// <summary>Reads to the end, keeping at most the first two channels.</summary>
+    /// <summary>Reads the whole file, but no more than its first two channels.</summary>
     protected static Samples Convert(Func<float[], int> read, int channels, int rate)
     {
         var block = new float[channels * 4096];

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Brings sound to another rate without adding tones that weren't in it.</summary>
+/// <summary>Converts a sound to a different sample rate without adding tones that weren't in it.</summary>
 internal static class Resampler
 {
     private const int Reach = 12;
@@ -28,7 +28,7 @@ internal static class Resampler
         return output;
     }
 
-    /// <summary>A windowed sinc: one side, in fine steps.</summary>
+    /// <summary>One half of a windowed sinc function, in fine steps.</summary>
     private static float[] Kernel(double width, int reach)
     {
         var kernel = new float[(reach + 1) * Steps + 1];

@@ -1,15 +1,18 @@
 namespace Quorvel.Engine;
 
-/// <summary>One ingredient of a note while it is heard: each call adds what comes next.</summary>
-/// <param name="length">In seconds.</param>
+/// <summary>A tone or noise of a note while it is heard. Each call adds the next part of it.</summary>
+/// <param name="length">How long it is heard, in seconds.</param>
 internal abstract class Ringing(double length)
 {
-    /// <summary>After how many frames new notes can begin, and levels and pitches are worked out anew; in between, levels change evenly.</summary>
+    /// <summary>
+    /// The number of frames in a block. New notes begin, and levels and pitches are worked out again, only between two blocks. Within a
+    /// block, levels change evenly.
+    /// </summary>
     public const int Block = 32;
 
     private int blocks;
 
-    /// <summary>How loud it is for this ear.</summary>
+    /// <summary>The loudness for the left ear.</summary>
     public float Left { get; init; } = 1;
 
     public float Right { get; init; } = 1;
@@ -19,17 +22,17 @@ internal abstract class Ringing(double length)
     /// <summary>The time since the note began.</summary>
     protected float Seconds => (float)blocks * Block / Mixer.Rate;
 
-    /// <summary>The length of both sides must be a multiple of <see cref="Block"/>.</summary>
+    /// <summary>Adds the next part of the sound. The length of both arrays must be a multiple of <see cref="Block"/>.</summary>
     public void AddTo(Span<float> left, Span<float> right)
     {
         for (var at = 0; at < left.Length && !Over; at += Block)
         {
             blocks++;
-            // What is cut off at the end is too quiet to hear, but a sudden step there wouldn't be.
+            // The rest that is cut off at the end is too quiet to hear, but a sudden step there could be heard, so the last block fades out.
             AddBlock(left.Slice(at, Block), right.Slice(at, Block), last: Over);
         }
     }
 
-    /// <summary><see cref="Seconds"/> is the time at the block's end.</summary>
+    /// <summary>Adds a block. <see cref="Seconds"/> is the time at its end.</summary>
     protected abstract void AddBlock(Span<float> left, Span<float> right, bool last);
 }

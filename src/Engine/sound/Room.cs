@@ -2,13 +2,13 @@ using System.Runtime.Intrinsics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The soft echo of a small hall, as one ear hears it.</summary>
+/// <summary>The soft echo of a small hall for one ear.</summary>
 internal sealed class Room
 {
-    /// <summary>How many seconds it rings on.</summary>
+    /// <summary>For how many seconds the echo can be heard.</summary>
     public const double Tail = 1.2;
 
-    /// <summary>After how many frames each wall returns the sound, and how many frames are remembered.</summary>
+    /// <summary>After how many frames each wall returns the sound, and how many frames are remembered for each wall.</summary>
     private static readonly int[] ways = [1687, 1601, 2053, 2251, 1531, 1789];
     private const int Memory = 4096;
     private const uint Size = Memory * 8;
@@ -18,22 +18,22 @@ internal sealed class Room
     private readonly Delay[] corners;
     private float[] echo = [];
 
-    /// <summary>What the walls have heard, side by side, so that they can be computed together.</summary>
+    /// <summary>The sound on its way back from the walls. All walls are in one array, so that they can be computed together.</summary>
     private readonly float[] late = new float[Size];
     private readonly Vector256<float> keep;
     private Vector256<float> dull;
     private uint now;
 
-    /// <param name="wider">Makes the other ear's echo differ.</param>
+    /// <param name="wider">How many frames longer the sound takes in this ear, so that the echo differs between the two ears.</param>
     public Room(float loudness, int wider)
     {
         (this.loudness, this.wider) = (loudness, wider);
         corners = Array.ConvertAll([347, 113], length => new Delay(length + wider));
-        // Back to a thousandth within the tail, the high tones first.
+        // The echo falls to a thousandth within the tail.
         for (var wall = 0; wall < ways.Length; wall++) keep = keep.WithElement(wall, (float)Math.Pow(10, -3.0 * (ways[wall] + wider) / (Tail * Mixer.Rate)));
     }
 
-    /// <summary>Adds the echo to the next moment of a sound. It ends within the silence of its tail.</summary>
+    /// <summary>Adds the echo to the next moment of a sound. After the sound has ended, the echo ends within the tail.</summary>
     public void AddTo(Span<float> sound)
     {
         if (echo.Length < sound.Length) echo = new float[sound.Length];

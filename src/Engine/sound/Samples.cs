@@ -1,6 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>Sound as the mixer plays it: <see cref="Mixer.Rate"/> frames a second, each of one sample or of a left and a right one.</summary>
+/// <summary>
+/// A sound in the form in which the mixer plays it: <see cref="Mixer.Rate"/> frames a second, each with one sample or with a left and a
+/// right one.
+/// </summary>
 public class Samples(short[] data, int channels)
 {
     public short[] Data { get; } = data;
@@ -9,23 +12,23 @@ public class Samples(short[] data, int channels)
 
     public int Frames => Data.Length / Channels;
 
-    /// <summary>How much higher or lower it may be each time it is played, as a share of its pitch.</summary>
+    /// <summary>How much the pitch may differ each time the sound is played, as a share of the pitch.</summary>
     public float Varies { get; private init; }
 
     /// <summary>In seconds.</summary>
     internal virtual double Length => (double)Frames / Mixer.Rate;
 
-    /// <summary>True for a sound that belongs to one moment, as effects do.</summary>
+    /// <summary>True for a short sound, such as an effect, which makes sense only at one moment.</summary>
     internal bool IsBrief => Length < 10;
 
-    /// <summary>What a voice plays from the start on.</summary>
+    /// <summary>The samples that a voice plays when it starts.</summary>
     internal virtual Samples Begin() => this;
 
-    /// <summary>Replaces what was played with what comes next; false at the end.</summary>
-    /// <param name="heard">False when nobody hears it.</param>
+    /// <summary>Replaces the samples that have been played with the next ones. Returns false at the end of the sound.</summary>
+    /// <param name="heard">False when nobody hears the next samples, so they needn't be computed.</param>
     internal virtual bool GoOn(bool heard) => false;
 
-    /// <summary>Rounds to 16 bits; what is too loud is cut off.</summary>
+    /// <summary>Rounds samples to 16 bits. Those that are too loud are cut off.</summary>
     public static Samples From(ReadOnlySpan<float> data, int channels, float varies = 0)
     {
         var rounded = new short[data.Length];

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Quorvel.Engine;
 
-/// <summary>The notes of a key, as "D dorian": "1" is its first note, "3" the third, "b7" a lowered seventh, "1'" an octave up, "5," one down.</summary>
+/// <summary>
+/// The notes of a key such as "D dorian". "1" is its first note, "3" its third one, "b7" a lowered seventh, "1'" the first note an octave
+/// higher, and "5," the fifth an octave lower.
+/// </summary>
 internal sealed class Scale
 {
     private static readonly Dictionary<string, int[]> Kinds = new()
@@ -19,7 +22,7 @@ internal sealed class Scale
 
     private Scale(int first, int[] steps) => (this.first, this.steps) = (first, steps);
 
-    /// <summary>Null when there is no such key.</summary>
+    /// <summary>Returns null if there is no such key.</summary>
     public static Scale? Parse(string text)
     {
         var parts = text.Split(' ');
@@ -34,7 +37,7 @@ internal sealed class Scale
         };
     }
 
-    /// <summary>In Hz, or null when the text isn't a note.</summary>
+    /// <summary>The pitch of a note in Hz, or null if the text isn't a note.</summary>
     public double? Pitch(string note, int octave)
     {
         var shift = 0;

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Everything that the player hears. Clips are named by their resource path ("Audio/Effects/click"), effects also by their last
-/// part ("click"). Without a listener everything goes the same way, in silence.
+/// All sounds that the player hears. Clips are named by their resource path ("Audio/Effects/click"), and effects can also be named by the
+/// last part of it ("click"). If there is no sound device, everything works the same way, but in silence.
 /// </summary>
 public sealed class Sound
 {
@@ -14,7 +14,7 @@ public sealed class Sound
 
     public Mixer Mixer { get; } = new();
 
-    /// <summary>True when something plays what the mixer puts out. Decided before the first clip is asked for.</summary>
+    /// <summary>True when the mixer's sound is played on a device. This must be set before the first clip is used.</summary>
     public bool Heard { get; set; }
 
     /// <summary>Loudness of everything, 0 to 1.</summary>
@@ -28,7 +28,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True plays on without being heard.</summary>
+    /// <summary>If true, sounds play on but can't be heard.</summary>
     public bool Muted
     {
         get => muted;
@@ -39,7 +39,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True holds the music where it is, and drops short sounds.</summary>
+    /// <summary>True pauses the music at its current place and drops short sounds.</summary>
     public bool Paused
     {
         get => Mixer.Paused;
@@ -50,7 +50,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True does the same until the player is back at the game.</summary>
+    /// <summary>True pauses the sound, just as <see cref="Paused"/> does, while the player is away from the game.</summary>
     public bool Away
     {
         set
@@ -60,13 +60,13 @@ public sealed class Sound
         }
     }
 
-    /// <summary>Raised for every sound that starts, heard or not.</summary>
+    /// <summary>Raised for every sound that starts, even if it can't be heard.</summary>
     public event Action<SoundClip>? Started;
 
     /// <summary>True when there is a clip of that name.</summary>
     public static bool Has(string name) => Resources.Has(name) || Resources.Has(Effects + name);
 
-    /// <summary>Plays an effect. One that isn't ready yet stays silent this time, since it would come late.</summary>
+    /// <summary>Plays an effect. If it isn't ready yet, it stays silent this time, since it would come too late.</summary>
     public void PlayOnce(string name, float loudness = 1)
     {
         if (Clip(name) is not { } clip) return;
@@ -74,7 +74,7 @@ public sealed class Sound
         if (clip.Samples is { } samples) Mixer.Play(samples, loudness);
     }
 
-    /// <summary>The clip of that name, always the same one, or null when there is none. It is made ready in the background.</summary>
+    /// <summary>The clip of that name, or null if there is none. It is always the same object, and is made ready in the background.</summary>
     public SoundClip? Clip(string name)
     {
         if (clips.TryGetValue(name, out var clip)) return clip;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Something that can be heard, ready a moment after it was asked for.</summary>
+/// <summary>A sound that can be played a moment after it was first asked for.</summary>
 public sealed class SoundClip
 {
     private volatile Samples? samples;
@@ -11,7 +11,7 @@ public sealed class SoundClip
     internal SoundClip(string name, Func<byte[]> read, bool heard)
     {
         Name = name;
-        // Without a listener only the length matters, and that is known at once.
+        // Without a sound device, only the length is needed, which takes no time to find out.
         if (heard) Task.Run(() => Prepare(read, heard));
         else Prepare(read, heard);
     }
@@ -20,13 +20,13 @@ public sealed class SoundClip
 
     public bool Ready => ready;
 
-    /// <summary>True when its content is damaged; it stays silent.</summary>
+    /// <summary>True when the clip's content is damaged. The clip stays silent then.</summary>
     public bool Failed => fault is not null;
 
-    /// <summary>What is wrong with damaged content, and where.</summary>
+    /// <summary>A description of what is wrong in a damaged clip, and where.</summary>
     public string? Fault => fault;
 
-    /// <summary>In seconds; 0 until it is ready.</summary>
+    /// <summary>The length in seconds, or 0 until the clip is ready.</summary>
     public double Length => ready ? length : 0;
 
     internal Samples? Samples => samples;

@@ -1,15 +1,15 @@
 namespace Quorvel.Engine;
 
-/// <summary>What a clip is made from: a recipe or a recorded file.</summary>
+/// <summary>The content of a clip: a recipe or a recorded file.</summary>
 internal abstract class SoundContent
 {
     /// <summary>In seconds.</summary>
     public abstract double Length { get; }
 
-    /// <summary>Takes a while: for background threads.</summary>
+    /// <summary>Computes the sound. This takes a while, so it is for background threads.</summary>
     public abstract Samples Render();
 
-    /// <summary>Recognizes the kind of content by its first bytes. Throws when it is damaged or of an unknown kind.</summary>
+    /// <summary>Recognizes the kind of content by its first bytes. Throws an exception if the content is damaged or of an unknown kind.</summary>
     public static SoundContent Open(string name, byte[] bytes) => bytes switch
     {
         [(byte)'O', (byte)'g', (byte)'g', (byte)'S', ..] => new OggFile(bytes),

@@ -4,8 +4,8 @@ using System.Xml.Linq;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Sound made from a description: instruments, single notes, and melodies in sections that follow one another.
-/// All effects come out equally loud unless "level" says otherwise. A recipe with sections is music: its "level" must make it quieter than the effects.
+/// A sound made from a description: instruments, single notes, and melodies in sections that follow one another. All effects are equally
+/// loud unless "level" says otherwise. A recipe with sections is music, and its "level" must make it quieter than the effects.
 /// </summary>
 internal sealed class SoundRecipe : SoundContent
 {
@@ -71,7 +71,7 @@ internal sealed class SoundRecipe : SoundContent
         return new ArtNode(XDocument.Load(stream, LoadOptions.SetLineInfo).Root!, name, NoParameters);
     }
 
-    /// <summary>Reads a note or a melody that begins at that time, and returns when it ends.</summary>
+    /// <summary>Reads a note or a melody that begins at the given time, and returns the time at which it ends.</summary>
     private double Read(ArtNode line, double start)
     {
         var name = line.Text("instrument", "");
@@ -91,8 +91,8 @@ internal sealed class SoundRecipe : SoundContent
     }
 
     /// <summary>
-    /// "notes" holds a scale's notes, chords ("1+3+5"), rests (".") and ties ("-"); bars ("|") are for the eye.
-    /// "rhythm" gives their beats ("1 1/2 1/2") and "accents" their loudness; both start over at their end.
+    /// "notes" lists notes of the scale, chords ("1+3+5"), rests (".") and ties ("-"). Bars ("|") only make it easier to read. "rhythm"
+    /// sets how many beats the notes last ("1 1/2 1/2"), and "accents" how loud they are. Both start over when they come to their end.
     /// </summary>
     private double ReadMelody(ArtNode line, double start, Note like)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Plays one clip at a time, once or over and over; it falls silent when its object is hidden.</summary>
+/// <summary>Plays one clip at a time, either once or again and again. It stops when its object is hidden.</summary>
 public sealed class SoundSource : Behaviour
 {
     private bool loop;
@@ -11,13 +11,13 @@ public sealed class SoundSource : Behaviour
     private double played;
     private int voice;
 
-    /// <summary>What <see cref="Play"/> starts next.</summary>
+    /// <summary>The clip that <see cref="Play"/> starts.</summary>
     public SoundClip? Clip { get; set; }
 
-    /// <summary>The name of a packaged clip, in place of <see cref="Clip"/>.</summary>
+    /// <summary>The name of a packaged clip, which can be set instead of <see cref="Clip"/>.</summary>
     public string? ClipName { get; set; }
 
-    /// <summary>True starts it whenever its object is shown.</summary>
+    /// <summary>If true, the clip starts whenever the object is shown.</summary>
     public bool PlayWhenShown { get; set; }
 
     public bool Loop
@@ -40,7 +40,7 @@ public sealed class SoundSource : Behaviour
         }
     }
 
-    /// <summary>True plays on without being heard.</summary>
+    /// <summary>If true, the clip plays on but can't be heard.</summary>
     public bool Muted
     {
         get => muted;
@@ -55,7 +55,7 @@ public sealed class SoundSource : Behaviour
 
     private float Heard => muted ? 0 : volume;
 
-    /// <summary>Starts the clip from its beginning, as soon as it is ready, in place of what it plays.</summary>
+    /// <summary>Starts the clip from its beginning as soon as it is ready. It replaces the one that is playing.</summary>
     public void Play()
     {
         Stop();

@@ -1,9 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>Music, composed while it is heard: a whole piece would take more memory than all pictures of a screen.</summary>
+/// <summary>Music that is computed while it plays, since a whole piece would take more memory than all pictures of a screen.</summary>
 internal sealed class Tune(IReadOnlyList<Note> notes, float room, double length, float level) : Samples(new short[Block * 2], 2)
 {
-    /// <summary>Frames that are composed at once.</summary>
+    /// <summary>The number of frames that are computed at once.</summary>
     private const int Block = 32 * Ringing.Block;
 
     private readonly Performance performance = new(notes, room);

@@ -14,13 +14,13 @@ internal sealed class Voice
     public int Id { get; private set; }
     public Samples? Samples { get; private set; }
 
-    /// <summary>The frame that it has reached.</summary>
+    /// <summary>The frame that the voice has reached in its sound.</summary>
     public double At { get; private set; }
 
     public float Loudness { get; set; }
     public bool Loop { get; set; }
 
-    /// <summary>True while somebody may still change or stop it.</summary>
+    /// <summary>True while the code that started the voice may still change or stop it.</summary>
     public bool Kept { get; private set; }
 
     public bool Ending { get; set; }
@@ -58,7 +58,7 @@ internal sealed class Voice
         if (Ending && level == 0) Samples = null;
     }
 
-    /// <summary>Lets a number of frames pass while nothing at all is heard.</summary>
+    /// <summary>Skips a number of frames while nothing at all is heard.</summary>
     public void Pass(int frames)
     {
         level = Loudness;
@@ -71,7 +71,7 @@ internal sealed class Voice
         if (Ending || At >= Samples!.Frames) Samples = null;
     }
 
-    /// <summary>One step of a loudness that never jumps, so that nothing clicks.</summary>
+    /// <summary>Moves a loudness one step closer to its goal. It never jumps, so there are no clicks.</summary>
     public static float Approach(float level, float goal) =>
         level < goal ? Math.Min(level + Rise, goal) : Math.Max(level - Fall, goal);
 

@@ -2,15 +2,18 @@ using System.Globalization;
 
 namespace Quorvel.Engine;
 
-/// <summary>Arabic letters and the shapes that they take beside each other.</summary>
+/// <summary>Arabic letters and the shapes that they have next to each other.</summary>
 public static class ArabicLetters
 {
     private const char Lam = '\u0644';
 
-    /// <summary>The line that stretches a word.</summary>
+    /// <summary>The stroke that stretches a word.</summary>
     private const char Tatweel = '\u0640';
 
-    /// <summary>Letters with their four shapes: alone, at the end, at the start and inside; a letter that never joins the next has two.</summary>
+    /// <summary>
+    /// Letters with their four shapes: alone, at the end, at the start, and inside a word. A letter that never joins the next one has only
+    /// the first two.
+    /// </summary>
     private static readonly (string Letters, char Shapes, int Count)[] Rows =
     [
         ("\u0621", '\uFE80', 1),                                // hamza
@@ -27,10 +30,12 @@ public static class ArabicLetters
 
     private static readonly (char Shapes, int Count)[] Table = BuildTable();
 
-    /// <summary>Puts every letter in its joined shape. Lam takes an alef that follows it into its own, and leaves '\0' in the alef's place.</summary>
+    /// <summary>
+    /// Replaces every letter with its joined shape. A lam and an alef after it become a single shape, and '\0' is left in the alef's place.
+    /// </summary>
     public static void Join(Span<char> text)
     {
-        var joins = false; // the letter before reaches out to the next one
+        var joins = false; // true when the previous letter connects to this one
         for (var at = 0; at < text.Length; at++)
         {
             var letter = text[at];

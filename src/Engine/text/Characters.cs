@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Engine;
 
-/// <summary>What a character means for the ends of lines.</summary>
+/// <summary>How a character affects where a line may end.</summary>
 internal enum CharacterKind : byte
 {
     Letter,
@@ -10,20 +10,20 @@ internal enum CharacterKind : byte
     Space,
     NewLine,
 
-    /// <summary>Belongs to the character before it, as an accent does.</summary>
+    /// <summary>Belongs to the character before it, such as an accent.</summary>
     Mark,
 
-    /// <summary>Holds its neighbors together.</summary>
+    /// <summary>Keeps the characters on both sides of it in the same line.</summary>
     Glue,
     Hyphen,
     Opening,
     Closing,
 
-    /// <summary>Chinese and Japanese characters, between which a line may end anywhere.</summary>
+    /// <summary>A Chinese or Japanese character. A line may end before or after it.</summary>
     Ideograph,
     WideOpening,
 
-    /// <summary>Full-width punctuation and small kana, which don't begin a line.</summary>
+    /// <summary>Full-width punctuation and small kana, which can't begin a line.</summary>
     WideClosing,
 }
 
@@ -55,12 +55,12 @@ internal static class Characters
         _ => CharacterKind.Letter,
     };
 
-    /// <summary>Controls and marks that say how their neighbors are drawn.</summary>
+    /// <summary>True for control characters and for marks that only change how their neighbors are drawn.</summary>
     public static bool IsInvisible(int character) =>
         character is < ' ' and not '\t' or (>= 0x7F and < NoBreakSpace) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
             or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or >= 0xE0000;
 
-    /// <summary>True when a line may end between two neighbors.</summary>
+    /// <summary>True when a line may end between two characters of these kinds.</summary>
     public static bool MayBreak(CharacterKind before, CharacterKind after) => (before, after) switch
     {
         (_, CharacterKind.Space or CharacterKind.Mark or CharacterKind.Glue or CharacterKind.Closing or CharacterKind.WideClosing) => false,

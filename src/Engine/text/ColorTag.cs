@@ -3,13 +3,15 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The mark-up of texts: &lt;color=#RRGGBB&gt; or &lt;color=#RRGGBBAA&gt; up to &lt;/color&gt;, one inside another if need be.</summary>
+/// <summary>
+/// The tags that color a part of a text: from &lt;color=#RRGGBB&gt; or &lt;color=#RRGGBBAA&gt; to &lt;/color&gt;. They may be nested.
+/// </summary>
 internal static class ColorTag
 {
     private const string Start = "<color=#";
     private const string End = "</color>";
 
-    /// <summary>Length of the tag that the text begins with, or 0. An end tag gives no color.</summary>
+    /// <summary>The length of the tag at the beginning of the text, or 0 if there is none. An end tag has no color.</summary>
     public static int Read(ReadOnlySpan<char> text, out SKColor? color)
     {
         color = null;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How a character of one font role is drawn and how it behaves at line ends. Looked up once, then kept. One that the game's own fonts lack
-/// is a box until a font of the system is found for it.
+/// How a character is drawn in a font role, and how it behaves at the end of a line. This is looked up once and then kept. A character that
+/// is missing in the game's own fonts is drawn as a box until a system font is found for it.
 /// </summary>
 internal sealed class Glyph
 {
@@ -32,24 +32,26 @@ internal sealed class Glyph
 
     public ushort Id { get; }
 
-    /// <summary>Way to the next character for letters of size 1.</summary>
+    /// <summary>The distance to the next character, for letters of size 1.</summary>
     public float Advance { get; }
 
     public bool Visible { get; }
 
     public CharacterKind Kind { get; }
 
-    /// <summary>None of the game's own fonts holds it, and those of the system weren't asked yet: see <see cref="Search"/>.</summary>
+    /// <summary>
+    /// True when the game's own fonts don't have the character and no system font has been searched for yet: see <see cref="Search"/>.
+    /// </summary>
     public bool IsUnknown { get; private init; }
 
-    /// <summary>An Arabic letter in the form that its neighbors give it, not as a player types it.</summary>
+    /// <summary>True for an Arabic letter in a joined shape, which players never type.</summary>
     public bool IsJoinedArabic { get; }
 
     public static Glyph Of(FontRole role, int character)
     {
         if (character >= 0x10000)
             return Beyond.GetOrAdd((role, character), static key => Find(key.Item1, key.Item2));
-        // Two threads may make the same one; either serves.
+        // Two threads may do this at the same time. Their results are the same, so it doesn't matter which one is kept.
         return PageOf(role, character)[character & 0xFF] ??= Find(role, character);
     }
 
@@ -61,7 +63,7 @@ internal sealed class Glyph
         return new Glyph(role, character, typeface) { IsUnknown = typeface is null && !Characters.IsInvisible(character) };
     }
 
-    /// <summary>Looks for a font of the system, on another thread. Texts with this character should be read anew afterwards.</summary>
+    /// <summary>Searches for a system font on another thread. Afterwards, texts with this character should be laid out again.</summary>
     public Task Search() => search ??= Task.Run(() =>
     {
         var found = new Glyph(role, character, SystemFonts.For(role, character));
@@ -70,10 +72,10 @@ internal sealed class Glyph
     });
 }
 
-/// <summary>A typeface in the sizes that texts use.</summary>
+/// <summary>A typeface in all the sizes that texts use.</summary>
 internal sealed class Face
 {
-    /// <summary>Measures are taken at this size and scaled, so that they are the same for every size and window.</summary>
+    /// <summary>Letters are measured at this size and the result is scaled, so that texts have the same proportions in every size and window.</summary>
     private const float MeasuringSize = 256;
 
     private static readonly ConcurrentDictionary<SKTypeface, Face> Known = new(ReferenceEqualityComparer.Instance);

@@ -1,23 +1,27 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds where the phrases of a Japanese text begin, so that its lines end between them and not inside a word. A phrase is mostly a word
-/// in kanji or katakana with its particles in hiragana: the next one begins where hiragana ends. It takes the characters one by one.
+/// Finds the places where the phrases of a Japanese text begin, so that lines end between phrases and not inside words. Usually a phrase is
+/// a word in kanji or katakana followed by its particles in hiragana, so the next phrase begins where the hiragana ends. The characters are
+/// passed one by one.
 /// </summary>
 internal struct JapanesePhrases
 {
-    /// <summary>A single one of these between two kanji belongs to a word such as 受け取る or 持ち物.</summary>
+    /// <summary>If a single one of these is between two kanji, it belongs to a word, such as 受け取る or 持ち物.</summary>
     private const string Joints = "いきぎしじちびみりえけげせべめれ";
 
     private int last;
 
-    /// <summary>How many hiragana stand before the next character.</summary>
+    /// <summary>How many hiragana there are right before the next character.</summary>
     private int hiragana;
 
-    /// <summary>True inside an aside such as （主効果の10%）, which stays together.</summary>
+    /// <summary>True inside a remark in parentheses, such as （主効果の10%）, which is kept in one line.</summary>
     private bool isAside;
 
-    /// <summary>True when the text has hiragana, and so is Japanese and not Chinese, or an aside that would be cut, as in ガレー船：士気（巻物）.</summary>
+    /// <summary>
+    /// True when the text has phrases: either it contains hiragana, which means that it is Japanese and not Chinese, or it contains a
+    /// remark that would otherwise be cut, as in ガレー船：士気（巻物）.
+    /// </summary>
     public bool Found { get; private set; }
 
     public bool Begins(int character, int next)
@@ -32,7 +36,7 @@ internal struct JapanesePhrases
         return begins;
     }
 
-    /// <summary>Some particles are certain even before more hiragana, but the が of 上がる isn't one.</summary>
+    /// <summary>True for particles that can be recognized even if more hiragana follow. The が of 上がる isn't one of them.</summary>
     private readonly bool IsParticleBefore(int character) =>
         last == 'を' || (hiragana == 1 && (last is 'は' or 'へ' || (last == 'が' && !"らりるれろっ".Contains((char)character))));
 

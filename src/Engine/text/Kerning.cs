@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How much closer a typeface sets certain pairs of letters, such as "To" and "AV". Read from its GPOS table, whose layout is
-/// that of the OpenType format; a typeface without this table, or with a damaged one, sets no pair closer.
+/// How much closer together a typeface sets certain pairs of letters, such as "To" and "AV". This is read from its GPOS table, in the
+/// OpenType format. If the table is missing or damaged, no pair is set closer.
 /// </summary>
 internal sealed class Kerning
 {
@@ -20,7 +20,7 @@ internal sealed class Kerning
     private readonly byte[] table = [];
     private readonly float unitsPerEm;
 
-    /// <summary>Places of the pair tables in each lookup. Within a lookup, the first table that knows the pair counts.</summary>
+    /// <summary>The positions of the pair tables in each lookup. If several tables of a lookup contain a pair, the first one is used.</summary>
     private readonly List<int[]> lookups = [];
     private readonly ConcurrentDictionary<(ushort, ushort), float> known = new();
 
@@ -39,7 +39,7 @@ internal sealed class Kerning
         }
     }
 
-    /// <summary>Change of the left letter's advance, for letters of size 1.</summary>
+    /// <summary>How much the distance after the left letter changes, for letters of size 1.</summary>
     public float Between(ushort left, ushort right)
     {
         if (lookups.Count == 0) return 0;
@@ -117,7 +117,7 @@ internal sealed class Kerning
         return true;
     }
 
-    /// <summary>The glyph's number among those that a table covers, or -1.</summary>
+    /// <summary>The index of a glyph in the list of those that a table covers, or -1.</summary>
     private int Covered(int coverage, int glyph)
     {
         if (Word(coverage) == 1) return Search(coverage + 4, Word(coverage + 2), 2, glyph);
@@ -136,7 +136,7 @@ internal sealed class Kerning
         return range < 0 ? 0 : Word(range + 4);
     }
 
-    /// <summary>Index of the record that begins with the glyph, or -1.</summary>
+    /// <summary>The index of the record that begins with the glyph, or -1.</summary>
     private int Search(int start, int count, int size, int glyph)
     {
         int low = 0, high = count - 1;
@@ -151,7 +151,7 @@ internal sealed class Kerning
         return -1;
     }
 
-    /// <summary>Place of the record of three words whose first two enclose the glyph, or -1.</summary>
+    /// <summary>The position of the record whose range, given by its first two words, includes the glyph, or -1.</summary>
     private int Range(int start, int count, int glyph)
     {
         int low = 0, high = count - 1;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A line of text for pictures that are made beforehand: any thread may measure and draw it.</summary>
+/// <summary>A line of text for pictures that are made in advance. Any thread may measure and draw it.</summary>
 public sealed class Lettering : IDisposable
 {
     private readonly TextLayout layout = new();
@@ -19,7 +19,7 @@ public sealed class Lettering : IDisposable
 
     public float Width => layout.Width * look.Size;
 
-    /// <summary>Draws it with its middle at x and the middle of its capital letters at y.</summary>
+    /// <summary>Draws the text centered on x, with the middle of its capital letters at y.</summary>
     public void Draw(SKCanvas canvas, float x, float y)
     {
         blob ??= layout.Blob(0, look.Size, look.Size, 0.5f);
