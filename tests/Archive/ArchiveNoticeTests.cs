@@ -9,7 +9,7 @@ public sealed class ArchiveNoticeTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void Everybody_whose_work_is_handed_on_is_named_with_his_license()
+    public void The_notice_contains_everybody_whose_work_is_included_and_all_licenses()
     {
         string[] files =
         [
@@ -30,11 +30,11 @@ public sealed class ArchiveNoticeTests : IDisposable
     [Theory]
     [InlineData("""<license type="expression">Zlib</license>""", "The package New has the license Zlib: write its text to ")]
     [InlineData("", "The package New names no license")]
-    public void A_package_whose_license_would_be_missing_stops_the_archives(string license, string reason) =>
+    public void The_archives_arent_made_if_the_license_of_a_package_is_missing(string license, string reason) =>
         Assert.StartsWith(reason, Assert.Throws<InvalidDataException>(() => Notice.Of(TestClient.ProjectFolder, [Package("New", "<authors>Dora</authors>" + license)])).Message);
 
-    /// <summary>A package as it lies in the folder of packages.</summary>
-    /// <returns>Its library.</returns>
+    /// <summary>Makes a package like those in the folder to which packages are downloaded.</summary>
+    /// <returns>The path of the package's library.</returns>
     private string Package(string name, string facts, params ReadOnlySpan<(string Name, string Text)> files)
     {
         folder.Write($"{name}/{name}.nuspec", $"""<package xmlns="http://schemas.microsoft.com/packaging/2013/05/nuspec.xsd"><metadata><id>{name}</id><version>1.2</version>{facts}</metadata></package>""");

@@ -6,9 +6,9 @@ namespace Quorvel.Tests;
 
 public sealed class ProgramArchiveTests
 {
-    /// <summary>On Windows no file is executable; here it isn't, either.</summary>
+    /// <summary>The packed file isn't executable here, just as on Windows, where no file is.</summary>
     [Fact]
-    public void Whoever_unpacks_a_program_can_start_it()
+    public void An_unpacked_program_can_be_started()
     {
         using var folder = new TemporaryFolder();
         folder.Write("Quorvel", "the game");

@@ -23,7 +23,7 @@ public sealed class LocalServerTests
     }
 
     [Fact]
-    public void A_world_whose_time_was_moved_on_never_goes_back()
+    public void A_world_whose_clock_was_set_ahead_never_goes_back()
     {
         using var folder = new TemporaryFolder();
         const long Hour = 3_600_000, start = 1_000_000 * Hour;
@@ -35,7 +35,7 @@ public sealed class LocalServerTests
     }
 
     [Fact]
-    public void The_player_reads_at_once_what_keeps_the_server_from_starting()
+    public void The_player_is_told_at_once_why_the_server_cant_start()
     {
         using var client = new TestClient();
         client.Platform.Options["serverFault"] = "FolderClosed";

@@ -29,16 +29,16 @@ public class OptionsTests
     [InlineData("--ahead=99999d")]
     [InlineData("--ahead=h")]
     [InlineData("--ahead=")]
-    public void Mistakes_are_reported(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
+    public void Wrong_arguments_are_reported(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
 
     [Theory]
     [InlineData("90m", 90)]
     [InlineData("4h", 240)]
     [InlineData("2d", 2880)]
-    public void The_time_moves_on_by_minutes_hours_or_days(string text, int minutes) => Assert.Equal(TimeSpan.FromMinutes(minutes), Read("--ahead", text).Ahead);
+    public void The_clock_can_be_set_ahead_by_minutes_hours_or_days(string text, int minutes) => Assert.Equal(TimeSpan.FromMinutes(minutes), Read("--ahead", text).Ahead);
 
     [Fact]
-    public void Only_one_run_has_the_data_folder()
+    public void Only_one_run_can_claim_the_data_folder()
     {
         using var folder = new TemporaryFolder();
         using (var first = DataFolder.Claim(folder.Path))
@@ -51,7 +51,7 @@ public class OptionsTests
     }
 
     [Fact]
-    public void A_folder_that_cant_be_written_isnt_taken_for_another_run()
+    public void A_folder_that_cant_be_written_isnt_mistaken_for_one_in_use()
     {
         using var folder = new TemporaryFolder();
         Assert.ThrowsAny<IOException>(() => DataFolder.Claim(Path.Combine(folder.Path, "missing")));

@@ -7,9 +7,9 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StartTests
 {
-    /// <summary>A folder in the log's place can't be opened, like a file that another program keeps for itself.</summary>
+    /// <summary>Where the log should be, there is a folder. It can't be opened, just like a file that another program has locked.</summary>
     [Fact]
-    public void A_log_that_cannot_be_written_keeps_nobody_from_playing()
+    public void The_game_can_be_played_even_if_the_log_cant_be_written()
     {
         using var folder = new TemporaryFolder();
         using var log = new LogLines();
@@ -35,7 +35,7 @@ public sealed class StartTests
         do said = game.StandardError.ReadLine();
         while (said is not null && !said.Contains(reason));
         Assert.NotNull(said);
-        // On some systems a window says it, too, and waits for an answer.
+        // On some systems, the program also opens a window with the message, which waits for an answer.
         game.Kill();
         game.WaitForExit();
         if (logged) Assert.Contains(reason, folder.Read("log.txt"));

@@ -17,14 +17,14 @@ public class WindowPlaceTests
     [InlineData("100 -300 1280 600 0 0", false)]
     [InlineData("100 100 9999999999 600 0 0", false)]
     [InlineData("", false)]
-    public void A_window_comes_back_only_where_it_can_be_reached(string text, bool back) =>
+    public void A_window_returns_to_its_last_place_only_if_it_can_be_reached_there(string text, bool back) =>
         Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second])?.ToString());
 
-    /// <summary>The large display was unplugged.</summary>
+    /// <summary>The larger display has been unplugged.</summary>
     [Theory]
     [InlineData("0 25 1920 1080 0 0")]
     [InlineData("100 100 1280 900 1 0")]
-    public void What_filled_a_larger_display_fits_this_one(string text)
+    public void A_window_from_a_larger_display_fits_the_remaining_one(string text)
     {
         var place = WindowPlace.Parse(text, [Laptop])!.Value;
         Assert.True(Laptop.Contains(place.Box));

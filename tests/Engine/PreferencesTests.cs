@@ -14,7 +14,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Values_outlive_the_run()
+    public void Values_are_kept_until_the_next_run()
     {
         Preferences.Open(folder.Path);
         Preferences.Set("name", "安娜 \"A\"\n");
@@ -32,7 +32,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void What_could_not_be_stored_is_stored_with_the_next_change()
+    public void A_change_that_couldnt_be_stored_is_stored_with_the_next_one()
     {
         Preferences.Open(folder.Path);
         var file = Path.Combine(folder.Path, "preferences.json");
@@ -50,7 +50,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("{\"name\":\"an")]
     [InlineData("[1,2]")]
     [InlineData("{\"name\":{}}")]
-    public void A_damaged_file_is_kept_and_a_new_one_begins(string content)
+    public void A_damaged_file_is_kept_and_a_new_one_is_started(string content)
     {
         var file = Path.Combine(folder.Path, "preferences.json");
         File.WriteAllText(file, content);

@@ -6,14 +6,14 @@ namespace Quorvel.Tests;
 
 public class CoastsTests
 {
-    /// <summary>Longitudes and latitudes alternately.</summary>
+    /// <summary>Each ring is a list of points, each with its longitude and latitude.</summary>
     [Theory]
     [InlineData("10 0 20 0 20 10 10 10 10 0", "10..20")]
     [InlineData("170 60 -170 60 -170 70 170 70 170 60", "170..180 -180..-170")]
     [InlineData("-170 60 -170 70 170 70 170 60 -170 60", "-180..-170 170..180")]
     [InlineData("180 60 -170 60 -170 70 180 70 180 60", "-180..-170")]
     [InlineData("0 -70 90 -70 180 -75 -90 -70 0 -70", "0..180 -180..0")]
-    public void A_ring_over_the_180th_meridian_is_cut_into_parts_that_end_there(string ring, string parts)
+    public void A_ring_that_crosses_the_180th_meridian_is_cut_into_parts_that_end_there(string ring, string parts)
     {
         var numbers = ring.Split(' ').Select(double.Parse).ToArray();
         var cut = Coasts.Cut([.. numbers.Chunk(2).Select(pair => new Coasts.Point(pair[0], pair[1]))]).ToList();
@@ -31,7 +31,7 @@ public class CoastsTests
     [InlineData(-84, 100, true)]
     [InlineData(42, 51, false)]
     [InlineData(48.8, 2.3, true)]
-    public void The_packaged_world_has_land_and_sea_in_their_places(float latitude, float longitude, bool isLand)
+    public void Land_and_sea_are_in_the_right_places_in_the_packaged_world(float latitude, float longitude, bool isLand)
     {
         const float World = 20_000;
         var place = Client.Mercator.Place(latitude, longitude) * World;
@@ -41,7 +41,7 @@ public class CoastsTests
     }
 
     [Fact]
-    public void No_coast_runs_along_the_cuts()
+    public void There_is_no_coast_along_the_cuts()
     {
         const float World = 20_000;
         var chukotka = Client.Mercator.Place(67, 180) * World;

@@ -26,9 +26,9 @@ public sealed class RowTablesTests
         """;
 
     [Fact]
-    public void Rows_come_out_as_one_tree()
+    public void Rows_of_all_tables_are_joined_into_one_tree()
     {
-        // A further table may go to the same place.
+        // Another table may add rows at the same place in the tree.
         var table = Read(Good + "\n\ntable game.shop number\nbonus  10\n\ntable game flag\nopen  no");
 
         Assert.Empty(table.Errors);

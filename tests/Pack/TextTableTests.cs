@@ -20,7 +20,7 @@ public sealed class TextTableTests
         """;
 
     [Fact]
-    public void Texts_come_out_as_they_stand_with_quoted_blanks_kept()
+    public void Texts_are_written_unchanged_and_keep_spaces_in_quotes()
     {
         var table = Read(Good.Replace("[1]小时", "第一行\\n[1]"));
 
@@ -50,7 +50,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void In_the_chat_players_are_friends()
+    public void Only_chat_messages_may_address_players_informally()
     {
         var friendly = Good.Replace("\" [1] ч\"", "Твои [1] ч").Replace("\" [1] h\"\n  ES", "Tes [1] h\n  ES");
         Assert.Equal(2, Read(friendly).Errors.Count);
@@ -58,7 +58,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void A_text_may_be_put_together_from_others()
+    public void A_text_may_contain_other_texts()
     {
         var table = Read(Good + "\nWait\n  * {Hours}: {Hours}!\nLost\n  * {Nowhere}");
         table.Join();
@@ -67,7 +67,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void One_word_stands_for_one_thing()
+    public void Texts_that_are_equal_in_English_must_be_equal_in_every_language()
     {
         var table = Read(Good + "\n" + Good.Replace("Hours", "Again") + "\n" + Good.Replace("Hours", "Time").Replace("Std.", "Stunden"));
         table.Join();
@@ -105,7 +105,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void In_a_draft_what_has_no_translation_is_English()
+    public void In_a_draft_texts_without_a_translation_are_English()
     {
         var table = Read(Good + "\nWait\n  * {Later} {Later}\nLater\n  EN \" [1] h\"\n  DE\nNone\n  DE Nichts", isDraft: true);
         table.Join();
@@ -115,7 +115,7 @@ public sealed class TextTableTests
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void In_a_draft_a_new_thing_is_named_after_its_row(bool isDraft)
+    public void A_new_item_without_a_name_is_named_after_its_row_and_reported(bool isDraft)
     {
         var (rows, table) = (new RowTables(), Read(Good + "\nitem1Name\n  * Plume", isDraft));
         rows.Read("b.txt", ["table Items text", "Feather  light", "silkCord  light"]);

@@ -2,7 +2,10 @@ using System.Xml.Linq;
 
 namespace Quorvel.Archive;
 
-/// <summary>What goes with each program: whose work it contains, and the licenses that ask to be handed on.</summary>
+/// <summary>
+/// The notice that is packed with each program. It names everybody whose work the program contains, with the licenses that have to be
+/// passed on.
+/// </summary>
 public static class Notice
 {
     public const string Name = "NOTICE.txt";
@@ -13,13 +16,13 @@ public static class Notice
         The icons are from Material Design Icons (https://materialdesignicons.com), under the Apache License 2.0.
         """;
 
-    /// <summary>What lies in the project's own folders.</summary>
+    /// <summary>Notices and licenses in the project's own folders.</summary>
     private static readonly string[] own = ["src/Client/Resources/World/NOTICE.md", "src/Client/Resources/World/UNICODE-LICENSE.txt", "src/Engine/resources/Fonts/OFL.txt"];
 
     private static readonly string line = $"\n\n{new string('=', 80)}\n\n";
 
     /// <param name="root">The project's folder.</param>
-    /// <param name="files">The files that the build took, from packages and elsewhere.</param>
+    /// <param name="files">The files that the build used, from packages and elsewhere.</param>
     public static string Of(string root, IEnumerable<string> files)
     {
         var packages = files.Select(FolderOf).OfType<string>().Distinct().Select(static folder => new Package(folder)).OrderBy(static package => package.Name, StringComparer.OrdinalIgnoreCase).ToList();
@@ -32,7 +35,7 @@ public static class Notice
         return string.Join(line, [Introduction, .. own.Select(file => Read(Path.Combine(root, file))), string.Join("\n\n", packages), .. texts, .. licenses]) + "\n";
     }
 
-    /// <summary>The package that a file lies in; null for the project's own files.</summary>
+    /// <summary>The folder of the package that a file belongs to, or null for the project's own files.</summary>
     private static string? FolderOf(string file)
     {
         var folder = Path.GetDirectoryName(file);
@@ -50,7 +53,7 @@ public static class Notice
 
     private sealed class Package
     {
-        /// <summary>What the names of such files contain.</summary>
+        /// <summary>The words by which the names of license files are recognized.</summary>
         private static readonly string[] terms = ["license", "notice", "copying"];
 
         private readonly string version, owner;
@@ -70,10 +73,10 @@ public static class Notice
 
         public string Name { get; }
 
-        /// <summary>The name that everybody knows the license by; null for one that only the package brings.</summary>
+        /// <summary>The standard name of the license, or null if the package has a license of its own.</summary>
         public string? License { get; }
 
-        /// <summary>The license and the notices that the package brings.</summary>
+        /// <summary>The license texts and notices in the package.</summary>
         public List<string> Texts { get; }
 
         public override string ToString() => $"{Name} {version}\n{owner}\nLicense: {License ?? "see below"}";

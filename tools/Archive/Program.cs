@@ -2,8 +2,9 @@ using System.Diagnostics;
 using System.Text.Json;
 using Quorvel.Archive;
 
-// Makes what you give to friends, in the folder "artifacts": for each system an archive with the game and one with the server. Each program is a single
-// file that needs no .NET, and has a notice of whose work it contains. Usage: Archive [SYSTEM...], with .NET's names for the systems.
+// Makes the archives that players give to friends, in the folder "artifacts": for each system, one with the game and one with the server.
+// Each program is a single file that needs no .NET, and comes with a notice that names everybody whose work it contains. Usage: Archive
+// [SYSTEM...], with the names that .NET has for the systems.
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 
@@ -18,7 +19,7 @@ try
         {
             var published = Path.Combine(work, $"{program}-{system}");
             if (Build("publish", Path.Combine(root, project), "-c", "Release", "-r", system, "--self-contained", "-v", "quiet", "-o", published) is not { } files) return 1;
-            // The icons' outlines are packed into the game beforehand.
+            // The icons come from a package that only the tool Pack uses, so the files of that tool belong in the notice, too.
             if (Build("msbuild", Path.Combine(root, "tools", "Pack"), "-t:ResolveReferences") is not { } packed) return 1;
             var notice = Notice.Of(root, [.. files, .. packed]);
             var isWindows = system.StartsWith("win", StringComparison.Ordinal);
@@ -39,7 +40,7 @@ finally
     Directory.Delete(work, recursive: true);
 }
 
-// The files that the build took from elsewhere; null when it has failed.
+// Returns the files that the build used from elsewhere, or null if it failed.
 List<string>? Build(params string[] what)
 {
     var taken = Path.Combine(work, "taken.json");

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Archive;
 
-/// <summary>An archive that holds one program, ready to be started, and the notice that goes with it.</summary>
+/// <summary>An archive with a program that is ready to be started, and the notice that belongs to it.</summary>
 public static class ProgramArchive
 {
     private const UnixFileMode AllRead = UnixFileMode.UserRead | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
@@ -18,7 +18,10 @@ public static class ProgramArchive
         text.Write(notice);
     }
 
-    /// <summary>On Linux and macOS the program is executable, even when it was packed on Windows, which has no such permission.</summary>
+    /// <summary>
+    /// Writes an archive for Linux or macOS. The program is marked as executable there, even if it is packed on Windows, where files have
+    /// no such permission.
+    /// </summary>
     public static void WriteTar(string program, string notice, string archive)
     {
         using var content = File.OpenRead(program);

@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Quorvel.Pack;
 
-/// <summary>The world's coasts as closed rings in degrees, cut where the map's left and right edges meet.</summary>
+/// <summary>The coasts of the world as closed rings in degrees. They are cut at the meridian where the left and right edges of the map meet.</summary>
 public static class Coasts
 {
-    /// <summary>Places are stored in steps of half a kilometer: this many make a degree.</summary>
+    /// <summary>How many steps there are in a degree. Places are stored in these steps, which are about half a kilometer long.</summary>
     public const int Steps = 200;
 
     public readonly record struct Point(double Longitude, double Latitude);
@@ -34,7 +34,10 @@ public static class Coasts
         }
     }
 
-    /// <summary>The parts of a ring between 180 degrees west and east. Without the cut, land that crosses the line would become a stripe around the world.</summary>
+    /// <summary>
+    /// Cuts a ring into parts between 180 degrees west and east. Otherwise, land that crosses that meridian would become a stripe around
+    /// the world.
+    /// </summary>
     public static IEnumerable<List<Point>> Cut(IReadOnlyList<Point> ring)
     {
         var (whole, shift) = (new List<Point>(), 0);
@@ -43,7 +46,7 @@ public static class Coasts
             if (at > 0) shift -= (int)Math.Round((ring[at].Longitude - ring[at - 1].Longitude) / 360) * 360;
             whole.Add(ring[at] with { Longitude = ring[at].Longitude + shift });
         }
-        // Around a pole, the only way back is along the map's lower or upper edge.
+        // A ring around a pole doesn't close by itself, so it is closed along the lower or upper edge of the map.
         if (Math.Abs(whole[^1].Longitude - whole[0].Longitude) > 180)
         {
             var pole = whole.Average(point => point.Latitude) < 0 ? -90 : 90;
@@ -58,7 +61,9 @@ public static class Coasts
         }
     }
 
-    /// <summary>Compressed: for each ring the number of its points, then each point's distance from the one before.</summary>
+    /// <summary>
+    /// Compresses the rings. For each ring, it stores the number of points and then the distance of each point from the previous one.
+    /// </summary>
     public static byte[] Pack(IEnumerable<IReadOnlyList<Point>> rings)
     {
         using var packed = new MemoryStream();
@@ -85,10 +90,13 @@ public static class Coasts
         return packed.ToArray();
     }
 
-    /// <summary>Small numbers for small distances in both directions.</summary>
+    /// <summary>Converts a distance, which may be negative, to a number that is small if the distance is short.</summary>
     private static int Fold(int distance) => distance << 1 ^ distance >> 31;
 
-    /// <summary>What lies on one side of a meridian: east of it for 1, west for -1.</summary>
+    /// <summary>
+    /// Cuts off the part of a ring on one side of a meridian. If the side is 1, the part to the east of it is kept, and if it is -1, the
+    /// part to the west.
+    /// </summary>
     private static List<Point> Keep(List<Point> ring, double meridian, int side)
     {
         var kept = new List<Point>();

@@ -4,7 +4,7 @@ using Quorvel.Pack;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
-// Checks and joins the server's tables: Pack tables OUTPUT FILES...
+// Pack tables OUTPUT FILES... checks the server's tables and joins them.
 if (args is ["tables", var tree, .. var tables])
 {
     var rows = new RowTables();
@@ -17,7 +17,7 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Lists the outlines of all icons, each on a line after its names: Pack glyphs OUTPUT.
+// Pack glyphs OUTPUT writes the outlines of all icons, one to a line, after their names.
 if (args is ["glyphs", var outlines])
 {
     Directory.CreateDirectory(Path.GetDirectoryName(outlines)!);
@@ -26,16 +26,17 @@ if (args is ["glyphs", var outlines])
     return 0;
 }
 
-// Makes the coasts of the world's picture anew: Pack coasts LAND OUTPUT, the file "land-50m.json" of the npm package "world-atlas" and "coasts.bytes".
+// Pack coasts LAND OUTPUT makes the coasts for the map of the world. LAND is the file "land-50m.json" of the npm package "world-atlas", and
+// OUTPUT is "coasts.bytes".
 if (args is ["coasts", var land, var coasts])
 {
     File.WriteAllBytes(coasts, Coasts.Pack(Coasts.Read(File.ReadAllText(land)).SelectMany(Coasts.Cut)));
     return 0;
 }
 
-// Makes the packaged world tables and texts: Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS...,
-// a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
-// In a draft, texts may lack languages.
+// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is a folder, FILEKEY a file of the
+// server, ROWS those of its tables whose rows have texts, OUTPUT a folder, and TEXTS the text files of all themes. In a draft, translations
+// may be missing.
 var isDraft = args is ["draft", ..];
 if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])
@@ -63,7 +64,7 @@ if (errors.Count > 0) return 1;
 
 Directory.CreateDirectory(Path.Combine(output, "Lngs"));
 File.WriteAllText(Path.Combine(output, "Lngs", "lng.json"), texts.ToJson());
-// What computer players say is read during play, and is only a small part of all texts.
+// The chat messages of computer players are read during play, so these few texts are also written to a small file of their own.
 File.WriteAllText(Path.Combine(output, "Lngs", "talk.json"), texts.ToJson(TextTable.Talk));
 var key = File.ReadAllText(keyFile).Trim();
 foreach (var (name, json) in world.Tables())

@@ -2,10 +2,12 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Pack;
 
-/// <summary>Names for new things until somebody writes them: what their tables call them. So a new row can be seen in the game at once.</summary>
+/// <summary>
+/// Names for new things that have no text yet, made from the names of their rows. This way, a new row can be seen in the game at once.
+/// </summary>
 public static partial class RowNames
 {
-    /// <summary>The keys of the texts that name them, and the names.</summary>
+    /// <summary>The names, each with the key of the text for which it is used.</summary>
     public static IEnumerable<(string Key, string Name)> Of(RowTables tables) =>
     [
         .. tables.Names("Items").Select((name, at) => ($"item{at + 1}Name", Words(name))),
@@ -14,7 +16,7 @@ public static partial class RowNames
         .. tables.Names("gameSettings.policyConfig.policies").Concat(tables.Names("gameSettings.equipmentConfig.equipments")).Select(name => (name + "Name", Words(name))),
     ];
 
-    /// <summary>"silkCord" is a silk cord.</summary>
+    /// <summary>Makes "Silk Cord" from "silkCord".</summary>
     private static string Words(string name) => char.ToUpperInvariant(name[0]) + Capital().Replace(name[1..], " $0");
 
     [GeneratedRegex("[A-Z]")]

@@ -4,18 +4,18 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Pack;
 
 /// <summary>
-/// The game's balance as one tree, read from files with one row for each thing. Each table says where in the tree its rows go and what its columns hold:
+/// The game's balance as one tree, read from files of tables. Each table says where in the tree its rows belong and what its columns contain:
 /// <code>
 /// table gameSettings.itemControlV2
-///   number   gemPrice palaceRatio   # remarks follow a "#"
-///   number?  vipLv                  # may be left out, by a "-"
-///   flag     inShop = yes           # for all rows, unless the heading names it, too
+///   number   gemPrice palaceRatio   # a "#" begins a remark
+///   number?  vipLv                  # a "-" leaves the value out
+///   flag     inShop = yes           # all rows have this value, unless the column is in the heading, too
 ///
 /// package     gemPrice  palaceRatio  vipLv
 /// DoubleLoot  80        25           -
 /// </code>
-/// Two or more blanks separate the cells. A table of single values has its type after its name, and no heading.
-/// Whatever is wrong is reported by file and line, all of it at once.
+/// Cells are separated by two or more spaces. A table of single values has their type after its name, and no heading.
+/// All faults are reported at once, with file and line.
 /// </summary>
 public sealed partial class RowTables
 {
@@ -42,7 +42,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>Looks up what rows name in other tables. Called once, when all files are read.</summary>
+    /// <summary>Checks the references to rows of other tables. Call this once, after all files have been read.</summary>
     public void Join()
     {
         foreach (var (place, column, value, allowed) in choices)
@@ -54,11 +54,11 @@ public sealed partial class RowTables
 
     public string ToJson() => root.ToString();
 
-    /// <summary>What a table's rows hold, as it stands in the files.</summary>
+    /// <summary>The rows of a table by name, with their cells as they are written in the files.</summary>
     public IEnumerable<(string Name, Dictionary<string, string> Cells)> Rows(string table) =>
         (Find(table) ?? []).Where(row => row.Value is Branch).Select(row => (row.Key, ((Branch)row.Value).ToDictionary(cell => cell.Key, cell => cell.Value.ToString()!.Trim('"'))));
 
-    /// <summary>What a table's rows are called, in their order.</summary>
+    /// <summary>The names of a table's rows, in their order.</summary>
     public IEnumerable<string> Names(string table) => (Find(table) ?? []).Keys;
 
     private Table? Open(string place, string declaration)
@@ -132,7 +132,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>The cell as JSON, or null for none.</summary>
+    /// <summary>The cell as JSON, or null if it has no value.</summary>
     private string? Value(Column column, string place, string cell)
     {
         if (column.IsList) return $"[{(cell == "-" ? "" : string.Join(',', cell.Split(", ").Select(item => Value(column with { IsList = false }, place, item))))}]";
@@ -163,7 +163,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>Whether the table has such a row; or, where a column is named after the table, a row with that value in it.</summary>
+    /// <summary>True when the table has a row of that name. If the path ends with the name of a column, true when a row has that value in it.</summary>
     private bool Has(string path, string value) =>
         Find(path) is { } rows ? rows.ContainsKey(value)
         : path.LastIndexOf('.') is > 0 and var dot && Find(path[..dot]) is { } others
@@ -198,13 +198,13 @@ public sealed partial class RowTables
     [GeneratedRegex(@"^(?=.)((?<d>[0-9]{1,4})d)?((?<h>[0-9]{1,4})h)?((?<m>[0-9]{1,4})m)?((?<s>[0-9]{1,7})s)?$")]
     private static partial Regex Time();
 
-    /// <summary>A tree's inner node: JSON texts and further nodes by name, in the order of the files.</summary>
+    /// <summary>A node of the tree. It holds JSON texts and other nodes by name, in the order of the files.</summary>
     private sealed class Branch : OrderedDictionary<string, object>
     {
         public override string ToString() => $"{{{string.Join(',', this.Select(entry => $"\"{entry.Key}\":{entry.Value}"))}}}";
     }
 
-    /// <param name="ForAll">The value of rows that give none.</param>
+    /// <param name="ForAll">The value for rows that set none themselves.</param>
     private sealed record Column(string Name, string Type, bool IsList, bool Optional, string? ForAll);
 
     private sealed record Table(string Name, Branch Rows)
@@ -212,7 +212,7 @@ public sealed partial class RowTables
         public List<Column> Columns { get; } = [];
         public List<Column>? Heading { get; set; }
 
-        /// <summary>True when each row is a value, not a branch.</summary>
+        /// <summary>True when each row is a single value and not a node.</summary>
         public bool HasValues { get; set; }
     }
 }

@@ -4,25 +4,27 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Pack;
 
 /// <summary>
-/// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
-/// indented line below, or one line for all of them after a "*". "{Archer}" in a text stands for the text of that key.
-/// A key like "{Tasks category=buildings}Name" stands for one key for each such row of a table: "task100Name", "task101Name"… In its texts,
-/// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key written for a single row wins.
-/// Whatever is wrong is reported by file and line, all of it at once.
+/// The game's texts, read from files. Each key is on a line of its own, with an indented line below it for each of the nine languages, or a
+/// single line that begins with "*" and is for all of them. In a text, "{Archer}" is replaced by the text of the key "Archer".
+/// A key such as "{Tasks category=buildings}Name" is a family: it makes a key for each row of the table "Tasks" that has this category, such as
+/// "task100Name". In its texts, "{targetLv}" is replaced by the row's value in that column, and "{scroll{targetObj}Name}" by the text of the key
+/// that results from it. If a row also has a key of its own, that one is used. All faults are reported at once, with file and line.
 /// </summary>
-/// <param name="isDraft">Texts may lack languages: those who speak them read English, and the developer is warned.</param>
+/// <param name="isDraft">True if translations may be missing. Players see the English text in their place, and the developer is warned.</param>
 public sealed partial class TextTable(bool isDraft = false)
 {
-    /// <summary>The languages in the order in which every key gives them.</summary>
+    /// <summary>The languages, in the order in which each key lists them.</summary>
     public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
 
-    /// <summary>Languages in other scripts: a sentence that equals the English one hasn't been translated.</summary>
+    /// <summary>Languages that use a different script. If one of them has the same sentence as English, it hasn't been translated.</summary>
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
-    /// <summary>What the keys of computer players' chat messages begin with. Only these messages say "tu" and "ты" to the player.</summary>
+    /// <summary>
+    /// The beginning of the keys of all chat messages from computer players. Only these messages may address the player as "tu" and "ты".
+    /// </summary>
     public const string Talk = "Talk";
 
-    /// <summary>What a language never has in a text of the game, and what belongs there.</summary>
+    /// <summary>Mistakes that the texts of a language must not contain, and what is right instead.</summary>
     private static readonly (string Language, Regex Fault, string Instead, bool InTalk)[] Faults =
     [
         ("FR", StraightApostrophe(), "an apostrophe is ’", true),
@@ -77,7 +79,9 @@ public sealed partial class TextTable(bool isDraft = false)
         Finish(entry);
     }
 
-    /// <summary>Writes the texts of families, and inserts those of other keys where they are named. Called once, when all files are read.</summary>
+    /// <summary>
+    /// Makes the texts of families, and inserts texts into those that refer to them by key. Call this once, after all files have been read.
+    /// </summary>
     public void Join(RowTables? tables = null)
     {
         var own = places.Keys.ToHashSet();
@@ -100,7 +104,10 @@ public sealed partial class TextTable(bool isDraft = false)
         CheckWords();
     }
 
-    /// <summary>One word for one thing: what reads the same in English does so in every language. Units of a letter or two depend on their place.</summary>
+    /// <summary>
+    /// Checks that texts that are equal in English are equal in every other language, too, so that a thing has only one name. Units of one
+    /// or two letters are left out, since they depend on their context.
+    /// </summary>
     private void CheckWords()
     {
         foreach (var same in entries.GroupBy(entry => entry.Texts.GetValueOrDefault("EN", "")).Where(same => same.Key.Trim().Length > 2))
@@ -115,10 +122,10 @@ public sealed partial class TextTable(bool isDraft = false)
     }
 
     /// <summary>
-    /// One object from key to an object from language to text. Line breaks stay the two characters that stand in the
-    /// source; the game turns them into lines.
+    /// The texts as a JSON object, with an object for each key that has a text for each language. A line break remains "\n" as two
+    /// characters, which the game replaces.
     /// </summary>
-    /// <param name="beginning">Only texts whose keys begin with this.</param>
+    /// <param name="beginning">Only texts whose keys begin like this are included.</param>
     public string ToJson(string beginning = "")
     {
         var json = new StringBuilder("{");
@@ -133,7 +140,7 @@ public sealed partial class TextTable(bool isDraft = false)
         return json.Append("\n}\n").ToString();
     }
 
-    /// <summary>In a draft, gives these names to things that no text names.</summary>
+    /// <summary>Gives these names to things that have no text. Except in a draft, this is also an error.</summary>
     public void Name(IEnumerable<(string Key, string Name)> things)
     {
         foreach (var (key, name) in things)
@@ -145,7 +152,7 @@ public sealed partial class TextTable(bool isDraft = false)
         }
     }
 
-    /// <summary>Makes the texts of a family's rows, except for those that have their own.</summary>
+    /// <summary>Makes a text for each row of a family, except for rows that have a text of their own.</summary>
     private void Expand(Entry family, RowTables? tables, HashSet<string> own)
     {
         var parts = Family().Match(family.Key).Groups;
@@ -188,7 +195,7 @@ public sealed partial class TextTable(bool isDraft = false)
         }
     }
 
-    /// <summary>Placeholders and colors, which must be the same in every language whatever their order.</summary>
+    /// <summary>The placeholders and colors in a text. They must be the same in every language, but may be in a different order.</summary>
     private static string Marks(string text) =>
         string.Join(' ', Mark().Matches(text).Select(match => match.Value).Order(StringComparer.Ordinal));
 
@@ -221,13 +228,13 @@ public sealed partial class TextTable(bool isDraft = false)
     [GeneratedRegex(@"\b(tu|te|toi|ton|ta|tes|tien|tiennes?|t[’'](?=\w))\b", RegexOptions.IgnoreCase)]
     private static partial Regex Tu();
 
-    /// <summary>"ты" with its verbs, which end like a few other words.</summary>
+    /// <summary>Finds "ты" and its verbs. A few other words that end like these verbs are left out.</summary>
     [GeneratedRegex(@"\b(ты|теб[яе]|тобо[йю]|тво(й|я|ё|е|и|ю|его|ей|ему|ём|ем|им|ими|их)|(?!лишь|брешь|тишь|плешь)\w+[еёи]шь(ся)?)\b", RegexOptions.IgnoreCase)]
     private static partial Regex Ty();
 
     private sealed record Entry(string Key, string Place, Dictionary<string, string> Texts)
     {
-        /// <summary>The text in this language, in English where that is missing.</summary>
+        /// <summary>The text in a language, or the English one if it is missing.</summary>
         public string In(string language) => Texts.GetValueOrDefault(language) ?? Texts.GetValueOrDefault("EN", "");
     }
 }

@@ -5,13 +5,15 @@ using System.Text;
 
 namespace Quorvel.Pack;
 
-/// <summary>The world's great cities, towns and nations, read from their three lists, as the five tables that the game loads.</summary>
+/// <summary>Reads the lists of the world's great cities, towns and nations, and makes the five tables from them that the game loads.</summary>
 public sealed class WorldTables
 {
-    /// <summary>The classes of cities: both are fought over.</summary>
+    /// <summary>The numbers of the two classes of cities that can be fought over.</summary>
     private const int Great = 10, Town = 11;
 
-    /// <summary>A town has one star; so has a great city, and one more for each of these thousands of inhabitants that it reaches.</summary>
+    /// <summary>
+    /// At how many thousand inhabitants a great city gets another star. A great city begins with one star, and a town always has one.
+    /// </summary>
     private static readonly int[] StarSizes = [300, 1000, 3000, 8000];
 
     private readonly List<City> cities = [];
@@ -53,7 +55,7 @@ public sealed class WorldTables
         }
     }
 
-    /// <summary>Each table's name and JSON text.</summary>
+    /// <summary>The tables, each with its name and its JSON text.</summary>
     public IEnumerable<(string Name, string Json)> Tables()
     {
         var capitals = nations.Select(nation => nation.Capital).ToHashSet();
@@ -67,7 +69,7 @@ public sealed class WorldTables
         yield return ("countryCapitalMap", Object(nations, nation => nation.Code, nation => $"\"{nation.Capital}\""));
     }
 
-    /// <summary>A table as it is stored and sent: compressed, then enciphered under the server's file key.</summary>
+    /// <summary>Compresses a table and encrypts it with the server's file key, which is how it is stored and sent.</summary>
     public static byte[] Encipher(string json, string fileKey)
     {
         using var packed = new MemoryStream();

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The order in which a right-to-left line is drawn from the left, by the Unicode rules: letters run to the left, while
-/// numbers and words of other scripts inside keep their own direction.
+/// The order in which the characters of a right-to-left line are drawn, starting from the left. By the Unicode rules, letters run to the
+/// left, but numbers and words of other scripts within the line keep their own direction.
 /// </summary>
 public static class RightToLeftOrder
 {
@@ -11,11 +11,11 @@ public static class RightToLeftOrder
 
     private enum Kind : byte { Left, Right, Arabic, Number, ArabicNumber, Sign, Unit, Separator, Neutral }
 
-    /// <summary>Whether text of a right-to-left script stands here, so that the line runs to the left.</summary>
+    /// <summary>True for a character of a right-to-left script, which makes its line run to the left.</summary>
     public static bool IsRightToLeft(char letter) =>
         letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC';
 
-    /// <summary>True when some of the text is in such a script.</summary>
+    /// <summary>True when a part of the text is in a right-to-left script.</summary>
     public static bool IsIn(ReadOnlySpan<char> text)
     {
         if (!text.ContainsAnyInRange('\u0590', '\uFEFC')) return false;
@@ -24,14 +24,17 @@ public static class RightToLeftOrder
         return false;
     }
 
-    /// <summary>Fills in, from the left, the places in the line of the characters to draw, and turns the brackets that must open to the left.</summary>
+    /// <summary>
+    /// Fills in the index in the line of each character to draw, starting from the left. Replaces brackets that must open to the left with
+    /// their mirrored form.
+    /// </summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {
         Span<byte> levels = line.Length <= 512 ? stackalloc byte[line.Length] : new byte[line.Length];
         Resolve(line, levels);
 
-        // From the last character to the first; only runs to the right keep their own order. So a mark comes before its
-        // letter, as expected by fonts that draw it onto what follows.
+        // This goes from the last character to the first, and only parts that run to the right keep their own order. So a mark comes before
+        // its letter, which is right for fonts that draw a mark onto the character after it.
         var place = 0;
         for (var end = line.Length; end > 0;)
         {
@@ -44,10 +47,11 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Finds how deep each character of a line in its typed order lies: 0 in what runs to the right, <see cref="ToLeft"/> in what runs to the
-    /// left, one more in the numbers and foreign words within that. Turns the brackets that must open to the left.
+    /// Finds the level of each character in a line that is still in its typed order: 0 if it runs to the right, <see cref="ToLeft"/> if it
+    /// runs to the left, and one more for numbers and foreign words within text that runs to the left. Replaces brackets that must open to
+    /// the left with their mirrored form.
     /// </summary>
-    /// <param name="fromRight">The line runs to the left even when it begins with a foreign word.</param>
+    /// <param name="fromRight">True if the line runs to the left even when it begins with a foreign word.</param>
     public static void Level(Span<char> line, Span<byte> levels, bool fromRight)
     {
         if (fromRight || BeginsRight(line))
@@ -99,7 +103,7 @@ public static class RightToLeftOrder
         _ => letter,
     };
 
-    /// <summary>Marks and second halves follow the character before them everywhere.</summary>
+    /// <summary>True for marks and for the second half of a surrogate pair, which always stay with the character before them.</summary>
     private static bool IsAttached(char letter) => ArabicLetters.IsMark(letter) || char.IsLowSurrogate(letter);
 
     private static Kind KindOf(char letter) => letter switch
@@ -116,7 +120,10 @@ public static class RightToLeftOrder
         _ => Kind.Neutral,
     };
 
-    /// <summary>Leaves Left, Right, Number, ArabicNumber and Neutral: signs and separators either belong to the numbers around them or are neutral.</summary>
+    /// <summary>
+    /// Gives every character one of the kinds Left, Right, Number, ArabicNumber and Neutral. Signs and separators are either parts of the
+    /// numbers around them or neutral.
+    /// </summary>
     private static void ResolveNumbers(Span<Kind> kinds)
     {
         var strong = Kind.Right;
@@ -148,7 +155,10 @@ public static class RightToLeftOrder
         }
     }
 
-    /// <summary>A pair of brackets takes the line's direction, but a foreign phrase keeps the pair that it holds.</summary>
+    /// <summary>
+    /// Gives brackets their direction. Usually it is that of the line, but brackets that belong to a foreign phrase keep the phrase's
+    /// direction.
+    /// </summary>
     private static void ResolveBrackets(ReadOnlySpan<char> line, Span<Kind> kinds)
     {
         for (var open = 0; open < line.Length; open++)
@@ -188,7 +198,10 @@ public static class RightToLeftOrder
         return Kind.Right;
     }
 
-    /// <summary>What stands between two pieces of one direction takes that direction, everything else the line's.</summary>
+    /// <summary>
+    /// Gives neutral characters their direction. Between two parts with the same direction they get that direction, everywhere else that of
+    /// the line.
+    /// </summary>
     private static void ResolveNeutrals(Span<Kind> kinds)
     {
         for (var at = 0; at < kinds.Length; at++)

@@ -1,12 +1,13 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds the caret's place for an index, and back. Indices count the text's own characters, tags included. Where a word that runs to the right meets one
-/// that runs to the left, a caret between them has two places: it stands after the first one or, "ahead", before the second.
+/// Finds the place of the caret for an index, and the index for a place. Indices count all characters of the text, including tags. Between
+/// a word that runs to the right and one that runs to the left, the caret has two possible places: after the first word or, if it is
+/// "ahead", before the second one.
 /// </summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>Line and x of the caret. Between two wrapped lines it stands at the start of the lower one.</summary>
+    /// <summary>The line of the caret and its x on that line. Between two wrapped lines, the caret is at the start of the lower one.</summary>
     public (int Line, float X) CaretAt(int index, bool ahead)
     {
         var at = LetterAt(index);
@@ -30,14 +31,14 @@ internal sealed partial class TextLayout
         return ahead ? letters[nearest].Index : Behind(line, nearest, textLength);
     }
 
-    /// <summary>Moves a caret by one letter to the left or right on its line, or says that the line ends there.</summary>
+    /// <summary>Moves a caret by one letter to the left or right on its line. Returns false if the line ends there.</summary>
     public bool Step(ref int index, ref bool ahead, bool right, int textLength)
     {
         var at = LetterAt(index);
         ref readonly var line = ref lines[LineOf(at)];
         var x = XOf(line, at, ahead);
         var (nearest, least) = (-1, float.PositiveInfinity);
-        // After a wrapped line's last character the next line begins.
+        // The place after the last character of a wrapped line belongs to the next line, so it is left out.
         for (at = line.First; at < line.End - (line.Soft ? 1 : 0); at++)
         {
             var away = right ? letters[at].X - x : x - letters[at].X - letters[at].Advance;
@@ -57,7 +58,10 @@ internal sealed partial class TextLayout
 
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
-    /// <summary>Finds the next unbroken piece of a line between two indices and moves the start behind it; false when there is none.</summary>
+    /// <summary>
+    /// Finds the next unbroken piece of a line between two indices, and moves the start to the end of that piece. Returns false if there is
+    /// none.
+    /// </summary>
     public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {
         ref readonly var line = ref lines[lineIndex];
@@ -70,7 +74,7 @@ internal sealed partial class TextLayout
         left = XOf(line, first, ahead: true);
         right = XOf(line, next, ahead: false);
         if (next > first && RunsToLeft(letters[first])) (left, right) = (right, left);
-        // A selected line break shows as a narrow stripe.
+        // A selected line break is shown as a narrow stripe.
         if (next == line.End && !line.Soft && last > line.End) right += 0.3f;
         start = next < line.End || line.Soft ? letters[next].Index : next < letterCount ? letters[next].Index + 1 : end;
         return right > left;
@@ -105,7 +109,7 @@ internal sealed partial class TextLayout
         return before == RunsToLeft(beside) ? beside.X + beside.Advance : beside.X;
     }
 
-    /// <summary>The index after a letter with its marks.</summary>
+    /// <summary>The index after a letter and its marks.</summary>
     private int Behind(in Line line, int letter, int textLength)
     {
         do letter++;
@@ -113,7 +117,10 @@ internal sealed partial class TextLayout
         return letter < line.End ? letters[letter].Index : EndOf(line, textLength);
     }
 
-    /// <summary>After a wrapped line's last character the caret would belong to the next line, so it stays before that character, usually a space.</summary>
+    /// <summary>
+    /// The last index in a line. After the last character of a wrapped line, the caret would belong to the next line, so it stays before
+    /// that character, which is usually a space.
+    /// </summary>
     private int EndOf(in Line line, int textLength) =>
         line.Soft ? letters[line.End - 1].Index
         : line.End < letterCount ? letters[line.End].Index

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Turns the lines into blobs, one for each color.</summary>
+/// <summary>Converts the lines to text blobs, one for each color.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>Height of capital letters, much the same in all typefaces. They stand in the middle of their line.</summary>
+    /// <summary>The height of capital letters, which is nearly the same in all typefaces. Capital letters are centered in their line.</summary>
     private const float CapitalHeight = 0.714f;
 
     [ThreadStatic] private static SKTextBlobBuilder? builder;
@@ -15,8 +15,8 @@ internal sealed partial class TextLayout
     [ThreadStatic] private static List<Face>? faces;
 
     /// <summary>
-    /// Makes the blob for an ink; null when nothing visible has that ink. Its origin lies at the top of the first line, at the left,
-    /// in the middle or at the right of the lines: <paramref name="alignment"/> 0, 0.5 or 1.
+    /// Makes the text blob for an ink, or returns null if nothing visible has that ink. The blob's origin is at the top of the first line.
+    /// Depending on <paramref name="alignment"/> (0, 0.5 or 1), it is at the left, in the middle or at the right of the lines.
     /// </summary>
     public SKTextBlob? Blob(int ink, float size, float lineHeight, float alignment)
     {
@@ -55,7 +55,10 @@ internal sealed partial class TextLayout
 
     public Ink Look(int ink) => ink == 0 ? new Ink(null, false, 1) : inks[ink - 1];
 
-    /// <summary>Keeps at most this many lines of that width, and ends with dots where the text is cut off. The text must be read anew before it is broken again.</summary>
+    /// <summary>
+    /// Keeps no more than a number of lines of the given width, and ends the text with dots where it is cut off. Before the text can be
+    /// broken into lines again, it must be read again.
+    /// </summary>
     public bool Shorten(int mostLines, float width, Glyph dots)
     {
         width += Tolerance;

@@ -1,12 +1,12 @@
 namespace Quorvel.Engine;
 
-/// <summary>Where the lines end.</summary>
+/// <summary>Finds the ends of the lines.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>What rounding errors may add up to along a line: a text must fit into a box of its own width.</summary>
+    /// <summary>The most that rounding errors can add up to along a line. A text has to fit into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The width from which a line counts as a sentence.</summary>
+    /// <summary>From which width on a text is broken into even lines. Narrower ones are labels.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
@@ -15,10 +15,10 @@ internal sealed partial class TextLayout
     /// <summary>True when a line had to end inside a Japanese phrase.</summary>
     private bool phraseCut;
 
-    /// <summary>Letters from First to End (exclusive).</summary>
+    /// <summary>The letters of a line, from First to End (exclusive).</summary>
     private record struct Line(int First, int End, float Width, bool Soft);
 
-    /// <summary>Breaks the lines at that width, which may be infinite.</summary>
+    /// <summary>Breaks the text into lines of that width, which may be infinite.</summary>
     public void Break(float width)
     {
         lineCount = 0;
@@ -36,7 +36,10 @@ internal sealed partial class TextLayout
         for (var line = 0; Mixed && line < lineCount; line++) Order(lines[line]);
     }
 
-    /// <summary>Breaks the lines at that width or earlier, so that all are about equally long and no last word stands alone. Labels are left as they are.</summary>
+    /// <summary>
+    /// Breaks the text into as few lines as the width allows, all about equally long, so that the last word doesn't get a line of its own.
+    /// Labels aren't made even.
+    /// </summary>
     public void BreakEvenly(float width)
     {
         Break(width);
@@ -52,7 +55,7 @@ internal sealed partial class TextLayout
         Break(width);
     }
 
-    /// <summary>Japanese lines end between phrases where that doesn't take more lines.</summary>
+    /// <summary>Breaks a paragraph into lines. Japanese lines end between two phrases if that doesn't need more lines.</summary>
     private void BreakParagraph(int start, int end, float width)
     {
         var before = (lineCount, Width, WordCut);
@@ -106,7 +109,10 @@ internal sealed partial class TextLayout
         }
     }
 
-    /// <summary>Arabic that is ordered for drawing from the left begins at its right end: its first line takes the last words.</summary>
+    /// <summary>
+    /// Breaks Arabic text that has already been put into the order in which it is drawn. Such a text begins at its right end, so the last
+    /// words go into the first line.
+    /// </summary>
     private void BreakReversed(int start, int end, float width)
     {
         while (true)
@@ -120,7 +126,7 @@ internal sealed partial class TextLayout
                 var glyph = letters[at].Glyph;
                 if (glyph.Kind != CharacterKind.Space)
                 {
-                    // Foreign words run to the right, so neighboring ones stay together.
+                    // Foreign words run to the right, so neighboring ones are kept in the same line.
                     if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && !(IsForeign(glyph) && IsForeign(beyond))) mayEnd = at + 1;
                     beyond = glyph;
                 }
@@ -135,7 +141,7 @@ internal sealed partial class TextLayout
             var visible = first;
             if (first > start)
                 while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
-            // The space between two lines sticks out on the left.
+            // The space between two lines is placed to the left of the lower one, outside of it.
             x = 0;
             for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Advance;
             x = 0;
@@ -150,7 +156,10 @@ internal sealed partial class TextLayout
         }
     }
 
-    /// <summary>Only a text that was joined and ordered beforehand holds joined forms; what players type holds plain letters.</summary>
+    /// <summary>
+    /// True for text that has already been joined and put into drawing order: only such text contains joined letters. Players type plain
+    /// ones.
+    /// </summary>
     private bool IsReversed(int start, int end)
     {
         var joined = 0;

@@ -1,15 +1,15 @@
 namespace Quorvel.Engine;
 
-/// <summary>Typed text of scripts that run to the left. Its letters keep their order in the list, and only their places on the line change.</summary>
+/// <summary>Places typed text of right-to-left scripts. The letters keep their order in the list, and only their places on the line change.</summary>
 internal sealed partial class TextLayout
 {
     private byte[] levels = [];
     private int[] order = [];
 
-    /// <summary>True when some of a typed text runs to the left.</summary>
+    /// <summary>True when a part of a typed text runs to the left.</summary>
     public bool Mixed { get; private set; }
 
-    /// <summary>True when the line that holds the caret at the index runs to the left, even where foreign words stand in it.</summary>
+    /// <summary>True when the whole line in which the caret is at that index runs to the left, foreign words within it included.</summary>
     public bool IsLineFromRight(int index)
     {
         if (!Mixed) return false;
@@ -19,7 +19,7 @@ internal sealed partial class TextLayout
         return line.End > line.First;
     }
 
-    /// <summary>The text with its letters joined; what is no longer a letter of its own is '\0'.</summary>
+    /// <summary>The text with its letters joined. Where a letter has merged with the one before it, there is '\0'.</summary>
     private ReadOnlySpan<char> Join(string text, bool fromRight)
     {
         Mixed = RightToLeftOrder.IsIn(text);
@@ -31,7 +31,9 @@ internal sealed partial class TextLayout
         return joined;
     }
 
-    /// <summary>Lam and alef share one sign: each has a half of it, so that the caret can stand between them.</summary>
+    /// <summary>
+    /// Lam and alef are drawn as a single character. Each of the two letters gets half of it, so that the caret can stand between them.
+    /// </summary>
     private void ShareWithLam(ref Letter alef)
     {
         var at = letterCount - 1;
@@ -41,7 +43,10 @@ internal sealed partial class TextLayout
         alef.Advance = lam.Advance /= 2;
     }
 
-    /// <summary>Puts a line's letters where they are read: level by level, whatever runs the other way is reversed.</summary>
+    /// <summary>
+    /// Places the letters of a line in reading order. For each level, beginning with the highest, the parts that run the other way are
+    /// reversed.
+    /// </summary>
     private void Order(in Line line)
     {
         var end = line.End;
@@ -62,7 +67,7 @@ internal sealed partial class TextLayout
             letters[order[at]].X = x;
             x += letters[order[at]].Advance;
         }
-        // The space between two lines sticks out where the first one ends.
+        // The space at which the line was wrapped is placed outside the line, at its end.
         var left = 0f;
         for (var at = end; at < line.End; at++)
         {

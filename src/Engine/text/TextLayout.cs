@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A text taken apart into characters and broken into lines. All its measures are for letters of size 1, so the lines
-/// are the same at every scale of the window.
+/// A text that is split into characters and broken into lines. All measurements are for letters of size 1, so the lines are the same at
+/// every scale of the window.
 /// </summary>
 internal sealed partial class TextLayout
 {
@@ -17,35 +17,37 @@ internal sealed partial class TextLayout
     private int letterCount;
     private JapanesePhrases phrases;
 
-    /// <summary>A character in its place: x is measured from the start of its line.</summary>
+    /// <summary>A character and its place. X is measured from the start of its line.</summary>
     private struct Letter
     {
         public Glyph Glyph;
         public int Index;
         public float X;
 
-        /// <summary>Distance to the next letter, which may stand closer than the glyph itself asks for.</summary>
+        /// <summary>The distance to the next letter. Some pairs of letters are set closer together than the glyph itself asks for.</summary>
         public float Advance;
 
-        /// <summary>0 is the text's own, 1 the first of <see cref="inks"/>.</summary>
+        /// <summary>0 is the text's own ink, and 1 the first one in <see cref="inks"/>.</summary>
         public int Ink;
 
         /// <summary>True when a Japanese phrase begins here.</summary>
         public bool Begins;
 
-        /// <summary>What <see cref="RightToLeftOrder.Level"/> says of it, in a text that stands as it was typed.</summary>
+        /// <summary>The letter's level as found by <see cref="RightToLeftOrder.Level"/>, if the text is in the order in which it was typed.</summary>
         public byte Level;
     }
 
-    /// <summary>A color of its own, or none, and a size in shares of the text's.</summary>
+    /// <summary>
+    /// How a part of the text is drawn: in a color of its own or the text's, perhaps pale, and in a size given as a share of the text's.
+    /// </summary>
     public readonly record struct Ink(SKColor? Color, bool Pale, float Size);
 
     public int LineCount => lineCount;
 
-    /// <summary>True when most of it is in a script that runs to the left.</summary>
+    /// <summary>True when the text is mostly in a right-to-left script.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
-    /// <summary>A character whose font is still to be searched for, or null.</summary>
+    /// <summary>A character for which a system font still has to be searched, or null.</summary>
     public Glyph? Unknown { get; private set; }
 
     /// <summary>Width of the widest line.</summary>
@@ -53,26 +55,31 @@ internal sealed partial class TextLayout
 
     public float WidthOf(int line) => lines[line].Width;
 
-    /// <summary>Width that it takes without wrapping.</summary>
+    /// <summary>The width that the text needs without wrapping.</summary>
     public float UnwrappedWidth { get; private set; }
 
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
-    /// <param name="tail">How many characters up to the last digit are small and pale: in Arabic, words follow after the time.</param>
-    /// <param name="paleZeros">Whatever is only a zero is pale: in "0m : 11s" the minutes, in "354 -0" the colored part.</param>
+    /// <param name="tail">
+    /// How many characters, up to the last digit, are small and pale. Words may follow after the last digit, as they do in Arabic.
+    /// </param>
+    /// <param name="paleZeros">True if parts that are only a zero are pale, such as the minutes in "0m : 11s" or the colored part in "354 -0".</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
         Mixed = false;
         ReadLetters(text, role, tags, tail, paleZeros);
     }
 
-    /// <summary>Reads what a player types: its characters keep their order, and are drawn joined and in the order of their scripts.</summary>
-    /// <param name="fromRight">Its lines run to the left even when they begin with a foreign word.</param>
+    /// <summary>
+    /// Reads a text that a player types. The characters keep their order in the list, but are drawn joined and in the order of their
+    /// scripts.
+    /// </summary>
+    /// <param name="fromRight">True if the lines run to the left even when they begin with a foreign word.</param>
     public void ReadTyped(string text, FontRole role, bool fromRight)
     {
         ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
-        // Words must not jump to the next line while the player is writing.
+        // Typed text isn't broken by phrases, since words must not jump to the next line while the player is writing.
         phrases = default;
     }
 
@@ -114,11 +121,11 @@ internal sealed partial class TextLayout
             begins = false;
             var ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
-            // After one more colon, hundredths would be taken for seconds.
+            // After a colon, the hundredths would look like seconds.
             if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             if (glyph.IsUnknown) Unknown = glyph;
-            // « French quotes » keep their inner space.
+            // The space inside « French quotes » can't end a line.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening)
                 glyph = Glyph.Of(role, Characters.NoBreakSpace);
             if (letterCount > 0 && size == 1) width += MoveCloser(ref letters[letterCount - 1], glyph);
@@ -150,7 +157,7 @@ internal sealed partial class TextLayout
         return inks.Count;
     }
 
-    /// <summary>Whether the numbers up to the next colon or tag are all zero, and there are some.</summary>
+    /// <summary>True when the text has numbers up to the next colon or tag, and all of them are zero.</summary>
     private static bool IsZero(ReadOnlySpan<char> text)
     {
         var zero = false;

@@ -25,7 +25,7 @@ public class FontsTests
     }
 
     [Fact]
-    public void Roles_differ_and_stay_the_same_objects()
+    public void Each_role_has_its_own_typeface_which_is_loaded_only_once()
     {
         Assert.Equal("Noto Serif", Fonts.Of(FontRole.Heading).FamilyName);
         Assert.True(Fonts.Of(FontRole.Bold).IsBold);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The recipes that the game is packaged with.</summary>
+/// <summary>The recipes that are packaged with the game.</summary>
 static class GameArt
 {
     private const string Folder = "Resources/Art/";

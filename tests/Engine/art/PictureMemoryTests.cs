@@ -8,7 +8,7 @@ public class PictureMemoryTests
     private static readonly SKImageInfo Size = new(300, 300);
 
     [Fact]
-    public void New_pictures_are_empty_and_never_touch_those_still_shown()
+    public void New_pictures_are_empty_and_dont_overwrite_pictures_that_are_still_shown()
     {
         using var shown = Red();
         for (var time = 0; time < 3; time++)
@@ -21,7 +21,7 @@ public class PictureMemoryTests
         Assert.Equal(SKColors.Red, pixels.GetPixelColor(150, 150));
     }
 
-    /// <summary>The image lives on without the bitmap that it was made from.</summary>
+    /// <summary>Makes a red image. It remains valid after its bitmap has been disposed of.</summary>
     private static SKImage Red()
     {
         using var picture = PictureMemory.Make(Size);

@@ -17,7 +17,10 @@ public class SpriteLibraryTests
         Assert.Empty(new Theme(sprites).Problems);
     }
 
-    /// <summary>Whatever reaches beyond a sprite's edges needs "bleed", or its shadow ends in a straight line. Backgrounds fill their pictures from side to side.</summary>
+    /// <summary>
+    /// A sprite whose drawing reaches beyond its edges needs "bleed", or its shadow ends in a straight line. Backgrounds are different:
+    /// they fill their pictures from side to side.
+    /// </summary>
     [Fact]
     public void No_drawing_is_cut_off_at_the_edge_of_its_picture()
     {
@@ -54,7 +57,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void A_missing_sprite_is_drawn_as_none()
+    public void A_missing_sprite_is_replaced_by_the_sprite_none()
     {
         var sprites = Library("");
         Assert.Null(sprites.Find("palace7"));
@@ -62,7 +65,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void A_family_makes_a_sprite_of_each_row()
+    public void A_family_makes_a_sprite_for_each_row()
     {
         var sprites = Library("<Family name='{name}BG' columns='name color' size='4 4'><Rect at='0 0 4 4' fill='{color}' /><Table>\nred #FF0000\nblue #0000FF\n</Table></Family>");
         Assert.Equal(["blueBG", "none", "redBG"], sprites.Names.Order());
@@ -81,7 +84,7 @@ public class SpriteLibraryTests
     [Theory]
     [InlineData(40)]
     [InlineData(20)]
-    public void One_picture_serves_many_colors(float size)
+    public void The_same_picture_is_used_for_many_colors(float size)
     {
         var sprite = Library("<Sprite name='a' size='40 40'><Rect at='0 0 40 40' fill='#8040FF' /></Sprite>").Get("a");
         foreach (var tint in new SKColor[] { SKColors.White, new(255, 128, 0), new(0, 255, 128), new(255, 128, 0), SKColors.White.WithAlpha(128) })
@@ -95,7 +98,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void A_stretched_sprite_looks_the_same_at_every_drawing()
+    public void A_stretched_sprite_looks_the_same_each_time_it_is_drawn()
     {
         var sprite = Library("<Sprite name='a' size='9 9' bleed='1' slice='3 3 3 3'><Rect at='0 0 9 9' fill='white>#FF0000' /><Rect at='3 3 3 3' fill='black>#0000FF' /></Sprite>").Get("a");
         var pictures = new List<byte[]>();
@@ -130,7 +133,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public async Task Pictures_are_made_for_the_scale_and_the_least_used_are_dropped()
+    public async Task Pictures_are_made_for_the_scale_and_the_least_used_ones_are_dropped()
     {
         var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite><Sprite name='b' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
         await sprites.Prepare([("a", 100), ("b", 100)]);
@@ -146,7 +149,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public async Task Old_pictures_stand_in_while_a_window_is_resized()
+    public async Task Old_pictures_are_shown_while_a_window_is_resized()
     {
         var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
         var better = new TaskCompletionSource();
@@ -158,9 +161,9 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
-    /// <summary>Otherwise a city's land would be black for a moment whenever the player zooms.</summary>
+    /// <summary>If it weren't kept, a city's land would be black for a moment whenever the player zooms.</summary>
     [Fact]
-    public async Task What_stands_in_for_a_picture_still_being_made_is_kept_when_memory_is_short()
+    public async Task A_picture_shown_in_place_of_an_unfinished_one_is_kept_when_memory_is_short()
     {
         var sprites = Library("<Sprite name='land' size='1000 1000'><Rect at='0 0 1000 1000' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
         sprites.Improved = static () => { };
@@ -172,9 +175,11 @@ public class SpriteLibraryTests
         Assert.Equal(SKColors.White, PixelOf(land, new(0, 0, 8000, 8000), SKColors.White, 25, 25));
     }
 
-    /// <summary>The land is drawn first, so it would be the first to be dropped for each new picture, though it takes longest to make.</summary>
+    /// <summary>
+    /// The land is the first picture to be drawn, so each new picture would push it out first, although it takes the longest to make.
+    /// </summary>
     [Fact]
-    public void What_is_on_the_screen_is_kept_when_memory_is_short_and_dropped_afterwards()
+    public void Pictures_on_the_screen_are_kept_when_memory_is_short_and_dropped_afterwards()
     {
         var sprites = Library("<Sprite name='land' size='50 50'><Rect at='0 0 50 50' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>"
             + "<Sprite name='tree' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
@@ -193,9 +198,9 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>The guide's ring starts to grow again every other second.</summary>
+    /// <summary>The ring that the guide shows does this: every other second it starts to grow again.</summary>
     [Fact]
-    public void What_grows_from_nothing_leaves_no_pictures_behind()
+    public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {
         var sprites = Library("");
         using var surface = SKSurface.Create(new SKImageInfo(8, 8));

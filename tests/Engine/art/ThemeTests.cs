@@ -13,7 +13,7 @@ public class ThemeTests
     [InlineData("Palace", 6), InlineData("EvolutionLab", 4), InlineData("Bank", 4), InlineData("Treasury", 5)]
     [InlineData("Factory", 6), InlineData("Warehouse", 6), InlineData("Barrack", 6), InlineData("Camp", 5)]
     [InlineData("BlackSuite", 4), InlineData("Cemetery", 5), InlineData("ForeignMinistry", 3), InlineData("Intelligence", 6)]
-    public void Each_building_has_a_picture_for_each_of_its_ages(string type, int ages)
+    public void Each_building_has_a_picture_for_each_age(string type, int ages)
     {
         var name = char.ToLowerInvariant(type[0]) + type[1..];
         Assert.All(Enumerable.Range(1, ages), age => Assert.NotNull(Sprites.Find(name + age)));
@@ -25,7 +25,7 @@ public class ThemeTests
 
     [Theory]
     [InlineData("label"), InlineData("text"), InlineData("good"), InlineData("bad"), InlineData("small")]
-    public void Texts_read_well_on_parchment(string style)
+    public void Texts_are_easy_to_read_on_parchment(string style)
     {
         var contrast = Contrast(Theme.Style(style).Text().Color, Theme.Color("paperLow"));
         Assert.True(contrast >= 4.5, $"{contrast:0.0}");

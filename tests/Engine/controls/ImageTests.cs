@@ -27,7 +27,7 @@ public class ImageTests
     [InlineData(FillMode.Radial, true, 0.75f, "xx. xxx")]
     [InlineData(FillMode.Radial, true, 0f, "... ...")]
     [InlineData(FillMode.Horizontal, false, 1f, "xxx xxx")]
-    public void The_fill_shows_its_share_from_its_side(FillMode mode, bool reverse, float fill, string expected)
+    public void The_fill_shows_the_right_part_of_the_image(FillMode mode, bool reverse, float fill, string expected)
     {
         using var picture = Draw(new Image { Sprite = Red, FillMode = mode, FillReverse = reverse, Fill = fill });
         string Row(int y) => string.Concat(new[] { 10, 48, 90 }.Select(x => picture.GetPixel(x, y).Alpha > 128 ? 'x' : '.'));
@@ -35,7 +35,7 @@ public class ImageTests
     }
 
     [Fact]
-    public void A_press_beside_the_shape_reaches_what_lies_behind()
+    public void A_press_next_to_the_shape_reaches_the_object_behind_it()
     {
         var house = new SpriteLibrary([("test", """<Art><Sprite name="house" size="40 40" bleed="8"><Rect at="10 20 20 20" fill="#FF0000" shadow="4 0 4" /></Sprite></Art>""")]).Get("house");
         var image = new Image { Sprite = house, PressedByShape = true, PreserveAspect = true };
@@ -47,14 +47,14 @@ public class ImageTests
     }
 
     [Fact]
-    public void Proportions_are_kept_in_the_middle_of_the_box()
+    public void An_image_that_keeps_its_proportions_is_centered_in_its_box()
     {
         using var picture = Draw(new Image { Sprite = Red, PreserveAspect = true }, 100, 40);
         Assert.Equal((0, 255, 0), (picture.GetPixel(28, 20).Alpha, picture.GetPixel(32, 20).Alpha, picture.GetPixel(72, 20).Alpha));
     }
 
     [Fact]
-    public void A_trimmed_drawing_fills_its_box_whatever_is_free_around_it()
+    public void A_trimmed_drawing_fills_its_box_without_the_empty_space_around_it()
     {
         var house = new SpriteLibrary([("test", """<Art><Sprite name="house" size="40 40" bleed="8"><Rect at="4 20 20 20" fill="#FF0000" shadow="4 0 4" /></Sprite></Art>""")]).Get("house");
         using var picture = Draw(new Image { Sprite = house, Trimmed = true }, 100, 60);
@@ -67,7 +67,7 @@ public class ImageTests
     [InlineData(50, 0.5)]
     [InlineData(90, 0.1)]
     [InlineData(100, 0)]
-    public void Dissolving_takes_away_the_share_that_was_set(float amount, double share)
+    public void Dissolving_removes_the_given_share_of_the_image(float amount, double share)
     {
         var image = new Image { Sprite = Red };
         image.SetFloat("_SliceAmount", amount);
@@ -77,7 +77,7 @@ public class ImageTests
     }
 
     [Fact]
-    public void A_round_mask_cuts_its_corners_for_eye_and_pointer()
+    public void A_round_mask_hides_its_corners_and_lets_no_press_through_there()
     {
         var mask = new Mask { Radius = 20 };
         var size = new Vector2(100, 100);

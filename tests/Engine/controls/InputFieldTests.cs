@@ -19,7 +19,7 @@ public class InputFieldTests
         keyboard.Focus(field);
     }
 
-    /// <summary>"Left", "Shift+Home", "Ctrl+V", or text to type in quotes.</summary>
+    /// <summary>Types a text in quotes, or presses keys such as "Left", "Shift+Home" or "Ctrl+V".</summary>
     private void Do(string acts)
     {
         foreach (var act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -84,7 +84,7 @@ public class InputFieldTests
     [InlineData(2, "abcd", "e", "abcd")]
     [InlineData(0, "", "a\r\nb\tc\0\u001b", "a b c")]
     [InlineData(0, "", "a\u2028b", "a b")]
-    public void Written_text_is_kept_clean_and_within_its_limit(int limit, string before, string typed, string after)
+    public void Written_text_is_cleaned_and_kept_within_its_limit(int limit, string before, string typed, string after)
     {
         field.Limit = limit;
         field.Value = before;
@@ -93,7 +93,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Every_change_is_reported_once_unless_it_is_a_silent_one()
+    public void Every_change_is_reported_once_except_silent_ones()
     {
         field.Changed += hands.Say;
         field.Value = "a";
@@ -105,7 +105,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void A_masked_field_gives_nothing_away()
+    public void The_text_of_a_masked_field_cant_be_read_or_copied()
     {
         field.Masked = true;
         field.Value = "secret";
@@ -116,7 +116,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Composed_text_stands_at_the_caret_until_it_is_typed()
+    public void Composed_text_is_shown_at_the_caret_until_it_is_typed()
     {
         var label = field.Object.GetInChildren<Text>();
         field.Placeholder = "name";
@@ -138,7 +138,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void The_mouse_puts_the_caret_and_selects()
+    public void The_mouse_moves_the_caret_and_selects_text()
     {
         field.Value = "one two three four five six seven eight";
         var label = field.Object.GetInChildren<Text>();
@@ -183,7 +183,7 @@ public class InputFieldTests
     [InlineData("سلام يا abc def 25 صديق (12)")]
     [InlineData("مُحَمَّد لا 7:30!")]
     [InlineData("25 لأ")]
-    public void Typed_Arabic_looks_as_it_will_be_shown(string typed)
+    public void Arabic_looks_the_same_in_the_field_as_when_it_is_shown_later(string typed)
     {
         field.Value = typed;
         keyboard.Focus(null);
@@ -192,7 +192,7 @@ public class InputFieldTests
         shown.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
         written.Align = Align.Right;
         written.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
-        // Rounded widths may move a letter by a part of a pixel.
+        // Since widths are rounded, a letter may be off by a part of a pixel.
         Assert.InRange(Pixels(shown).Zip(Pixels(written), (one, other) => Math.Abs(one - other)).Max(), 0, 80);
 
         static byte[] Pixels(Text text)
@@ -210,7 +210,7 @@ public class InputFieldTests
     [InlineData("سلام ab 25 لا")]
     [InlineData("12 سلام")]
     [InlineData("a👨‍👩‍👧 مُحَمَّد")]
-    public void Arrows_pass_every_letter_and_a_click_puts_the_caret_where_it_is(string value)
+    public void Arrow_keys_pass_every_letter_and_a_click_on_a_letter_puts_the_caret_there(string value)
     {
         var label = field.Object.GetInChildren<Text>();
         field.Object.Width = 400;
@@ -250,7 +250,7 @@ public class InputFieldTests
         Assert.Equal("first line1\n2\nx\nthird line3", field.Value);
     }
 
-    /// <summary>Separators in a pasted number are left out, and digits of another script become 0 to 9.</summary>
+    /// <summary>Separators in a pasted number are left out, and digits of other scripts become 0 to 9.</summary>
     [Theory]
     [InlineData("1a2", "12")]
     [InlineData("-1,500", "1500")]
@@ -276,9 +276,9 @@ public class InputFieldTests
         Assert.False(field.HasFocus);
     }
 
-    /// <summary>Chinese has no spaces: a whole letter to the game's makers is one word.</summary>
+    /// <summary>Chinese has no spaces, so a whole letter that a player writes to the game's makers is a single word.</summary>
     [Fact]
-    public void The_caret_crosses_a_word_of_any_length_within_a_moment()
+    public void The_caret_quickly_crosses_a_word_of_any_length()
     {
         field.Value = "a " + new string('字', 10_000);
         var time = Stopwatch.StartNew();
@@ -288,7 +288,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void The_caret_blinks_without_other_redraws()
+    public void Only_the_caret_is_redrawn_when_it_blinks()
     {
         using var surface = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(10, 10));
         var drawn = 0;

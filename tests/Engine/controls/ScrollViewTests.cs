@@ -19,7 +19,7 @@ public class ScrollViewTests
 
     private float Offset => (1 - view.VerticalPosition) * (content.Height - 100);
 
-    /// <summary>A drag by that many steps of 10 units, one a frame.</summary>
+    /// <summary>Drags the list by a number of steps, each of 10 units and in a frame of its own, and lets it go.</summary>
     private void Throw(int steps, int direction = 1)
     {
         var point = hands.Place("view");
@@ -50,7 +50,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void A_thrown_list_glides_equally_far_whatever_mouse_and_display_do()
+    public void A_thrown_list_glides_equally_far_at_any_rate_of_mouse_and_display()
     {
         content.Height = 2000;
         hands.Frames(1);
@@ -62,7 +62,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void Without_inertia_a_list_stays_where_it_was_let_go()
+    public void Without_inertia_a_list_stops_where_it_is_let_go()
     {
         view.Inertia = false;
         Throw(6);
@@ -73,7 +73,7 @@ public class ScrollViewTests
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
-    public void Beyond_an_end_a_list_resists_and_comes_back(int direction)
+    public void A_list_dragged_beyond_its_end_resists_and_comes_back(int direction)
     {
         var end = direction > 0 ? 400 : 0;
         view.VerticalPosition = direction > 0 ? 0 : 1;
@@ -100,7 +100,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void Bars_show_when_needed_and_move_the_content()
+    public void Bars_are_shown_when_needed_and_move_the_content()
     {
         var bar = view.VerticalBar;
         Assert.Equal((true, 0.2f, 1f), (bar.Object.ActiveInScene, bar.Share, bar.Value));
@@ -127,7 +127,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void Scrolls_to_a_child_as_far_as_needed()
+    public void The_list_scrolls_just_far_enough_to_show_a_child()
     {
         var row = hands.Box("row", content, 0, 300, 200, 40);
         view.ScrollTo(row);
@@ -154,7 +154,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void A_row_of_things_in_a_column_leaves_the_column_its_drags()
+    public void A_horizontal_list_inside_a_vertical_one_leaves_it_the_vertical_drags()
     {
         var inner = hands.Box("inner", content, 0, 0, 200, 60).Add(new ScrollView { Horizontal = true, Vertical = false });
         hands.Box("strip", inner.Object, 0, 0, 800, 60);

@@ -11,7 +11,7 @@ public class FadingTests
     }
 
     [Fact]
-    public void What_has_closed_grows_pale_takes_no_press_and_costs_nothing_afterwards()
+    public void A_closed_window_fades_out_takes_no_press_and_costs_nothing_afterwards()
     {
         var stage = new Stage();
         var sheet = new SceneObject(stage, "sheet");

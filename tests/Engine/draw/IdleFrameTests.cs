@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public class IdleFrameTests
 {
-    /// <summary>Says the same with every frame, as the game's screens do.</summary>
+    /// <summary>Sets the same values in every frame, as the game's screens do.</summary>
     private sealed class Screen : Behaviour
     {
         public override void OnFrame()
@@ -18,7 +18,7 @@ public class IdleFrameTests
     }
 
     [Fact]
-    public void A_frame_without_changes_leaves_no_garbage_and_needs_no_drawing()
+    public void A_frame_without_changes_allocates_nothing_and_isnt_drawn()
     {
         var stage = new Stage();
         var sheet = new SceneObject(stage, "sheet");

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>A stage with a sheet of boxes, hands that press them by name, and a list of the events that they got.</summary>
+/// <summary>A stage with a sheet of boxes, which tests press and drag by their names, and a list of the events that the boxes received.</summary>
 public sealed class Hands
 {
     private readonly Dictionary<string, SceneObject> boxes = [];
@@ -27,7 +27,7 @@ public sealed class Hands
         public override void Draw(SKCanvas canvas, Vector2 size) { }
     }
 
-    /// <summary>A box by its upper left corner and size, y down, that takes the pointer.</summary>
+    /// <summary>Adds a box that can be pressed. Its upper left corner is given with y down.</summary>
     public SceneObject Box(string name, SceneObject parent, float x, float y, float width, float height)
     {
         var box = new SceneObject(Stage, name, parent);
@@ -43,7 +43,7 @@ public sealed class Hands
         for (var i = 0; i < count; i++) Stage.Advance(Clock.FrameLength);
     }
 
-    /// <summary>Middle of a box, "box", or a place beside it, "box+20,-5" (y up).</summary>
+    /// <summary>The middle of a box ("box"), or a place at a distance from it ("box+20,-5", y up).</summary>
     public Vector2 Place(string place)
     {
         var parts = place.Split('+');
@@ -53,7 +53,10 @@ public sealed class Hands
         return point + new Vector2(float.Parse(shift[0], CultureInfo.InvariantCulture), float.Parse(shift[1], CultureInfo.InvariantCulture));
     }
 
-    /// <summary>"press a; move b; release b; hide a; wheel a", with a finger's number at the end of an act if it isn't the mouse's.</summary>
+    /// <summary>
+    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger does it and not the mouse, the act ends with
+    /// the finger's number.
+    /// </summary>
     public void Do(string acts)
     {
         foreach (var act in acts.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))

@@ -34,7 +34,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Tab_goes_in_reading_order_through_what_can_be_reached()
+    public void Tab_moves_in_reading_order_through_all_controls_that_can_be_reached()
     {
         var sheet = hands.Sheet;
         Add<Button>("low", sheet, 0, 400);
@@ -56,7 +56,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void The_topmost_dialog_keeps_the_focus_and_names_its_keys()
+    public void The_topmost_dialog_keeps_the_focus_and_receives_Enter_and_Escape()
     {
         Add<Button>("behind", hands.Sheet, 0, 0);
         var first = OpenDialog("first", 200);
@@ -85,7 +85,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void A_pressed_button_finds_the_last_text_of_the_field()
+    public void A_pressed_button_finds_the_final_text_of_the_field()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         Add<Button>("login", hands.Sheet, 0, 100);
@@ -109,7 +109,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Focus_is_marked_only_after_keys_moved_it()
+    public void The_focus_is_marked_only_after_it_was_moved_by_keys()
     {
         var button = Add<Button>("a", hands.Sheet, 0, 0);
         hands.Do("press a; release a");
@@ -129,7 +129,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Axes_speed_up_gradually_and_rest_while_the_player_types()
+    public void Axes_speed_up_gradually_and_stay_at_rest_while_the_player_types()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         keyboard.KeyDown(Key.D);
@@ -152,7 +152,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Keys_that_nobody_takes_are_the_games_shortcuts()
+    public void Keys_that_no_control_uses_are_passed_on_as_shortcuts()
     {
         var field = Add<InputField>("chat", hands.Sheet, 0, 0);
         keyboard.Pressed += key =>

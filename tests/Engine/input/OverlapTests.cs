@@ -31,7 +31,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Both_objects_hear_when_they_meet_and_part()
+    public void Both_objects_are_notified_when_they_begin_and_cease_to_overlap()
     {
         var a = Add("a", 0);
         var b = Add("b", 100);
@@ -46,7 +46,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Stay_is_called_in_each_step_while_nothing_moves()
+    public void OnOverlapStay_is_called_in_each_step_even_if_nothing_moves()
     {
         Add("a", 0);
         Add("b", 50);
@@ -58,7 +58,7 @@ public class OverlapTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_overlap_ends_when_one_object_goes_away(bool destroyed)
+    public void An_overlap_ends_when_an_object_is_hidden_or_destroyed(bool destroyed)
     {
         Add("a", 0);
         var b = Add("b", 50);
@@ -70,7 +70,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Extents_are_those_of_the_upright_box_around_it()
+    public void The_extents_of_a_turned_box_are_those_of_an_upright_box_around_it()
     {
         var a = Add("a", 0);
         var box = a.Get<OverlapBox>();

@@ -79,7 +79,7 @@ public class PointerTests
     [InlineData("press a; release a; press a; release a", "a down, a up, a click, a down, a up, a click")]
     [InlineData("press a; release a; hide a; press a; release a", "a down, a up, a click")]
     [InlineData("press a; release a; hide a; wait; press a; release a", "a down, a up, a click, panel down, panel up, panel click")]
-    // In a list a press counts when it is released, unless the list was dragged.
+    // In a list, a press is handled when it is released, unless the list was dragged.
     [InlineData("press row; release row", "row down, row up, row click")]
     [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
     [InlineData("press row; move row+0,20; move row; release row", "")]
@@ -94,7 +94,7 @@ public class PointerTests
     [InlineData("press map; move a; unfocus; move b; release b", "map start, map drag, map end")]
     [InlineData("press map; move a; hide map; move b; release b", "map start, map drag, map end")]
     [InlineData("press map; move a; destroy map; move b; release b", "map start, map drag")]
-    // Fingers: the first leads, two pinch.
+    // Fingers: the first one presses and drags, and two together pinch.
     [InlineData("press a 1; press b 2; release b 2; release a 1", "a down, a up, a click")]
     [InlineData("press a 1; press b 2; release a 1; release b 2", "a down, a up, a click")]
     [InlineData("press city 1; press map 2; move map+0,-150 2; release map 2; release city 1", "city down, map grow, city up")]
@@ -111,14 +111,14 @@ public class PointerTests
     [Theory]
     [InlineData("press list; move list+0,50; move list+0,90; wait; release list+0,90", 90)]
     [InlineData("wheel list; wait", 64)]
-    public void A_list_moves_by_drag_and_wheel_even_on_a_button_that_cannot_be_pressed(string acts, float moved)
+    public void A_list_can_be_scrolled_even_with_the_pointer_on_a_disabled_button(string acts, float moved)
     {
         hands.Do(acts);
         Assert.Equal(1 - moved / 800, hands.Sheet.Child("panel/list").Get<ScrollView>().VerticalPosition, 0.001);
     }
 
     [Fact]
-    public void Ctrl_turns_the_wheel_into_a_pinch()
+    public void With_Ctrl_held_the_wheel_pinches()
     {
         hands.Stage.Keyboard.KeyDown(Key.Control);
         hands.Do("wheel city");
@@ -129,7 +129,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Observers_see_every_press_and_release_first_and_block_none()
+    public void Observers_receive_every_press_and_release_first_and_block_none()
     {
         var pointer = hands.Stage.Pointer;
         pointer.Pressed += p => hands.Say($"saw {p.Pressed?.Name}");
@@ -140,7 +140,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void A_handler_may_hide_or_destroy_what_was_pressed()
+    public void A_handler_may_hide_or_destroy_the_pressed_object()
     {
         var a = hands.Sheet.Child("panel/a");
         a.Get<Button>().Click += () => hands.Sheet.Child("panel").Destroy();
@@ -158,7 +158,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Hover_follows_things_that_move_under_a_resting_mouse()
+    public void Hover_follows_objects_that_move_under_a_resting_mouse()
     {
         var city = hands.Sheet.Child("map/city");
         city.Add(new Hovers(hands));
@@ -174,11 +174,11 @@ public class PointerTests
         Assert.Equal("city enter, city exit, city enter, city down, city up, city click, city down, city up, city click, city exit", string.Join(", ", hands.Heard));
     }
 
-    /// <summary>A message disappears just before it is pressed, and the map lies behind it.</summary>
+    /// <summary>A message in front of the map disappears just before the player presses it.</summary>
     [Theory]
     [InlineData(0, "")]
     [InlineData(15, "city down, city up, city click")]
-    public void A_press_that_comes_a_moment_too_late_hits_nothing_else(int framesLater, string heard)
+    public void A_press_that_comes_a_moment_too_late_doesnt_reach_the_object_behind(int framesLater, string heard)
     {
         var message = Add("message", hands.Sheet, 600, 100, 100, 100);
         hands.Do("move message; frame");
@@ -188,12 +188,15 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
-    /// <summary>The mouse was still on its way to the message. What disappears because of a press doesn't block the next one.</summary>
+    /// <summary>
+    /// The mouse was still moving to the message when it disappeared. If the message had been closed by a press, the next press wouldn't be
+    /// blocked.
+    /// </summary>
     [Theory]
     [InlineData("", 1, "")]
     [InlineData("", 20, "city down, city up, city click")]
     [InlineData("press b; release b; ", 1, "b down, b up, b click, city down, city up, city click")]
-    public void What_has_disappeared_by_itself_keeps_its_place_for_a_moment(string before, int framesLater, string heard)
+    public void The_place_of_an_object_that_disappears_by_itself_cant_be_pressed_for_a_moment(string before, int framesLater, string heard)
     {
         var message = Add("message", hands.Sheet, 600, 100, 100, 100);
         message.Add(new Passing());
@@ -204,11 +207,11 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
-    /// <summary>A question opens, and its answer lies where the first click was.</summary>
+    /// <summary>A click opens a question, and an answer appears right where the click was.</summary>
     [Theory]
     [InlineData("", "a click")]
     [InlineData("wait; ", "a click, answer click")]
-    public void The_second_half_of_a_double_click_answers_no_question(string between, string heard)
+    public void The_second_half_of_a_double_click_doesnt_answer_a_question(string between, string heard)
     {
         var answer = Add("answer", hands.Sheet, 20, 20, 100, 40);
         answer.Active = false;
@@ -218,7 +221,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Events_allocate_nothing()
+    public void Pointer_events_allocate_nothing()
     {
         var (a, b, map) = (hands.Place("a"), hands.Place("b"), hands.Place("map"));
         hands.Sheet.Child("panel/a").Get<Presses>().Enabled = false;

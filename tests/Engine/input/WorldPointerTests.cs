@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Things in a world that a camera looks at, below a sheet of controls.</summary>
+/// <summary>Objects in a world that a camera shows, below a sheet of controls.</summary>
 public class WorldPointerTests
 {
     private readonly Stage stage = new();
@@ -44,7 +44,7 @@ public class WorldPointerTests
     [InlineData(960, 640, 1f)]
     [InlineData(2560, 1080, 1f)]
     [InlineData(800, 1200, 0.5f)]
-    public void A_house_follows_the_pointer_in_every_window(int width, int height, float zoom)
+    public void A_dragged_house_follows_the_pointer_in_windows_of_any_size(int width, int height, float zoom)
     {
         stage.View.Resize(width, height);
         camera.Zoom = zoom;
@@ -58,7 +58,7 @@ public class WorldPointerTests
     }
 
     [Fact]
-    public void A_control_can_stand_over_a_place_in_the_world()
+    public void A_control_can_be_placed_over_an_object_in_the_world()
     {
         stage.View.Resize(1920, 1080);
         camera.Zoom = 0.5f;

@@ -15,7 +15,7 @@ public class LayoutTests
         return box;
     }
 
-    /// <summary>Upper left corner of a child, from its parent's, y down.</summary>
+    /// <summary>The upper left corner of a child, measured from that of its parent, y down.</summary>
     private static Vector2 Corner(SceneObject child) =>
         new(child.LocalPosition.X - child.Width / 2 + child.Parent!.Width / 2, child.Parent.Height / 2 - child.LocalPosition.Y - child.Height / 2);
 
@@ -40,7 +40,7 @@ public class LayoutTests
     [InlineData(Align.TopLeft, 0, 0)]
     [InlineData(Align.Center, 35, 40)]
     [InlineData(Align.BottomRight, 70, 80)]
-    public void Children_keep_to_the_side_that_was_chosen(Align align, float x, float y)
+    public void Children_are_placed_on_the_side_that_was_chosen(Align align, float x, float y)
     {
         var row = Box(null, 100, 100);
         row.Add(new HorizontalLayout { Align = align });
@@ -51,7 +51,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_grid_fills_its_rows_and_grows_down()
+    public void A_grid_fills_row_after_row_and_grows_downwards()
     {
         var grid = Box(null, 400, 10);
         grid.Add(new GridLayout { CellSize = new(100, 80), Spacing = new(10, 10), Padding = new Padding(0, 5, 0, 5), FitToContent = true });
@@ -63,7 +63,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void A_centered_grid_leaves_no_cell_alone_in_a_corner()
+    public void A_centered_grid_doesnt_leave_a_single_cell_in_the_last_row()
     {
         var grid = Box(null, 400, 200);
         grid.Add(new GridLayout { CellSize = new(100, 80), Align = Align.Top });
@@ -73,7 +73,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void Nested_groups_settle_in_one_arrangement()
+    public void Nested_layout_groups_agree_on_all_sizes()
     {
         var list = Box(null, 200, 10);
         list.Add(new VerticalLayout { FitToContent = true, Stretch = true });
@@ -96,7 +96,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void Groups_that_never_agree_do_not_hang_the_stage()
+    public void Groups_that_never_agree_dont_hang_the_stage()
     {
         var item = Box(null, 10, 10);
         var (one, other) = (item.Add<Restless>(), item.Add<Restless>());

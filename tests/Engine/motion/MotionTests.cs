@@ -19,7 +19,7 @@ public class MotionTests
     });
 
     [Fact]
-    public void A_state_plays_once_and_leaves_the_object_at_rest_where_it_was_moved_meanwhile()
+    public void A_motion_plays_once_and_leaves_the_object_where_it_was_moved_meanwhile()
     {
         var item = new SceneObject(stage, "item") { LocalPosition = new(10, 20, 0), LocalScale = new(2, 2, 1) };
         var animator = Animate(item);
@@ -39,7 +39,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_looping_state_goes_on_until_another_begins()
+    public void A_looping_motion_goes_on_until_another_one_begins()
     {
         var animator = Animate(new SceneObject(stage, "item"));
         stage.Advance(0.05);
@@ -51,9 +51,9 @@ public class MotionTests
         Assert.Equal(Vector3.One, animator.Object.LocalScale);
     }
 
-    /// <summary>Otherwise the window wakes up more often than anybody can see, or a press looks jerky.</summary>
+    /// <summary>The window shouldn't wake up more often than anybody can see, but a press must not look jerky.</summary>
     [Fact]
-    public void Signs_of_life_let_the_window_rest_and_a_single_motion_keeps_it_awake()
+    public void A_looping_motion_lets_the_window_rest_and_a_single_one_keeps_it_awake()
     {
         var animator = Animate(new SceneObject(stage, "item"));
         for (var i = 0; i < 10; i++) stage.Advance(0.05);
@@ -70,7 +70,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Noise_is_smooth_within_its_bounds_and_not_flat()
+    public void Noise_is_smooth_and_between_0_and_1_but_not_flat()
     {
         var (low, high, last) = (1f, 0f, Noise.Perlin(0, 3.3f));
         for (var x = 0f; x < 300; x += 0.01f)
@@ -85,7 +85,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Particles_live_their_time_and_are_spent_with_those_below_them()
+    public void Particles_disappear_after_their_time_and_are_spent_only_with_those_below_them()
     {
         var item = new SceneObject(stage, "explosion");
         var own = item.Add(new Particles { Burst = 20, Life = 0.5f });
@@ -114,9 +114,9 @@ public class MotionTests
         Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
     }
 
-    /// <summary>A chimney smokes at the same pace whether or not anybody watches, but takes only a quarter of the frames when nobody does.</summary>
+    /// <summary>A chimney smokes at the same pace whether or not anybody is watching. If nobody is, only a quarter of all frames are drawn.</summary>
     [Fact]
-    public void Smoke_moves_in_fewer_frames_while_the_player_is_elsewhere()
+    public void Smoke_is_drawn_in_fewer_frames_while_the_player_is_away()
     {
         new SceneObject(stage, "sheet").Add<Layer>();
         var smoke = new SceneObject(stage, "smoke", stage.Find("sheet")).Add(new Particles { Rate = 3, Life = 5, Limit = 60 });
@@ -130,7 +130,7 @@ public class MotionTests
         Assert.InRange(Pass(10), 74, 76);
         Assert.InRange(smoke.Alive, alive - 5, alive + 5);
 
-        // How often it was drawn.
+        // Returns how many frames were drawn.
         int Pass(int seconds)
         {
             var drawn = 0;
@@ -146,7 +146,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void What_stands_lower_comes_later()
+    public void Objects_lower_on_the_screen_are_drawn_later()
     {
         var ground = new SceneObject(stage, "ground");
         ground.Add<DepthOrder>();

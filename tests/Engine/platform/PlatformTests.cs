@@ -17,7 +17,7 @@ public class PlatformTests
         Assert.Equal(shown, new PlainPlatform().OpenWebAddress(address));
 
     [Fact]
-    public void Everything_registered_is_done_before_the_end()
+    public void All_registered_work_is_done_before_the_program_ends()
     {
         var stage = new Stage();
         var done = new List<string>();

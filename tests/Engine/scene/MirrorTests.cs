@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Screens of languages that are read from the right.</summary>
+/// <summary>Screens in languages that are read from the right.</summary>
 public class MirrorTests
 {
     private readonly Hands hands = new();
@@ -19,7 +19,7 @@ public class MirrorTests
     private float Left(SceneObject item) => window.FromScreen(item.ScreenPoint(0, 1)).X;
 
     [Fact]
-    public void What_lies_in_a_mirrored_window_changes_sides_with_the_language()
+    public void Everything_in_a_mirrored_window_changes_sides_with_the_language()
     {
         var row = hands.Box("row", window, 10, 0, 100, 20);
         var sign = hands.Box("sign", row, 0, 0, 20, 20);
@@ -46,7 +46,7 @@ public class MirrorTests
     [InlineData(Align.Left, 0, 180)]
     [InlineData(Align.Center, 90, 90)]
     [InlineData(Align.Right, 180, 0)]
-    public void Texts_keep_to_the_other_edge(Align align, float left, float mirrored)
+    public void Texts_are_aligned_to_the_other_edge_in_a_mirrored_window(Align align, float left, float mirrored)
     {
         var text = hands.Box("text", window, 0, 0, 200, 20).Add(new Text { Value = "12", Align = align });
         var width = text.PreferredWidth;
@@ -59,7 +59,7 @@ public class MirrorTests
     [InlineData("", true)]
     [InlineData("0", true)]
     [InlineData("Name", false)]
-    public void A_field_for_numbers_keeps_to_the_other_edge(string hint, bool changes)
+    public void A_field_for_numbers_is_aligned_to_the_other_edge_in_a_mirrored_window(string hint, bool changes)
     {
         var field = hands.Box("field", window, 0, 0, 200, 40).Add(new InputField { Placeholder = hint, Value = "12" });
         var before = field.Caret.X;
@@ -68,7 +68,7 @@ public class MirrorTests
     }
 
     [Fact]
-    public void A_slider_grows_from_the_right()
+    public void A_mirrored_slider_is_filled_from_the_right()
     {
         var slider = hands.Box("slider", window, 0, 0, 200, 20).Add<Slider>();
         hands.Stage.Screens.FromRight = true;

@@ -7,7 +7,7 @@ public class SceneLoadTests
     private readonly Stage stage = new();
 
     [Fact]
-    public void A_new_scene_takes_the_old_ones_place_when_asked()
+    public void A_new_scene_replaces_the_old_one_when_it_is_activated()
     {
         var old = new SceneObject(stage, "Root");
         stage.AddScene("city", root => Build(root, fail: false));

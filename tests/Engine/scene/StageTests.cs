@@ -40,7 +40,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Moments_come_in_order_and_parents_before_children()
+    public void Handlers_are_called_in_order_and_for_parents_before_children()
     {
         var parent = new SceneObject(stage, "holder") { Active = false };
         var a = Add("a", parent);
@@ -59,7 +59,7 @@ public class StageTests
     }
 
     [Fact]
-    public void An_exception_ends_only_its_own_call()
+    public void An_exception_in_a_handler_ends_only_that_call()
     {
         Add("bad", also: _ => throw new InvalidOperationException("expected by this test"));
         Add("good");
@@ -81,7 +81,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Frames_and_fixed_steps_keep_their_own_rates()
+    public void Frames_and_fixed_steps_each_have_their_own_rate()
     {
         var counter = new SceneObject(stage, "counter").Add<Counter>();
         for (var i = 0; i < 600; i++) stage.Advance(1.0 / 60);
@@ -101,7 +101,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Other_threads_see_nothing_half_done()
+    public void Other_threads_never_see_half_finished_changes()
     {
         var entered = new List<bool>();
         stage.Post(() =>
@@ -116,7 +116,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Routines_step_once_a_frame_on_hidden_objects_and_end_with_them()
+    public void Routines_run_one_step_a_frame_even_on_hidden_objects_and_end_with_the_object()
     {
         var steps = 0;
         IEnumerator Inner() { steps++; yield return null; }
@@ -142,7 +142,7 @@ public class StageTests
     }
 
     [Fact]
-    public void World_places_follow_parents()
+    public void World_places_change_with_the_parents()
     {
         var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
         var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
@@ -152,7 +152,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Boxes_keep_their_distance_to_what_they_are_anchored_to()
+    public void Boxes_keep_their_distance_to_their_anchors()
     {
         var sheet = new SceneObject(stage, "sheet") { Size = new(960, 640) };
         SceneObject Box(Anchor anchor)
@@ -165,13 +165,13 @@ public class StageTests
         sheet.Size = new(1200, 700);
         Assert.Equal(new Vector3(0, 20, 0), center.LocalPosition);
         Assert.Equal(new Vector2(400, 320), center.Size);
-        // 280 from the right edge and 180 from the lower one, as designed.
+        // The box was designed to be 280 from the right edge and 180 from the lower one.
         Assert.Equal(new Vector3(600 - 280 - 200, -350 + 180 + 160, 0), right.LocalPosition);
         Assert.Equal(new Vector2(640, 380), fill.Size);
     }
 
     [Fact]
-    public void Search_finds_active_objects_and_paths_find_hidden_ones()
+    public void A_name_finds_only_active_objects_and_a_path_also_hidden_ones()
     {
         var hidden = Add("panel");
         var title = Add("title", hidden);
@@ -183,7 +183,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Cameras_turn_points_into_each_other()
+    public void Cameras_convert_world_points_to_screen_points_and_back()
     {
         stage.View.Resize(1920, 1280);
         var camera = new SceneObject(stage, "camera") { LocalPosition = new(100, 0, -10) }.Add<Camera>();
@@ -199,7 +199,7 @@ public class StageTests
     [InlineData(-1, 2, 2)]
     [InlineData(0, 5, 0)]
     [InlineData(4, -3, 0)]
-    public void An_object_turned_toward_a_place_looks_there(float x, float y, float z)
+    public void An_object_that_is_turned_toward_a_place_faces_it(float x, float y, float z)
     {
         var direction = new Vector3(x, y, z);
         var item = new SceneObject(stage, "missile") { Forward = direction };
@@ -212,11 +212,11 @@ public class StageTests
     [InlineData(360, 0)]
     [InlineData(725, 5)]
     [InlineData(-1e-9f, 0)]
-    public void Angles_are_read_back_within_one_turn(float set, float read) =>
+    public void Angles_are_returned_as_less_than_one_full_turn(float set, float read) =>
         Assert.Equal(new Vector3(read, 0, read), new SceneObject(stage, "wheel") { LocalEuler = new(set, 0, set) }.LocalEuler);
 
     [Fact]
-    public void What_is_shown_is_not_drawn_before_its_first_frame()
+    public void A_new_object_isnt_drawn_before_its_first_frame()
     {
         var popup = Add("popup");
         popup.Active = false;
@@ -229,7 +229,7 @@ public class StageTests
     }
 
     [Fact]
-    public void What_a_frame_shows_has_its_own_first_frame_at_once()
+    public void An_object_that_is_shown_during_a_frame_has_its_first_frame_at_once()
     {
         var popup = new SceneObject(stage, "holder") { Active = false };
         Add("popup", popup);
@@ -240,7 +240,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Work_of_other_threads_runs_on_the_next_advance()
+    public void Work_from_other_threads_runs_when_the_stage_next_advances()
     {
         var ran = 0;
         var thread = new Thread(() => stage.Post(() => ran = Environment.CurrentManagedThreadId));

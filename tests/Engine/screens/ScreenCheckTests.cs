@@ -21,13 +21,13 @@ public class ScreenCheckTests
 {
     static ScreenCheckTests()
     {
-        // The game's sprites and sounds.
+        // This makes the game's sprites and sounds available.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         Screens.Register(typeof(ScreenCheckTests).Assembly);
     }
 
     [Fact]
-    public void Screens_that_nothing_opens_are_found_and_fields_that_need_not_be_optional()
+    public void Screens_that_nothing_opens_and_fields_that_neednt_be_optional_are_found()
     {
         var stage = new Stage();
         var root = new SceneObject(stage, "Root") { Active = false };
@@ -43,9 +43,9 @@ public class ScreenCheckTests
             check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
-    /// <summary>Twenty screens may use a template, and one of them in one look may have words that are too long for it.</summary>
+    /// <summary>Of twenty screens that use a template, maybe only one has words that are too long for it, and only in one of its looks.</summary>
     [Fact]
-    public void A_fault_in_a_template_names_the_screens_own_line_and_the_look()
+    public void A_fault_in_a_template_is_reported_with_the_screens_own_line_and_its_look()
     {
         var stage = new Stage();
         var root = new SceneObject(stage, "Root") { Active = false };
@@ -90,7 +90,7 @@ public class ScreenCheckTests
     [InlineData("""<Scroll rect="0 0 100 40"><Column size="100 90"><Panel active="false" /></Column></Scroll>""", "rect: the list is empty, and nothing says so")]
     [InlineData("""<Object><Text rect="0 0 100 40" text="None yet" /><Scroll rect="0 0 100 40"><Column size="100 90"><Panel active="false" /></Column></Scroll></Object>""", "")]
     [InlineData("""<Scroll rect="0 0 100 40"><Column size="100 90" fitToContent="true"><Repeat times="2"><Button name="b{i}" style="steel" size="90 40" text="go" onClick="hereUI.hide" /></Repeat></Column></Scroll>""", "")]
-    public void Faults_are_found_where_they_are(string element, string fault)
+    public void Faults_are_reported_at_the_right_element(string element, string fault)
     {
         var stage = new Stage();
         var check = new ScreenCheck(stage);

@@ -66,9 +66,9 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
-    /// <summary>Other scenes are drawn while this one is built, and its lists get their bars.</summary>
+    /// <summary>While this scene is being built, other scenes are drawn, and lists get their bars at every drawing.</summary>
     [Fact]
-    public void Lists_in_one_scope_may_have_bars_before_it_is_bound()
+    public void Two_lists_in_one_scope_may_already_have_bars_when_the_screen_is_bound()
     {
         var root = new SceneObject(stage, "Root") { Active = false };
         const string lists = """<Screen name="otherUI" behaviour="RowProbe"><Text name="title" /><Scroll size="50 50"><Object size="50 90" /></Scroll><Scroll size="50 50"><Object size="50 90" /></Scroll></Screen>""";
@@ -87,7 +87,7 @@ public class ScreensTests
         Assert.Same(stage.Screens.Find("loginUI/nameTitle"), login.nameTitle);
         Assert.Same(login.nameTitle.Get<Text>(), login.nameTitleText);
         Assert.Same(stage.Screens.Find("otherUI"), login.otherUI);
-        // The running game looks things up, too.
+        // The running game searches for objects by name, too, so this must not allocate anything.
         Assert.Equal(0, Garbage.Of(() => stage.Screens.Find("otherUI")));
         Assert.Null(login.hint);
         Assert.True(login.isAccountAdd);
@@ -98,7 +98,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Fixed_texts_follow_a_new_language_while_they_are_shown()
+    public void Fixed_texts_change_with_the_language_while_they_are_shown()
     {
         Assert.Empty(Load(("hereUI.xml", """<Screen name="hereUI"><Text name="title" text="Hello" /><Input name="field" placeholder="Name" /><Object name="later"><Text text="Bye" /></Object></Screen>""")));
         var (here, later) = (stage.Screens.Find("hereUI"), stage.Screens.Find("hereUI/later"));
@@ -121,7 +121,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Boxes_follow_the_window()
+    public void Boxes_change_with_the_size_of_the_window()
     {
         Load(("loginUI.xml", Login), ("otherUI.xml", Other));
         stage.View.Resize(1200, 640);
@@ -175,7 +175,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void What_is_added_to_the_scene_later_hides_no_fault_of_the_files()
+    public void Objects_added_to_the_scene_later_dont_hide_faults_of_the_files()
     {
         Load(("badUI.xml", """<Screen name="badUI"><Text txt="" /></Screen>"""), ("row.xml", "<Panel />"), ("badRow.xml", """<Panel behaviour="Nobody" />"""));
         stage.Templates.Instantiate("row");
@@ -184,7 +184,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void A_used_template_takes_values_and_content()
+    public void A_template_gets_the_values_and_the_content_of_the_element_that_uses_it()
     {
         Assert.Empty(Load(
             ("Popup.xml", """<Panel name="{title}" rect="{rect}"><Text name="heading" rect="0 0 100% 40" /><Object name="inside" rect="0 40 100% 100%-40"><Content /></Object></Panel>"""),

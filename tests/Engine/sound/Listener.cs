@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Hears what a stage plays, without a sound device.</summary>
+/// <summary>Receives what a stage plays, so that tests need no sound device.</summary>
 internal sealed class Listener
 {
     public Listener() => Stage.Sound.Heard = true;
@@ -26,7 +26,7 @@ internal sealed class Listener
 
     public SoundSource Source(SoundClip clip) => new SceneObject(Stage, "source").Add(new SoundSource { Clip = clip });
 
-    /// <summary>The left ear's samples.</summary>
+    /// <summary>Lets some time pass and returns the samples for the left ear.</summary>
     public float[] Hear(double seconds)
     {
         var both = new float[(int)(seconds * Mixer.Rate) * 2];
@@ -40,7 +40,7 @@ internal sealed class Listener
         return Hear(clip.Length);
     }
 
-    /// <summary>The pitch of a steady tone, by its crossings of zero.</summary>
+    /// <summary>The pitch of a steady tone, found by counting how often it crosses zero.</summary>
     public static double Pitch(float[] sound)
     {
         var crossings = Enumerable.Range(1, sound.Length - 1).Where(i => sound[i - 1] < 0 && sound[i] >= 0).ToList();

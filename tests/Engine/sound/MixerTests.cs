@@ -6,7 +6,7 @@ public class MixerTests
 {
     private readonly Mixer mixer = new();
 
-    /// <summary>A steady level: every jump of loudness would show.</summary>
+    /// <summary>A sound with a constant level, in which every jump of the loudness can be seen.</summary>
     private static Samples Steady(double seconds, float level = 0.5f) =>
         Samples.From(Enumerable.Repeat(level, (int)(seconds * Mixer.Rate)).ToArray(), 1);
 
@@ -18,7 +18,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void Nothing_clicks()
+    public void The_loudness_never_jumps()
     {
         var voice = mixer.Start(Steady(10), 1, loop: false);
         var heard = new List<float>(Hear(0.1));
@@ -39,7 +39,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void A_pause_holds_music_where_it_is_and_drops_short_sounds()
+    public void A_pause_stops_music_at_its_place_and_drops_short_sounds()
     {
         mixer.Start(Steady(20), 1, loop: false);
         mixer.Start(Steady(0.5), 1, loop: false);
@@ -62,9 +62,9 @@ public class MixerTests
     [Theory]
     [InlineData(1)]
     [InlineData(1.25)]
-    public void What_nobody_hears_goes_on_all_the_same(double seconds)
+    public void Sounds_go_on_while_they_cant_be_heard(double seconds)
     {
-        // Louder from beginning to end, so that each level tells the place.
+        // The sound gets louder from beginning to end, so that its level shows which part is playing.
         var length = (int)(seconds * Mixer.Rate);
         var rising = Samples.From(Enumerable.Range(0, length).Select(at => (float)at / length).ToArray(), 1);
         Hear(3);
@@ -79,7 +79,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void Too_many_sounds_stay_few_and_bearable()
+    public void Too_many_sounds_are_limited_in_number_and_loudness()
     {
         mixer.Start(Steady(100, 0.01f), 1, loop: true);
         var loudest = 0f;
@@ -94,9 +94,9 @@ public class MixerTests
         Assert.Equal(1, mixer.Playing);
     }
 
-    /// <summary>Three waves of one pitch add up to one wave: whatever else is heard was added by limiting them.</summary>
+    /// <summary>Three waves of the same pitch add up to a single wave. Anything else in the result would be a distortion.</summary>
     [Fact]
-    public void What_is_too_loud_is_turned_down_and_not_distorted()
+    public void Sound_that_is_too_loud_is_turned_down_without_distortion()
     {
         const double Turn = 2 * Math.PI * 440 / Mixer.Rate;
         for (var i = 0; i < 3; i++) mixer.Start(Samples.From(Enumerable.Range(0, Mixer.Rate).Select(at => (float)(0.8 * Math.Sin(Turn * at))).ToArray(), 1), 1, loop: false);
@@ -110,7 +110,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void The_same_effect_twice_in_a_moment_is_heard_once()
+    public void An_effect_that_starts_twice_at_the_same_moment_is_played_once()
     {
         var effect = Steady(0.2);
         for (var i = 0; i < 5; i++) mixer.Play(effect, 1);

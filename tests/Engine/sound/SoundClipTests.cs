@@ -16,7 +16,7 @@ public class SoundClipTests
     [InlineData("scale='Bb major'", "#1,", 246.94)]
     [InlineData("scale='D dorian'", "8", 587.33)]
     [InlineData("scale='C pentatonic'", "b6'", 987.77)]
-    public void Notes_have_their_pitch(string scale, string note, double pitch)
+    public void Notes_have_the_right_pitch(string scale, string note, double pitch)
     {
         var listener = new Listener();
         var sound = listener.Hear(listener.Clip(Held($"{scale} tempo='60'><Melody instrument='flute' notes=\"{note}\" rhythm='1/2'/>")));
@@ -29,16 +29,16 @@ public class SoundClipTests
         var listener = new Listener();
         var clip = listener.Clip(Held("tempo='120'><Section times='2'><Melody instrument='flute' notes='1 . | 1 -' rhythm='1/2 1'/></Section>"));
         var sound = listener.Hear(clip);
-        // Half a beat of sound, one of rest, one and a half of sound, and all of it again.
+        // In beats: half a beat of sound, one of rest, and one and a half of sound. Then all of it is repeated.
         double[] beats = [0.2, 0.6, 1.4, 1.6, 2.2, 2.8, 3.2, 3.6, 4.4, 4.6, 5.2, 5.8];
         var heard = beats.Select(beat => sound[(int)(beat * 24000)..][..1200].Max() > 0.01);
         Assert.Equal([true, false, false, true, true, true, true, false, false, true, true, true], heard);
         Assert.InRange(clip.Length, 3, 3.1);
     }
 
-    /// <summary>Music is composed while it is heard, and not while it is muted.</summary>
+    /// <summary>Music is computed while it plays, but not while it is muted.</summary>
     [Fact]
-    public void Muted_music_comes_back_where_it_would_be()
+    public void Muted_music_continues_where_it_would_be_without_the_break()
     {
         var listener = new Listener();
         var source = listener.Source(listener.Clip(Held("tempo='60' scale='A major'><Section><Melody instrument='flute' notes='1 8 1 8 1' rhythm='1'/></Section>")));
@@ -51,7 +51,7 @@ public class SoundClipTests
     }
 
     [Fact]
-    public void Sounds_that_vary_are_a_little_higher_or_lower_each_time()
+    public void Sounds_that_vary_have_a_slightly_different_pitch_each_time()
     {
         var listener = new Listener();
         var clip = listener.Clip(Held("varies='0.03' tempo='60' scale='A major'><Melody instrument='flute' notes='1' rhythm='1/2'/>"));
@@ -63,7 +63,7 @@ public class SoundClipTests
     [Theory]
     [InlineData("tone.ogg")]
     [InlineData("tone.mp3")]
-    public void Recorded_files_sound_as_recorded(string file)
+    public void Recorded_files_sound_the_way_they_were_recorded(string file)
     {
         using var stream = typeof(SoundClipTests).Assembly.GetManifestResourceStream(file);
         var bytes = new byte[stream.Length];
@@ -115,12 +115,12 @@ public class SoundClipTests
         }
     }
 
-    /// <summary>Music can be heard on ordinary speakers, and every effect is louder.</summary>
+    /// <summary>The music must be loud enough for ordinary speakers, but every effect must be louder.</summary>
     [Theory]
     [InlineData("dawn")]
     [InlineData("market")]
     [InlineData("ramparts")]
-    public void Music_lies_below_the_effects(string name)
+    public void Music_is_quieter_than_the_effects(string name)
     {
         var listener = new Listener();
         var clip = Listener.Ready(listener.Stage.Sound.Clip("Audio/" + name));

@@ -17,7 +17,7 @@ public class SoundSourceTests
     }
 
     [Fact]
-    public void A_source_ends_with_its_clip_even_without_a_listener()
+    public void A_source_stops_at_the_end_of_its_clip_even_without_a_sound_device()
     {
         source.Play();
         Pass(0.8);
@@ -34,7 +34,7 @@ public class SoundSourceTests
     }
 
     [Fact]
-    public void A_source_loops_until_hidden_and_starts_when_shown()
+    public void A_source_starts_when_it_is_shown_and_loops_until_it_is_hidden()
     {
         source.Loop = source.PlayWhenShown = true;
         source.Play();
