@@ -98,7 +98,7 @@ internal sealed unsafe class Loop : IDisposable
         var now = Stopwatch.GetTimestamp();
         var drawing = moving || (stage.NeedsDrawing && window.Visible);
         var left = drawing ? due - Seconds(now) : stage.SecondsToFrame - Stopwatch.GetElapsedTime(advanced, now).TotalSeconds;
-        // While the player only watches, two frames are made at once, which costs little more than one.
+        // While the player only watches, the loop waits for two frames and makes them together, which costs little more than making one.
         if (!drawing && stage.Rests && Calm > Watching) left += Clock.FrameLength;
         return left <= 0 ? 0 : (int)Math.Ceiling(left * 1000);
     }

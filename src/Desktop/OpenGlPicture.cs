@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Drawn by the graphics card.</summary>
+/// <summary>The window's content, drawn by the graphics card.</summary>
 internal sealed unsafe class OpenGlPicture : Picture
 {
     private const uint Rgba8 = 0x8058;

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Drawn by the processor, where possible straight into the memory that the system shows.</summary>
+/// <summary>The window's content, drawn by the processor. Where possible, it is drawn directly into the memory that the system shows.</summary>
 internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
 {
     private SDL_Surface* shown;

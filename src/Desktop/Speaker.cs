@@ -39,8 +39,7 @@ internal sealed unsafe class Speaker : IDisposable
     }
 
     /// <summary>
-    /// Runs work that halts all threads. The device gets enough sound beforehand to go on playing, and doesn't ask for more until the work
-    /// is done.
+    /// Runs work that halts all threads. The device gets enough sound beforehand to go on playing, and doesn't ask for more until the work is done.
     /// </summary>
     public void PlayAlone(Action work)
     {

@@ -15,8 +15,8 @@ internal sealed partial class StartFault(string text, string about, Exception? c
     private const uint ErrorSign = 0x10;
 
     /// <summary>
-    /// Reports the fault in the terminal, in the log and in a window that waits for the player. If he started the game by its icon, he sees
-    /// only the window.
+    /// Reports the fault in the terminal, in the log and in a window that waits for the player. If he started
+    /// the game by its icon, he sees only the window.
     /// </summary>
     /// <param name="language">The system's name for the language to use if the player has chosen none in the game.</param>
     public static void Tell(Exception failure, string? language)

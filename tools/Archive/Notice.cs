@@ -3,8 +3,7 @@ using System.Xml.Linq;
 namespace Quorvel.Archive;
 
 /// <summary>
-/// The notice that is packed with each program. It names everybody whose work the program contains, with the licenses that have to be
-/// passed on.
+/// The notice that is packed with each program. It names everybody whose work the program contains, with the licenses that have to be passed on.
 /// </summary>
 public static class Notice
 {

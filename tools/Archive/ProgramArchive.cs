@@ -19,8 +19,8 @@ public static class ProgramArchive
     }
 
     /// <summary>
-    /// Writes an archive for Linux or macOS. The program is marked as executable there, even if it is packed on Windows, where files have
-    /// no such permission.
+    /// Writes an archive for Linux or macOS. The program is marked as executable there, even if it is packed
+    /// on Windows, where files have no such permission.
     /// </summary>
     public static void WriteTar(string program, string notice, string archive)
     {

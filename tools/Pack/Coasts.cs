@@ -35,8 +35,7 @@ public static class Coasts
     }
 
     /// <summary>
-    /// Cuts a ring into parts between 180 degrees west and east. Otherwise, land that crosses that meridian would become a stripe around
-    /// the world.
+    /// Cuts a ring into parts between 180 degrees west and east. Otherwise, land that crosses that meridian would become a stripe around the world.
     /// </summary>
     public static IEnumerable<List<Point>> Cut(IReadOnlyList<Point> ring)
     {
@@ -94,8 +93,8 @@ public static class Coasts
     private static int Fold(int distance) => distance << 1 ^ distance >> 31;
 
     /// <summary>
-    /// Cuts off the part of a ring on one side of a meridian. If the side is 1, the part to the east of it is kept, and if it is -1, the
-    /// part to the west.
+    /// Cuts off the part of a ring on one side of a meridian. If the side is 1, the part to the east of it
+    /// is kept, and if it is -1, the part to the west.
     /// </summary>
     private static List<Point> Keep(List<Point> ring, double meridian, int side)
     {

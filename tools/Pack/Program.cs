@@ -26,17 +26,16 @@ if (args is ["glyphs", var outlines])
     return 0;
 }
 
-// Pack coasts LAND OUTPUT makes the coasts for the map of the world. LAND is the file "land-50m.json" of the npm package "world-atlas", and
-// OUTPUT is "coasts.bytes".
+// Pack coasts LAND OUTPUT makes the coasts for the map of the world. LAND is the file "land-50m.json" of the npm
+// package "world-atlas", and OUTPUT is "coasts.bytes".
 if (args is ["coasts", var land, var coasts])
 {
     File.WriteAllBytes(coasts, Coasts.Pack(Coasts.Read(File.ReadAllText(land)).SelectMany(Coasts.Cut)));
     return 0;
 }
 
-// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is a folder, FILEKEY a file of the
-// server, ROWS those of its tables whose rows have texts, OUTPUT a folder, and TEXTS the text files of all themes. In a draft, translations
-// may be missing.
+// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is a folder, FILEKEY a file of the server, ROWS those
+// of its tables whose rows have texts, OUTPUT a folder, and TEXTS the text files of all themes. In a draft, translations may be missing.
 var isDraft = args is ["draft", ..];
 if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])

@@ -11,8 +11,8 @@ sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary
 }
 
 /// <summary>
-/// What the recipe files hold: colors, definitions (elements made of others), sprites and families of sprites.
-/// A later sprite, definition or color replaces an earlier one of the same name. Once read, it serves any number of stages.
+/// The content of the recipe files: colors, definitions (elements made of others), sprites and families of sprites. A later sprite,
+/// definition or color replaces an earlier one of the same name. Any number of stages can share an art book.
 /// </summary>
 sealed class ArtBook
 {
@@ -71,9 +71,9 @@ sealed class ArtBook
         Sprites[name] = new(name, node.Xml, node.File, parameters);
 
     /// <summary>
-    /// A family is one drawing and a table of the sprites made from it: a line for each, its columns named by
-    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line. Where there are several tables, each with its own
-    /// columns, every line of one is combined with every line of the others.
+    /// Reads a family: a single drawing, and a table with a line for each sprite that is made from it. "columns" names the table's columns.
+    /// A "-" is an empty cell, and the last column contains the rest of the line. If there are several tables, each with its own columns,
+    /// every line of one table is combined with every line of the others.
     /// </summary>
     private void ReadFamily(ArtNode node)
     {

@@ -55,7 +55,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
         return numbers.Length >= otherwise.Length ? numbers : [.. numbers, .. otherwise[numbers.Length..]];
     }
 
-    /// <summary>Exactly this many numbers; a missing attribute or a different count is a fault.</summary>
+    /// <summary>The numbers of an attribute. It is a fault if the attribute is missing or has a different count of numbers.</summary>
     public float[] Exactly(int count, string name)
     {
         var numbers = Numbers(name);

@@ -151,7 +151,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>"a" is a single color. "a>b>c" runs from one color to the next: down, right, round, or sun (lit from the upper right).</summary>
+    /// <summary>Sets the fill of a shape. "a" is a single color, and "a>b>c" a gradient, which runs in the direction that "fade" names.</summary>
     private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)

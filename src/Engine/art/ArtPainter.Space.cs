@@ -41,8 +41,7 @@ sealed partial class ArtPainter
     private static Vector3 Ground(Vector3 p) => new(p.X + ShadowFall.X * p.Z, p.Y + ShadowFall.Y * p.Z, 0);
 
     /// <summary>
-    /// Paints a space. Its solids are painted in the order of the recipe, so the ones at the back have to come first. All shadows lie below
-    /// all solids.
+    /// Paints a space. Its solids are painted in the order of the recipe, so the ones at the back have to come first. All shadows lie below all solids.
     /// </summary>
     private void PaintSpace(ArtNode node)
     {

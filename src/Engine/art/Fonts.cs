@@ -12,8 +12,8 @@ public enum FontRole
 }
 
 /// <summary>
-/// The game's own typefaces, so that a text has the same size on every machine: Latin, Greek and Cyrillic, then
-/// Arabic, Chinese and Japanese. Only characters that none of them holds are looked up among the system's fonts, see <see cref="SystemFonts"/>.
+/// The game's own typefaces, with which a text has the same size on every machine. They contain Latin, Greek, Cyrillic, Arabic, Chinese and
+/// Japanese characters. Only for other characters, the system's fonts are searched: see <see cref="SystemFonts"/>.
 /// </summary>
 public static class Fonts
 {
@@ -27,10 +27,10 @@ public static class Fonts
 
     private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
 
-    /// <summary>The first typeface of a role, which draws nearly all of a European text.</summary>
+    /// <summary>The first typeface of a role, which contains nearly all characters of European texts.</summary>
     public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
-    /// <summary>The game's own typeface that draws a character in this role, or null when none of them holds it.</summary>
+    /// <summary>The game's own typeface that draws a character in this role, or null if the character is in none of them.</summary>
     public static SKTypeface? For(FontRole role, int character)
     {
         foreach (var file in Files[(int)role])

@@ -9,8 +9,8 @@ namespace Quorvel.Engine;
 public sealed class Sprite
 {
     /// <summary>
-    /// No smaller copies (mipmaps) are used: they would have to be made again for each frame, and pictures are never drawn much smaller
-    /// than they are.
+    /// Smooth scaling without smaller copies (mipmaps): these would have to be made again for each frame, and
+    /// pictures are never drawn much smaller than they are.
     /// </summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
@@ -53,7 +53,7 @@ public sealed class Sprite
     /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
-    /// <summary>The roads in a picture of the land. They should be kept free.</summary>
+    /// <summary>The roads in a picture of the land, on which nothing should be placed.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
@@ -201,8 +201,7 @@ public sealed class Sprite
     internal bool Making => making;
 
     /// <summary>
-    /// Makes the sprite's pictures on another thread. Until they are ready, the sprite is drawn from a picture of a different size, or not
-    /// at all.
+    /// Makes the sprite's pictures on another thread. Until they are ready, the sprite is drawn from a picture of a different size, or not at all.
     /// </summary>
     internal Task MakeLater(params float[] scales)
     {
@@ -255,8 +254,7 @@ public sealed class Sprite
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
         /// <summary>
-        /// The paint of a small picture of a single color: filling a box with it is ten times as fast as stretching the picture. Null for
-        /// other pictures.
+        /// The paint of a small picture of a single color: filling a box with it is ten times as fast as stretching the picture. Null for other pictures.
         /// </summary>
         public SKPaint? Fill => fill;
 

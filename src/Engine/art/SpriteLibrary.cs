@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// All sprites by name, read from recipe files. Pictures are made when first drawn, at the size needed, and the
-/// least recently drawn ones are dropped when they take too much memory.
+/// All sprites by name, read from recipe files. The picture of a sprite is made when the sprite is first drawn, in the size needed. When the
+/// pictures use too much memory, the least recently drawn ones are dropped.
 /// </summary>
 public sealed class SpriteLibrary
 {
@@ -60,8 +60,7 @@ public sealed class SpriteLibrary
     internal ArtBook Book => book;
 
     /// <summary>
-    /// How many bytes all pictures together may use, not counting those that are being drawn. The limit grows with the window unless it is
-    /// set.
+    /// How many bytes all pictures together may use, not counting those that are being drawn. The limit grows with the window unless it is set.
     /// </summary>
     public long MemoryLimit
     {
@@ -97,9 +96,8 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// Called on a worker thread when better pictures are ready. <see cref="ShowImproved"/> then redraws what shows them. While this is
-    /// set, the old pictures are still shown after a change of scale, so that resizing a window stays smooth. Without it, they are dropped
-    /// at once.
+    /// Called on a worker thread when better pictures are ready. <see cref="ShowImproved"/> then redraws what shows them. While this is set, the old
+    /// pictures are still shown after a change of scale, so that resizing a window stays smooth. Without it, they are dropped at once.
     /// </summary>
     public Action? Improved { get; set; }
 
@@ -142,8 +140,8 @@ public sealed class SpriteLibrary
     internal Graphic? DrawnBy { get; set; }
 
     /// <summary>
-    /// Increases whenever a drawing had to do without a picture or with one of a different size. Code that keeps a copy of a drawing has to
-    /// redraw it then.
+    /// Increases whenever a drawing had to do without a picture or with one of a different size. Code that
+    /// keeps a copy of a drawing has to redraw it then.
     /// </summary>
     public int Lacked { get; private set; }
 
@@ -185,7 +183,7 @@ public sealed class SpriteLibrary
 
     private sealed record Missing(Sprite Sprite, float Scale);
 
-    /// <summary>True while drawing shows nothing and only notes which pictures are missing.</summary>
+    /// <summary>True during a drawing that shows nothing and only finds out which pictures are missing.</summary>
     internal bool TakesDown => missing is not null;
 
     internal void TakeDown(Sprite sprite, float at) => missing!.Add(new(sprite, at));
@@ -262,8 +260,7 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// True for a picture that is on the screen: either the next drawing would have to make it again, or it is shown while a better one is
-    /// being made.
+    /// True for a picture that is on the screen: either the next drawing would have to make it again, or it is shown while a better one is being made.
     /// </summary>
     private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 

@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Sliced sprites, kept at the latest sizes of their boxes. Copying one costs the processor a tenth of what it costs to stretch its nine
-/// parts again.
+/// Sliced sprites, kept at the latest sizes of their boxes. Copying one costs the processor a tenth of what it costs to stretch its nine parts again.
 /// </summary>
 internal sealed class StretchedPictures
 {
@@ -29,7 +28,7 @@ internal sealed class StretchedPictures
 
     /// <summary>Draws a sliced sprite at the canvas's origin.</summary>
     /// <param name="center">The part of the source that is stretched.</param>
-    /// <param name="scale">Pixels for each pixel of the source.</param>
+    /// <param name="scale">How many pixels are drawn for each pixel of the source, in each direction.</param>
     /// <param name="limit">How many bytes all of these pictures may use.</param>
     public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
@@ -86,7 +85,7 @@ internal sealed class StretchedPictures
     {
         using var picture = PictureMemory.Make(new SKImageInfo(size.Width, size.Height));
         using (var canvas = new SKCanvas(picture)) Stretch(canvas, from, center, scale, size, null);
-        // An image shares the memory of its bitmap only when that is immutable.
+        // An image shares the memory of its bitmap only if the bitmap is immutable.
         picture.SetImmutable();
         return SKImage.FromBitmap(picture);
     }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A copy of a picture in another color. Making it beforehand costs the processor a tenth of coloring the picture while it is drawn.</summary>
+/// <summary>A copy of a picture in another color. For the processor, making the copy is ten times as fast as coloring the picture while drawing it.</summary>
 internal sealed class TintedPicture : IDisposable
 {
     private readonly SKImage original;
@@ -19,7 +19,7 @@ internal sealed class TintedPicture : IDisposable
         source = original.PeekPixels();
         pixels = PictureMemory.Make(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
-        // An image shares the memory of its bitmap only when that is immutable.
+        // An image shares the memory of its bitmap only if the bitmap is immutable.
         pixels.SetImmutable();
         image = SKImage.FromBitmap(pixels);
     }

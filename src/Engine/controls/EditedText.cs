@@ -33,8 +33,8 @@ internal sealed class EditedText
     }
 
     /// <summary>
-    /// True when the caret belongs to the character after it, which matters where text of two directions meets. After typing, it belongs to
-    /// the character before it.
+    /// True when the caret belongs to the character after it, which matters where text of two directions meets. After
+    /// typing, it belongs to the character before it.
     /// </summary>
     public bool Ahead { get; private set; }
 

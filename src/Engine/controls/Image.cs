@@ -5,13 +5,13 @@ namespace Quorvel.Engine;
 
 public enum FillMode
 {
-    /// <summary>From the left.</summary>
+    /// <summary>Filled from the left.</summary>
     Horizontal,
 
-    /// <summary>From below.</summary>
+    /// <summary>Filled from below.</summary>
     Vertical,
 
-    /// <summary>Clockwise from the top.</summary>
+    /// <summary>Filled clockwise from the top.</summary>
     Radial,
 }
 

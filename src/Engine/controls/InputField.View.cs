@@ -35,8 +35,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
     /// <summary>
-    /// True when the text is aligned to the right. A text has the side on which its hint begins, a number the side on which its screen
-    /// begins.
+    /// True when the text is aligned to the right: if the field's hint is read from the right or, in a field for numbers, if the screen is.
     /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 

@@ -14,8 +14,7 @@ public sealed partial class InputField : Control
     public event Action<string>? Changed;
 
     /// <summary>
-    /// Raised when the field loses the focus or Enter is pressed in it. If the player pressed a button, this comes before the button's
-    /// handlers.
+    /// Raised when the field loses the focus or Enter is pressed in it. If the player pressed a button, this comes before the button's handlers.
     /// </summary>
     public event Action<string>? EndEdit;
 

@@ -12,8 +12,7 @@ public sealed class Tip : Behaviour
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);
 
     /// <summary>
-    /// The nearest object that has a name, starting at the given one and going up. A tip takes precedence over the name that its picture
-    /// has everywhere.
+    /// The nearest object that has a name, starting at the given one and going up. A tip takes precedence over the name that its picture has everywhere.
     /// </summary>
     internal static SceneObject? Find(SceneObject? item)
     {

@@ -54,8 +54,8 @@ public sealed class Toggle : Control, IPointerClick
     private protected override SKRect FocusBox(Vector2 size) => Switch(size);
 
     /// <summary>
-    /// The part of the box in which the toggle is drawn. A switch keeps its own size at the left edge and leaves the rest to its label, and
-    /// a tab fills the box.
+    /// The part of the box in which the toggle is drawn. A switch keeps its own size at the left edge and leaves
+    /// the rest to its label, and a tab fills the box.
     /// </summary>
     private SKRect Switch(Vector2 size) => Look?.Normal is { NineSlice: null } sprite
         ? SKRect.Create(0, (size.Y - sprite.Height) / 2, sprite.Width, sprite.Height)

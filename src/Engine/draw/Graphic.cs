@@ -48,8 +48,8 @@ public abstract class Graphic : Behaviour
     protected static SKRect Everywhere { get; } = new(-1e6f, -1e6f, 1e6f, 1e6f);
 
     /// <summary>
-    /// The area that <see cref="Draw"/> may reach, shadows and glows included. Only this area is redrawn after a change, so anything drawn
-    /// outside it leaves traces.
+    /// The area that <see cref="Draw"/> may reach, shadows and glows included. Only this area is redrawn after a
+    /// change, so anything drawn outside it leaves traces.
     /// </summary>
     public virtual SKRect Area(Vector2 size) => Everywhere;
 
@@ -74,8 +74,8 @@ public abstract class Graphic : Behaviour
     }
 
     /// <summary>
-    /// Draws the graphic, lighter or darker if its control is. If a graphic throws an exception, it is no longer shown, and everything else
-    /// is still drawn.
+    /// Draws the graphic, lighter or darker if its control is. If a graphic throws an exception, it is no
+    /// longer shown, and everything else is still drawn.
     /// </summary>
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
@@ -108,8 +108,7 @@ public abstract class Graphic : Behaviour
 }
 
 /// <summary>
-/// Clips the children of its object to a shape inside its box. It is called before and after they are drawn. The shape itself isn't
-/// visible.
+/// Clips the children of its object to a shape inside its box. It is called before and after they are drawn. The shape itself isn't visible.
 /// </summary>
 public interface IFrame
 {

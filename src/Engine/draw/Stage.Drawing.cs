@@ -216,8 +216,7 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// The topmost object at a screen point that blocks the pointer, or null. One object can be left out, together with everything below
-    /// it.
+    /// The topmost object at a screen point that blocks the pointer, or null. One object can be left out, together with everything below it.
     /// </summary>
     public SceneObject? At(Vector2 screenPoint, SceneObject? except = null)
     {

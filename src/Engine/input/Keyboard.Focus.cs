@@ -14,8 +14,7 @@ public sealed partial class Keyboard
     public Control? Focused { get; private set; }
 
     /// <summary>
-    /// True after the player has moved the focus with the keyboard: only then is the control marked, and only then do Enter and Space press
-    /// it.
+    /// True after the player has moved the focus with the keyboard: only then is the control marked, and only then do Enter and Space press it.
     /// </summary>
     public bool ShowsFocus { get; private set; }
 
@@ -121,8 +120,8 @@ public sealed partial class Keyboard
     private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
 
     /// <summary>
-    /// Collects the controls below an object in reading order: row by row, from left to right. All controls in a scroll view have the
-    /// view's place in that order.
+    /// Collects the controls below an object in reading order: row by row, from left to right. All controls in a
+    /// scroll view have the view's place in that order.
     /// </summary>
     private void Collect(SceneObject root, List<Control> order, bool insideView)
     {

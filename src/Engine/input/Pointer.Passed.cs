@@ -6,8 +6,8 @@ namespace Quorvel.Engine;
 public sealed partial class Pointer
 {
     /// <summary>
-    /// For how many seconds such a place ignores presses, and for how many seconds after a press everything that disappears counts as
-    /// closed by that press.
+    /// For how many seconds such a place ignores presses, and for how many seconds after a press everything
+    /// that disappears counts as closed by that press.
     /// </summary>
     private const double Late = 0.5, Own = 0.3;
 

@@ -55,8 +55,8 @@ public sealed partial class Pointer
     private Vector2 SecondFinger() => fingers[fingers[0].Number == leader ? 1 : 0].Point;
 
     /// <summary>
-    /// Handles the movement of two fingers, and returns true if they pinch. Until the distance between them changes, the first finger goes
-    /// on as if it were alone.
+    /// Handles the movement of two fingers, and returns true if they pinch. Until the distance between them
+    /// changes, the first finger goes on as if it were alone.
     /// </summary>
     private bool PinchFingers()
     {

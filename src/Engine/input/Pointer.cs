@@ -29,8 +29,8 @@ public sealed partial class Pointer
     public PointerEvent Event { get; } = new();
 
     /// <summary>
-    /// Increases with every press and release, including keys that press a control. Code that shows something that a press may change looks
-    /// at it again then.
+    /// Increases with every press and release, including keys that press a control. Code that shows something
+    /// that a press may change looks at it again then.
     /// </summary>
     public int Touches { get; private set; }
 

@@ -1,8 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Collects garbage while the program is waiting anyway. Otherwise the runtime might do it in the middle of a frame, with all threads
-/// halted.
+/// Collects garbage while the program is waiting anyway. Otherwise the runtime might do it in the middle of a frame, with all threads halted.
 /// </summary>
 public static class Collector
 {
@@ -13,8 +12,8 @@ public static class Collector
     private const long Much = 2 << 20;
 
     /// <summary>
-    /// How many bytes may have been allocated since the last frame. With more, the program is busy, and a collection would only move
-    /// objects that it still needs.
+    /// How many bytes may have been allocated since the last frame. With more, the program is busy, and a
+    /// collection would only move objects that it still needs.
     /// </summary>
     private const long Busy = 100_000;
 

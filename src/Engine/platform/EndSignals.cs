@@ -4,8 +4,8 @@ using Microsoft.Win32;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Lets the program end properly on Ctrl+C, when its terminal is closed, and when the system shuts down. Dispose of this after everything
-/// else has been closed.
+/// Lets the program end properly on Ctrl+C, when its terminal is closed, and when the system shuts down. Dispose
+/// of this after everything else has been closed.
 /// </summary>
 public sealed class EndSignals : IDisposable
 {

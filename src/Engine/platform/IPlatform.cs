@@ -29,9 +29,8 @@ public interface IPlatform
     IClipboard Clipboard { get; }
 
     /// <summary>
-    /// The value of an option that the program was started with, such as "server", or null. "ownServer" has a value if the game plays on
-    /// the server inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't
-    /// start.
+    /// The value of an option that the program was started with, such as "server", or null. "ownServer" has a value if the game plays on the server
+    /// inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't start.
     /// </summary>
     string? Option(string name);
 
@@ -42,8 +41,8 @@ public interface IPlatform
     bool OpenWebAddress(string address);
 
     /// <summary>
-    /// Lets the player write with the system's input method or on-screen keyboard, whose windows appear next to the caret. Call this again
-    /// when the caret moves.
+    /// Lets the player write with the system's input method or on-screen keyboard, whose windows appear next to
+    /// the caret. Call this again when the caret moves.
     /// </summary>
     /// <param name="corner">Screen point of the field's lower left corner.</param>
     /// <param name="size">The field's size in screen units.</param>

@@ -13,8 +13,7 @@ public static class NativeMemory
     private const int MostHeaps = -8;
 
     /// <summary>
-    /// Call this when the program starts. Otherwise each thread that draws has its own heap, and no other thread can use the free memory in
-    /// it.
+    /// Call this when the program starts. Otherwise each thread that draws has its own heap, and no other thread can use the free memory in it.
     /// </summary>
     public static void Share() => Try(static () => mallopt(MostHeaps, 2));
 

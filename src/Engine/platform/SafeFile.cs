@@ -5,8 +5,8 @@ using Microsoft.Win32.SafeHandles;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Replaces files safely: after a crash or a power loss, a file has either its old or its new content, never a mixture. Only the file's
-/// owner can read it.
+/// Replaces files safely: after a crash or a power loss, a file has either its old or its new content,
+/// never a mixture. Only the file's owner can read it.
 /// </summary>
 public static class SafeFile
 {
@@ -66,8 +66,8 @@ public static class SafeFile
     public static byte[] Read(string path) => Patiently(() => File.ReadAllBytes(path));
 
     /// <summary>
-    /// Tries again for two seconds if another program has the file open. On Windows, that can make the work fail, but virus scanners and
-    /// backup programs soon let go.
+    /// Tries again for two seconds if another program has the file open. On Windows, that can make the work fail, but
+    /// virus scanners and backup programs soon let go.
     /// </summary>
     public static T Patiently<T>(Func<T> work)
     {
@@ -90,8 +90,7 @@ public static class SafeFile
     });
 
     /// <summary>
-    /// True when another program has the file open, or a part of it locked. If the file is to be replaced, Windows reports this as "access
-    /// denied".
+    /// True when another program has the file open, or a part of it locked. If the file is to be replaced, Windows reports this as "access denied".
     /// </summary>
     private static bool IsTaken(Exception failure) =>
         OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
@@ -114,8 +113,7 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// Writes the folder itself to the disk. The file names are stored in it, so until then the old file could come back after a power
-    /// loss.
+    /// Writes the folder itself to the disk. The file names are stored in it, so until then the old file could come back after a power loss.
     /// </summary>
     private static void FlushFolder(string folder)
     {

@@ -69,8 +69,8 @@ public abstract class Behaviour
     public virtual void OnDestroyed() { }
 
     /// <summary>
-    /// Runs the first step of the routine at once and one more step in each frame, even while the object is hidden, until the routine ends
-    /// or the object is destroyed.
+    /// Runs the first step of the routine at once and one more step in each frame, even while the object is hidden,
+    /// until the routine ends or the object is destroyed.
     /// </summary>
     public Routine Run(System.Collections.IEnumerator routine) => Stage.Routines.Run(Object, routine);
 }

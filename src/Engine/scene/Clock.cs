@@ -31,8 +31,8 @@ public sealed class Clock
     public long Frames { get; internal set; }
 
     /// <summary>
-    /// True in frames in which slow objects move. More steps would hardly be seen. Since all slow objects move in the same frames, the
-    /// window may rest in between.
+    /// True in frames in which slow objects move. More steps would hardly be seen. Since all slow objects move in
+    /// the same frames, the window may rest in between.
     /// </summary>
     public bool IsCalmFrame => Frames % CalmPause == 0;
 

@@ -119,8 +119,8 @@ public sealed partial class SceneObject
     }
 
     /// <summary>
-    /// Tells the layout groups around this object to place their children again. Called when a child is added, removed, shown or hidden, or
-    /// changes its size.
+    /// Tells the layout groups around this object to place their children again. Called when a child is added,
+    /// removed, shown or hidden, or changes its size.
     /// </summary>
     internal void LayoutChanged()
     {

@@ -9,8 +9,8 @@ namespace Quorvel.Engine;
 public sealed partial class SceneObject
 {
     /// <summary>
-    /// In languages that are read from the right, true mirrors the places of everything below this object, and false doesn't. Null leaves
-    /// the choice to the parent.
+    /// In languages that are read from the right, true mirrors the places of everything below this object, and false
+    /// doesn't. Null leaves the choice to the parent.
     /// </summary>
     public bool? Mirrors
     {

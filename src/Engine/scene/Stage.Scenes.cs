@@ -34,8 +34,8 @@ public sealed partial class Stage
     public void AddScene(string name, Func<SceneObject, IEnumerable<float>> build) => scenes[name] = build;
 
     /// <summary>
-    /// Builds a scene in a few milliseconds of each frame while the old scene goes on. Then the new "Root" replaces the old one, of which
-    /// nothing is kept.
+    /// Builds a scene in a few milliseconds of each frame while the old scene goes on. Then the new "Root"
+    /// replaces the old one, of which nothing is kept.
     /// </summary>
     public SceneLoad LoadScene(string name, bool activate = true)
     {

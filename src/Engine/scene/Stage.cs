@@ -1,9 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A running game: its scene, clock, view, input and sound. Nothing in it is static, so several stages can exist at the same time, and an
-/// old one leaves nothing behind. Everything here belongs to the main thread. Other threads can only pass work to it through <see
-/// cref="Post"/>.
+/// A running game: its scene, clock, view, input and sound. Nothing in it is static, so several stages can exist at the same time, and an old one leaves
+/// nothing behind. Everything here belongs to the main thread. Other threads can only pass work to it through <see cref="Post"/>.
 /// </summary>
 public sealed partial class Stage
 {
@@ -27,8 +26,7 @@ public sealed partial class Stage
     public Clock Clock { get; } = new();
 
     /// <summary>
-    /// Held while the objects do their work, but not while they are drawn. Another thread that takes this lock never sees half-finished
-    /// changes.
+    /// Held while the objects do their work, but not while they are drawn. Another thread that takes this lock never sees half-finished changes.
     /// </summary>
     public Lock Gate { get; set; } = new();
 
@@ -81,8 +79,8 @@ public sealed partial class Stage
     public SceneObject? Find(string name) => name.Contains('/') ? Top.Child(name) : Top.Search(name, activeOnly: true);
 
     /// <summary>
-    /// Advances the stage's time. First comes the work that other threads have posted, then fixed steps, game frames, and everything that
-    /// moves at the display's rate.
+    /// Advances the stage's time. First comes the work that other threads have posted, then fixed steps, game frames,
+    /// and everything that moves at the display's rate.
     /// </summary>
     public void Advance(double seconds)
     {

@@ -4,8 +4,7 @@ using System.Reflection;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Connects objects after they have been built: it sets fields that refer to objects by name, and connects events to the operations that
-/// they call.
+/// Connects objects after they have been built: it sets fields that refer to objects by name, and connects events to the operations that they call.
 /// </summary>
 internal sealed class Binder(List<ScreenFault> faults)
 {

@@ -10,8 +10,7 @@ namespace Quorvel.Engine;
 internal static class Operations
 {
     /// <summary>
-    /// Connects an event to an operation. Returns a description of the fault, or null if there is none, and the object that the text names,
-    /// if any.
+    /// Connects an event to an operation. Returns a description of the fault, or null if there is none, and the object that the text names, if any.
     /// </summary>
     public static string? Connect(Behaviour source, EventInfo happening, string text, Names names, out SceneObject? named)
     {

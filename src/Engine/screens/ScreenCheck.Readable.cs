@@ -59,8 +59,7 @@ public sealed partial class ScreenCheck
     }
 
     /// <summary>
-    /// Finds texts that a graphic covers. If it covers a text completely, the text isn't in use at the moment, unless the graphic belongs
-    /// to the text.
+    /// Finds texts that a graphic covers. If it covers a text completely, the text isn't in use at the moment, unless the graphic belongs to the text.
     /// </summary>
     private void Cover(Graphic cover, SKRect box)
     {

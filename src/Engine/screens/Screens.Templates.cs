@@ -103,8 +103,7 @@ public sealed partial class Screens
     }
 
     /// <summary>
-    /// Repeats a template, or the elements in it, as often as "times" says. If a name doesn't contain the number, the number is added at
-    /// its end.
+    /// Repeats a template, or the elements in it, as often as "times" says. If a name doesn't contain the number, the number is added at its end.
     /// </summary>
     private Markup[] Repeat(Markup user)
     {

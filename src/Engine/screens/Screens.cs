@@ -30,8 +30,7 @@ public sealed partial class Screens(Stage stage)
     }
 
     /// <summary>
-    /// Puts the characters of a text into the order in which they are drawn from the left. The second argument is true if a player typed
-    /// the text.
+    /// Puts the characters of a text into the order in which they are drawn from the left. The second argument is true if a player typed the text.
     /// </summary>
     public Func<string, bool, string> Arrange { get; set; } = static (text, _) => text;
 
@@ -220,8 +219,8 @@ public sealed partial class Screens(Stage stage)
     }
 
     /// <summary>
-    /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The text shrinks in languages
-    /// that need more room.
+    /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The
+    /// text shrinks in languages that need more room.
     /// </summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {

@@ -15,8 +15,8 @@ internal abstract class Ingredient(ArtNode node)
 }
 
 /// <summary>
-/// A sum of up to eight pure tones. "partials" lists their frequencies as multiples of the note's pitch, such as "1 2.7 5.2", and "levels"
-/// their loudness.
+/// A sum of up to eight pure tones. "partials" lists their frequencies as multiples of the note's pitch,
+/// such as "1 2.7 5.2", and "levels" their loudness.
 /// </summary>
 internal sealed class Tone : Ingredient
 {

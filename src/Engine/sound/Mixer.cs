@@ -43,8 +43,7 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// True pauses music at its current place. Short sounds end and no new ones begin, since after the pause nobody would know what they
-    /// were about.
+    /// True pauses music at its current place. Short sounds end and no new ones begin, since after the pause nobody would know what they were about.
     /// </summary>
     public bool Paused
     {

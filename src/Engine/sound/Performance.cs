@@ -17,8 +17,7 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
     public double Seconds => (double)frames / Mixer.Rate;
 
     /// <summary>
-    /// Adds the next part of the sound. Both arrays must be cleared before, and their length must be a multiple of <see
-    /// cref="Ringing.Block"/>.
+    /// Adds the next part of the sound. Both arrays must be cleared before, and their length must be a multiple of <see cref="Ringing.Block"/>.
     /// </summary>
     public void Next(Span<float> left, Span<float> right)
     {

@@ -5,8 +5,8 @@ namespace Quorvel.Engine;
 internal abstract class Ringing(double length)
 {
     /// <summary>
-    /// The number of frames in a block. New notes begin, and levels and pitches are worked out again, only between two blocks. Within a
-    /// block, levels change evenly.
+    /// The number of frames in a block. New notes begin, and levels and pitches are worked out again, only between
+    /// two blocks. Within a block, levels change evenly.
     /// </summary>
     public const int Block = 32;
 

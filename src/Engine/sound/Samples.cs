@@ -1,8 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A sound in the form in which the mixer plays it: <see cref="Mixer.Rate"/> frames a second, each with one sample or with a left and a
-/// right one.
+/// A sound in the form in which the mixer plays it: <see cref="Mixer.Rate"/> frames a second, each with one sample or with a left and a right one.
 /// </summary>
 public class Samples(short[] data, int channels)
 {

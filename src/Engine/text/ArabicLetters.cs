@@ -11,8 +11,7 @@ public static class ArabicLetters
     private const char Tatweel = '\u0640';
 
     /// <summary>
-    /// Letters with their four shapes: alone, at the end, at the start, and inside a word. A letter that never joins the next one has only
-    /// the first two.
+    /// Letters with their four shapes: alone, at the end, at the start, and inside a word. A letter that never joins the next one has only the first two.
     /// </summary>
     private static readonly (string Letters, char Shapes, int Count)[] Rows =
     [

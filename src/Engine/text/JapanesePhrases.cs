@@ -1,9 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds the places where the phrases of a Japanese text begin, so that lines end between phrases and not inside words. Usually a phrase is
-/// a word in kanji or katakana followed by its particles in hiragana, so the next phrase begins where the hiragana ends. The characters are
-/// passed one by one.
+/// Finds the places where the phrases of a Japanese text begin, so that lines end between phrases and not inside words. Usually a phrase is a word in
+/// kanji or katakana followed by its particles in hiragana, so the next phrase begins where the hiragana ends. The characters are passed one by one.
 /// </summary>
 internal struct JapanesePhrases
 {

@@ -25,8 +25,8 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Fills in the index in the line of each character to draw, starting from the left. Replaces brackets that must open to the left with
-    /// their mirrored form.
+    /// Fills in the index in the line of each character to draw, starting from the left. Replaces brackets that
+    /// must open to the left with their mirrored form.
     /// </summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {
@@ -156,8 +156,7 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Gives brackets their direction. Usually it is that of the line, but brackets that belong to a foreign phrase keep the phrase's
-    /// direction.
+    /// Gives brackets their direction. Usually it is that of the line, but brackets that belong to a foreign phrase keep the phrase's direction.
     /// </summary>
     private static void ResolveBrackets(ReadOnlySpan<char> line, Span<Kind> kinds)
     {
@@ -199,8 +198,7 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Gives neutral characters their direction. Between two parts with the same direction they get that direction, everywhere else that of
-    /// the line.
+    /// Gives neutral characters their direction. Between two parts with the same direction they get that direction, everywhere else that of the line.
     /// </summary>
     private static void ResolveNeutrals(Span<Kind> kinds)
     {

@@ -59,8 +59,7 @@ internal sealed partial class TextLayout
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
     /// <summary>
-    /// Finds the next unbroken piece of a line between two indices, and moves the start to the end of that piece. Returns false if there is
-    /// none.
+    /// Finds the next unbroken piece of a line between two indices, and moves the start to the end of that piece. Returns false if there is none.
     /// </summary>
     public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {

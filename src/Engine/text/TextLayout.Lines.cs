@@ -37,8 +37,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Breaks the text into as few lines as the width allows, all about equally long, so that the last word doesn't get a line of its own.
-    /// Labels aren't made even.
+    /// Breaks the text into as few lines as the width allows, all about equally long, so that the last word doesn't
+    /// get a line of its own. Labels aren't made even.
     /// </summary>
     public void BreakEvenly(float width)
     {
@@ -157,8 +157,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// True for text that has already been joined and put into drawing order: only such text contains joined letters. Players type plain
-    /// ones.
+    /// True for text that has already been joined and put into drawing order: only such text contains joined letters. Players type plain ones.
     /// </summary>
     private bool IsReversed(int start, int end)
     {

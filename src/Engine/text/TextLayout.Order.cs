@@ -44,8 +44,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Places the letters of a line in reading order. For each level, beginning with the highest, the parts that run the other way are
-    /// reversed.
+    /// Places the letters of a line in reading order. For each level, beginning with the highest, the parts that run the other way are reversed.
     /// </summary>
     private void Order(in Line line)
     {

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A text that is split into characters and broken into lines. All measurements are for letters of size 1, so the lines are the same at
-/// every scale of the window.
+/// A text that is split into characters and broken into lines. All measurements are for letters of size 1, so the
+/// lines are the same at every scale of the window.
 /// </summary>
 internal sealed partial class TextLayout
 {
@@ -72,8 +72,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Reads a text that a player types. The characters keep their order in the list, but are drawn joined and in the order of their
-    /// scripts.
+    /// Reads a text that a player types. The characters keep their order in the list, but are drawn joined and in the order of their scripts.
     /// </summary>
     /// <param name="fromRight">True if the lines run to the left even when they begin with a foreign word.</param>
     public void ReadTyped(string text, FontRole role, bool fromRight)

@@ -54,8 +54,8 @@ public sealed class Hands
     }
 
     /// <summary>
-    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger does it and not the mouse, the act ends with
-    /// the finger's number.
+    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger does it and not
+    /// the mouse, the act ends with the finger's number.
     /// </summary>
     public void Do(string acts)
     {

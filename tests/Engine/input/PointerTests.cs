@@ -189,8 +189,7 @@ public class PointerTests
     }
 
     /// <summary>
-    /// The mouse was still moving to the message when it disappeared. If the message had been closed by a press, the next press wouldn't be
-    /// blocked.
+    /// The mouse was still moving to the message when it disappeared. If the message had been closed by a press, the next press wouldn't be blocked.
     /// </summary>
     [Theory]
     [InlineData("", 1, "")]
