@@ -55,7 +55,7 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
 
     public void BeginTextInput(Vector2 corner, Vector2 size, float caret, bool secret = false)
     {
-        // Window units count down from the upper edge.
+        // In the window, y is measured from the upper edge down.
         var scale = stage.View.Scale / window.Density;
         var area = new SDL_Rect
         {

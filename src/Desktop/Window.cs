@@ -38,7 +38,7 @@ internal sealed unsafe class Window : IDisposable
 
     public int PixelHeight { get; private set; }
 
-    /// <summary>Device pixels for one of the units that pointer events count in.</summary>
+    /// <summary>How many device pixels there are in one of the units in which the system reports pointer events.</summary>
     public float Density { get; private set; } = 1;
 
     /// <summary>The time from one picture of the display to the next.</summary>

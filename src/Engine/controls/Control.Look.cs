@@ -86,7 +86,7 @@ public abstract partial class Control
         Redraw();
     }
 
-    /// <summary>Texts that share the control's style follow its state.</summary>
+    /// <summary>Grays out the texts that have the control's style, or ends that.</summary>
     private void ShowLabels(bool grey)
     {
         if (Look is not { DisabledText: not null } style) return;

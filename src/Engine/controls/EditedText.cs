@@ -84,7 +84,7 @@ internal sealed class EditedText
     {
         text = Shorten(text, limit);
         if (text == "" && Start == End) return false;
-        // Words typed in one go are undone one by one.
+        // Undo removes typed text word by word.
         var typing = Count(text) == 1 && !char.IsWhiteSpace(text[0]) && Start == End;
         Remember(typing ? EditKind.Typing : EditKind.Other);
         Replace(Start, End, text);

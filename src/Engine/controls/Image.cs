@@ -90,7 +90,7 @@ public sealed class Image : Graphic
     /// </summary>
     public bool PressedByShape { get; set; }
 
-    /// <summary>A value of the image's effects: "_SliceAmount" dissolves it, from 0 for whole to 100 for gone.</summary>
+    /// <summary>The value of an effect on the image. "_SliceAmount" dissolves the image: 0 leaves it whole, and at 100 it is gone.</summary>
     public float GetFloat(string property) => EffectOf(property).Amount;
 
     public void SetFloat(string property, float value)

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The memory outside the program's garbage-collected heap, where all pictures are. Linux gets some of it back only on request once it is
-/// free. Other systems get it back by themselves.
+/// The memory outside the program's garbage-collected heap, where all pictures are. When pictures are freed, Linux gets a part of their memory
+/// back only on request. Other systems get all of it back by themselves.
 /// </summary>
 public static class NativeMemory
 {

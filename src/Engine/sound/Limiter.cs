@@ -18,7 +18,7 @@ internal sealed class Limiter
     private float allowed = 1;
     private float level = 1;
 
-    /// <summary>Takes the next part and returns the one before it.</summary>
+    /// <summary>Receives the next part of the sound and returns the previous one.</summary>
     public float[] Pass(float[] coming)
     {
         var loudest = 0f;
