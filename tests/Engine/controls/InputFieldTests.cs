@@ -288,7 +288,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Only_the_caret_is_redrawn_when_it_blinks()
+    public void A_field_at_rest_is_redrawn_only_when_the_caret_blinks()
     {
         using var surface = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(10, 10));
         var drawn = 0;
