@@ -8,14 +8,14 @@ public partial class BattleKind
     /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>
     public virtual BattleLook look => null;
 
-    /// <summary>The texts that report its attacks and its defenses: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    /// <summary>The keys of the texts that report attacks and defenses: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
     public virtual string attackLine => null;
     public virtual string defenseLine => null;
 
-    /// <summary>The title of an attack on the player, in place of won or lost.</summary>
+    /// <summary>The title of the report on an attack on the player, if it should say something other than "won" or "lost".</summary>
     public virtual string defenseTitle => null;
 
-    /// <summary>Where the player returns to when he leaves the opponent; null for the city.</summary>
+    /// <summary>The screen that the player returns to when he leaves the opponent; null for the city.</summary>
     public virtual SceneObject home => null;
 
     /// <summary>Shows what an attack costs, where the kind has a price of its own.</summary>
@@ -26,10 +26,10 @@ public partial class BattleKind
     /// <summary>What the player first reads about a victory.</summary>
     public virtual string tellVictory(XSONObject report) => tell("WIN", report);
 
-    /// <summary>Even a beaten army may bring something home.</summary>
+    /// <summary>What the player first reads about a defeat. Even a beaten army may bring loot home.</summary>
     public string tellDefeat(XSONObject report) => tell("LOST", report) + "\n" + u.getMissedStarText(report);
 
-    /// <summary>Loot that found no room in full stores isn't listed as "+0".</summary>
+    /// <summary>Lists the loot, but no "+0" for what didn't fit into full stores.</summary>
     private string tell(string end, XSONObject report)
     {
         var gains = hasLoot ? u.getGainsText(("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward"))) : "";
@@ -41,7 +41,7 @@ public partial class BattleKind
 /// <param name="Title">The key of its heading.</param>
 public sealed record BattleLook(string Title)
 {
-    /// <summary>What it says about the opponent.</summary>
+    /// <summary>Which of the screen's parts describes the opponent.</summary>
     public OpponentLook Opponent { get; init; }
 
     public BattlePrice Price { get; init; }
@@ -49,20 +49,20 @@ public sealed record BattleLook(string Title)
     /// <summary>The player can look for somebody else.</summary>
     public bool Search { get; init; }
 
-    /// <summary>It says how much honor the barracks let the player win.</summary>
+    /// <summary>The screen says how much honor the barracks let the player win.</summary>
     public bool HonorLimit { get; init; }
 
     /// <summary>The heading is red, for revenge.</summary>
     public bool Angry { get; init; }
 
-    /// <summary>It says that no stamina is needed.</summary>
+    /// <summary>The screen says that no stamina is needed.</summary>
     public bool FreeNotice { get; init; }
 
-    /// <summary>It says what the council's war adds.</summary>
+    /// <summary>The screen says how much the council's war strengthens the army.</summary>
     public bool Council { get; init; }
 }
 
 public enum OpponentLook { None, Player, Campaign, Brotherhood }
 
-/// <summary>What an attack costs: the buttons differ.</summary>
+/// <summary>What an attack costs. It decides which buttons the screen shows.</summary>
 public enum BattlePrice { None, Free, Stamina, Own }

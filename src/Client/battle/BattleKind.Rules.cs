@@ -27,10 +27,10 @@ public partial class BattleKind
     /// <summary>How many more scrolls and items each victory brings.</summary>
     public virtual int moreFinds => 0;
 
-    /// <summary>What a number of stars would bring: nothing when the opponent is gone.</summary>
+    /// <summary>The loot for a number of stars; null when the opponent is gone.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
-    // What only reports of this kind say, in the three places where they say it. The order of a report's fields is fixed.
+    // These add the fields that only reports of this kind have, at three places, because the order of a report's fields is fixed.
     public virtual void addPlace(XSONObject report, XSONObject defender) { }
     public virtual void addRevenge(XSONObject report, XSONObject defender) => report.AddField("canRevenge", false);
     public virtual void addSides(XSONObject report) { }

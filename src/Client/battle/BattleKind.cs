@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A kind of battle: whom the player meets there, what an attack costs, and what it brings. Each has a class in its theme's folder, which says
-/// only what is different there and is found by its name: battles of the mode "arena" use <see cref="ArenaBattle"/>. Unknown kinds have no
-/// opponents.
+/// A kind of battle: who the opponents are, what an attack costs, and what can be won. Each kind has a class in its theme's folder, which
+/// contains only what is different about that kind. The class is found by its name: battles of the mode "arena" use <see cref="ArenaBattle"/>.
+/// Unknown kinds have no opponents.
 /// </summary>
 public partial class BattleKind
 {
@@ -12,7 +12,7 @@ public partial class BattleKind
     /// <summary>The name of the kind in reports and requests.</summary>
     public virtual string mode { get; internal set; } = "";
 
-    /// <summary>The kind to which the present opponent belongs: this one, or one within it.</summary>
+    /// <summary>The kind that applies to the current opponent: a revenge may be the player's own or his brotherhood's.</summary>
     internal virtual BattleKind actual => this;
 
     protected UIEngine u => i.u;
@@ -44,14 +44,14 @@ public partial class BattleKind
     /// <summary>Looks for somebody else; false where there is nobody else to find.</summary>
     public virtual bool search(string id) => false;
 
-    /// <summary>The player leaves without a fight: others may meet his opponents.</summary>
+    /// <summary>Called when the player leaves without a fight: his opponents become available to others.</summary>
     public virtual void leave() { }
 
-    /// <summary>The server has fought the battle.</summary>
-    /// <param name="reply">Holds the report, and whatever else this kind of battle needs.</param>
+    /// <summary>Takes what the server has answered after fighting the battle.</summary>
+    /// <param name="reply">Contains the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 
-    /// <summary>The player's attack has ended, and its loot is booked.</summary>
+    /// <summary>Counts an attack of the player's when it has ended and its loot is booked.</summary>
     public virtual void count(int stars) { }
 
     /// <summary>Sends what the server needs to fight the battle and to pay out its loot, in the order that it expects.</summary>

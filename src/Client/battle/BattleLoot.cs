@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The loot that a number of stars brings, from a given opponent or of given amounts. Luck is drawn once for all kinds of battles, in a fixed order.
+/// The loot for a number of stars, from a given opponent or from given amounts. All kinds of battles draw luck in the same way and order.
 /// </summary>
 public sealed class BattleLoot
 {
@@ -40,11 +40,11 @@ public sealed class BattleLoot
     /// <summary>What the player's army may lose in a battle.</summary>
     public float Risked { get; }
 
-    /// <summary>The same for an army of the given worth.</summary>
+    /// <summary>What an army of the given worth may lose in a battle.</summary>
     public float RiskedBy(int army) =>
         (float)army * (i.d.db.Int("gameSettings", "pvpControl", "assumeLost") / 100f) * (i.d.db.Int("gameSettings", "pvpControl", "rawRevenueMax") / 100f);
 
-    /// <summary>The loot where a full victory brings the given amounts.</summary>
+    /// <summary>The loot, if three stars would bring the given amounts.</summary>
     public XSONObject Of(float money, float material, float civ)
     {
         var (gold, goods, knowledge) = (Round.ToInt(moneyReduce * (stars * money)), Round.ToInt(materialReduce * (stars * material)), Round.ToInt(stars * civ));
@@ -53,7 +53,7 @@ public sealed class BattleLoot
 
     /// <summary>A share of what a player has, except for the part that he protects.</summary>
     /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
-    /// <param name="revenge">The server's record of such an opponent names the share that can be taken, not the protected one.</param>
+    /// <param name="revenge">For the target of a revenge, the record names the share that can be taken, not the share that is protected.</param>
     public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)
     {
         var info = opponent["playerInfo"];
@@ -74,7 +74,7 @@ public sealed class BattleLoot
         static int percent(int part, int whole) => whole == 0 ? 0 : Round.ToInt((float)part / whole * 100);
     }
 
-    // The server has no screens, and shows nothing.
+    // The server has no screens and needs no texts.
     private string shown(int amount, bool red = false) => i.u is null ? "" : red ? i.u.getRedText(i.u.getNumberText(amount)) : i.u.getNumberText(amount);
     private string bonus() => i.u is null ? "" : " + <color=#27A127>" + i.u.getNumberText(reward) + "</color>";
 

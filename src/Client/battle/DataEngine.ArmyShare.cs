@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of the bar between two armies is the player's. The battle itself decides: it is fought a number of times beforehand, and an army that destroys
-/// just as much as a victory takes gets half of the bar.
+/// How much of the bar between two armies belongs to the player. To find out, the battle is fought a number of times in advance. An army that
+/// destroys just enough for a victory gets half of the bar.
 /// </summary>
 public partial class DataEngine
 {
@@ -11,13 +11,15 @@ public partial class DataEngine
     public virtual float getArmyShare(string mode, string id)
     {
         if (getBattleKind(mode).getOppArmy(id) is not { } opponent) return 0.5f;
-        // The battle removes the soldiers whom he hides from the record, so it gets a copy.
+        // The battle removes the opponent's hidden soldiers from his record, so it gets a copy.
         var defender = XSONObject.obj.With(("playerInfo", opponent["playerInfo"]), ("units", opponent["units"].deepClone()), ("strategies", opponent.At("strategies")), ("buff", opponent.At("buff")));
         return getArmyShare(mode, d.db, defender, getBattleKind(mode).isOppTrained, getStarRate(1) / 100f);
     }
 
-    /// <summary>The same for soldiers who are to march to a city of the world, which falls when half of its garrison is gone.</summary>
-    /// <param name="garrison">What is left of it. Only the numbers and the phases are known.</param>
+    /// <summary>
+    /// The player's part of the bar when he sends soldiers to a city of the world. The city falls when half of its garrison is gone.
+    /// </summary>
+    /// <param name="garrison">What is left of the garrison. Only the numbers and phases of its soldiers are known.</param>
     public float getSiegeShare(XSONObject marching, XSONObject garrison, XSONObject whole)
     {
         var defender = guards(garrison);
@@ -30,7 +32,7 @@ public partial class DataEngine
     /// <param name="needed">The share of the defenders that a victory must destroy.</param>
     private float getArmyShare(string mode, XSONObject attacker, XSONObject defender, bool trained, float needed)
     {
-        // The same draws each time, so that the bar stands still.
+        // The random numbers are the same each time, so that the bar doesn't jump.
         var battle = new Banneroll { de = this, dealer = static () => new Random(1) };
         if (trained) battle.initNormalPVP(attacker, defender, mode, "", false);
         else battle.initNormalPVE(attacker, defender, mode, "");

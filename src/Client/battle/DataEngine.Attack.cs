@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>From the attack button to the server: one attack can wait, and one at a time is carried out.</summary>
+/// <summary>Takes an attack from the button to the server. One attack can wait while another is being carried out.</summary>
 public partial class DataEngine
 {
     private const int BattleTime = 10_000;
@@ -28,7 +28,7 @@ public partial class DataEngine
         checkBattleStatus();
     }
 
-    /// <summary>Carries out the attack that waits.</summary>
+    /// <summary>Carries out the waiting attack.</summary>
     public virtual void checkAttackTargetsThread()
     {
         var target = attackTargets[0];
@@ -72,7 +72,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Frees the opponents whom the player has passed over. While an earlier request of this kind is queued, they wait for its reply.
+    /// Frees the opponents whom the player has passed over. While an earlier request to free opponents is queued, they wait for its reply.
     /// </summary>
     internal void unlockPassedPlayers()
     {
@@ -81,12 +81,12 @@ public partial class DataEngine
         playerUnlockList = XSONObject.arr;
     }
 
-    /// <summary>A newcomer's first battle is fought on his device, and won. The server hears of it, so that its honor counts.</summary>
+    /// <summary>Fights a newcomer's first battle on his device. He always wins, and the server is told, so that the honor counts.</summary>
     internal void fightFirstBattle(string id)
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
         f.toBattle();
-        // All three stars are his, and the report shows why.
+        // The player gets all three stars, so as many enemies as that takes must have fallen in the report.
         f.Pursue(getStarRate(MostStars) / 100f);
         attackPrice = XSONObject.obj;
         r.updateBattleResult(f.localBattleFinale().ToBSONObject());

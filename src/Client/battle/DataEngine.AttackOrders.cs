@@ -8,7 +8,9 @@ public partial class DataEngine
     /// <summary>The price of the attack that the player is beginning.</summary>
     private XSONObject attackPrice = XSONObject.obj;
 
-    /// <summary>The server fights one battle at a time for a player, and would never hear of a second attack.</summary>
+    /// <summary>
+    /// While this is true, no second attack may begin: the server fights one battle at a time for a player and would never hear of it.
+    /// </summary>
     public virtual bool isAttackUnderWay() => attackTargets.Count > 0 || attacking || isOrdered(nameof(r.normalBattle));
 
     internal void orderAttack(BSONObject request)
@@ -31,7 +33,7 @@ public partial class DataEngine
                 sync.setPVPData();
                 break;
             case "campaign":
-                // The pause after the day's last battle is over by now: all battles are available again.
+                // The pause after the day's last battle is over by now, so all battles are available again anyway.
                 if (d.db.Long("battles", "aiNextAvaiable") != 0 && isAICampaignAvaiable()) break;
                 d.db["battles"].Set(("aiBattleCount", price), ("aiNextAvaiable", paid.Long("until")));
                 break;

@@ -32,7 +32,7 @@ public partial class DataEngine
         return XSONObject.obj.With(("battleExp", Round.ToInt(share * d.db.Int("gameSettings", "pvpControl", "expPerBattle") * getBattleKind(mode).expFactor)));
     }
 
-    /// <summary>The opponent's army line by line, as far as he lets it be seen.</summary>
+    /// <summary>The opponent's army line by line, without the soldiers whom he hides.</summary>
     public virtual XSONObject getBattleUnitsInfo(string mode, string id)
     {
         var opponent = getBattleKind(mode).getOppArmy(id);
@@ -62,7 +62,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What an army is worth at prices that are calculated anew from its strength.</summary>
+    /// <summary>What an army is worth, after updating the prices of its soldiers from their strength.</summary>
     public virtual int calcArmyValue(XSONObject x)
     {
         if (x.At("units") is null) return 0;
@@ -70,7 +70,7 @@ public partial class DataEngine
         return valueOf(x);
     }
 
-    /// <summary>The player's own army, at the stored prices.</summary>
+    /// <summary>What the player's own army is worth at the stored prices.</summary>
     public virtual int getCurrentUnitTotalValue() => valueOf(d.db);
 
     private static int valueOf(XSONObject x) =>

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// The server has fought the battle: its report takes effect when its time comes. A player whose game was killed before this reply may have
-    /// received the report with a log-in.
+    /// Takes the report of a battle that the server has fought, or gives back the price of one that it refused. If the game was killed before this
+    /// reply arrived, the player may already have received the report when he logged in.
     /// </summary>
     public virtual void normalBattleCallback(BSONObject reply)
     {
@@ -12,17 +12,17 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             if (reply["taken"] is { } taken) returnAttackPrice(taken[Attack].ToXSONObject());
-            // Whoever comes back no longer thinks of an attack from before the game's end.
+            // A refusal isn't worth a message if the player has restarted the game since he attacked.
             if (!isRenewed(reply)) showErrorInfo(reply);
             return;
         }
 
         if (reply["order"] is { } order)
         {
-            // The battle is announced first, before anything that it counts for.
+            // The battle is announced before any tasks and missions that it completes.
             u.toast(lng.getText("ArmySetsOut"), "normal");
             getBattleKind(order["isBroRevenge"] is { b: true } ? "broRevenge" : order["mode"].str).countAttack();
-            // Another device may have ordered it: the reports of this one don't know that yet.
+            // If another device has ordered the battle, the reports on this one still offer the revenge.
             useRevenge(reply.Text("taken", Attack, Revenge));
         }
         if (reply["battleFinale"]?.ToXSONObject() is { } report)

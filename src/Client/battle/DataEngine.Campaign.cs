@@ -5,11 +5,11 @@ public partial class DataEngine
 {
     private const long CampaignRest = Day;
 
-    /// <summary>The battle on offer, and the army that waits there.</summary>
+    /// <summary>The battle on offer, and the computer's army in it.</summary>
     public string campaignBattleID;
     public XSONObject aiOpp;
 
-    /// <summary>How many of these battles a day has.</summary>
+    /// <summary>How many battles of history the player can fight in a day.</summary>
     internal int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
 
     public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
 
-    /// <summary>The gems that it takes to end the pause, whose time counts double.</summary>
+    /// <summary>How many gems it costs to end the pause: as many as for twice the time that is left.</summary>
     public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
 
     /// <summary>Each second: ends the pause after the day's last battle.</summary>
@@ -31,7 +31,7 @@ public partial class DataEngine
         d.db["battles"].Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
     }
 
-    /// <summary>After the day's last battle there is a pause.</summary>
+    /// <summary>Counts a battle. The day's last one is followed by a pause.</summary>
     internal void countCampaign()
     {
         hasCampaignRecord();
@@ -70,7 +70,7 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>The player has won all battles that his barracks offer; better barracks bring later ones.</summary>
+    /// <summary>The player has won all battles that his barracks offer, and better barracks would offer new ones.</summary>
     public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
     /// <summary>The most stars that the player has won in the battle on offer. His device remembers them.</summary>
@@ -98,7 +98,9 @@ public partial class DataEngine
         return candidates[drawn];
     }
 
-    /// <summary>The battles for the level of the barracks; without any, those for the nearest lower level, or else for the lowest.</summary>
+    /// <summary>
+    /// The battles for the level of the barracks. If there are none, the battles for the nearest lower level, or for the lowest one.
+    /// </summary>
     private List<string> barrackCampaigns()
     {
         var level = d.db.Int("buildings", "barrackLv");

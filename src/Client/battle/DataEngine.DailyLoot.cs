@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The share of looted money that the player keeps. The first call on a new day begins that day's count.</summary>
     public virtual float getMoneyReduce() => beginDayOfLoot() ? 1 : reduced(player["dailyResourceControl"], "money");
 
-    /// <summary>Begins a new count once the last day is over; false before that.</summary>
+    /// <summary>Begins a new count if the last day is over; otherwise returns false.</summary>
     internal bool beginDayOfLoot()
     {
         var day = player["dailyResourceControl"];
@@ -45,8 +45,8 @@ public partial class DataEngine
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
     /// <summary>
-    /// The share that is kept of a further gain. Beyond the limit it falls evenly from everything to the first share, then to the last one. The
-    /// server calculates with it, too.
+    /// The share of further loot that a player keeps after he has gained this much in a day. He keeps everything up to the limit. Then the share falls
+    /// evenly to the first ratio, and from there to the last one. The server uses this, too.
     /// </summary>
     public static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
         gained < limit ? 1

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Honor puts the player on one of thirty stages, in one of ten groups. The stage limits what a battle brings.</summary>
+/// <summary>Honor puts the player on one of thirty stages, in one of ten groups. The stage limits the loot of a battle.</summary>
 public partial class DataEngine
 {
     public const int HonorStages = 30, HonorGroups = 10, OpenEnd = 99_999;
@@ -19,7 +19,7 @@ public partial class DataEngine
         return "1";
     }
 
-    // Beyond all stages the last one found stays.
+    // If no stage covers the player's honor, he keeps the stage that was found last.
     private int stageOf(ref int known, ref int stage, string prefix, int count)
     {
         var honor = getPlayerHonor();

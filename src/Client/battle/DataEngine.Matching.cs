@@ -5,13 +5,13 @@ public partial class DataEngine
 {
     private const string ListEnd = "validUntil";
 
-    /// <summary>The opponent of a revenge.</summary>
+    /// <summary>The opponent on whom the player is about to take revenge.</summary>
     public XSONObject targetPlayer;
 
-    /// <summary>A new list has been asked for and hasn't come yet.</summary>
+    /// <summary>A new list of opponents has been requested and hasn't arrived yet.</summary>
     public bool rematching, broRematching;
 
-    /// <summary>That list is for later: the player has an opponent already.</summary>
+    /// <summary>The requested list is for later: the player already has an opponent.</summary>
     private bool refilling;
 
     /// <summary>The battle simulation.</summary>
@@ -45,7 +45,7 @@ public partial class DataEngine
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
-        // A request that is dropped because the same one is queued frees nobody.
+        // If the same request is already queued, the new one is dropped and doesn't free the opponents in it.
         var repeated = r.isQueued(nameof(r.getRandomMatch));
         r.getRandomMatch(request);
         if (!repeated) playerUnlockList = XSONObject.arr;
@@ -55,7 +55,7 @@ public partial class DataEngine
     public virtual void randomMatchCallback(BSONObject reply)
     {
         rematching = false;
-        // While the list is only refilled, the wait on show is for something else.
+        // If the list is only being refilled, the player is waiting for something else.
         if (!refilling) u.waiting = false;
         var served = succeeded(reply);
         if (!served) xDebug.LogError("返回匹配的对手失败");
@@ -78,7 +78,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has stopped looking: others may meet these opponents, whom he never saw.</summary>
+    /// <summary>Frees opponents who arrived after the player had stopped looking, so that others may meet them.</summary>
     private void turnAway(BSONObject offered)
     {
         foreach (var id in (offered ?? BSONObject.obj).keys)
@@ -110,7 +110,7 @@ public partial class DataEngine
         ctlBattleUI.mode = "normal";
         if (!u.battleUI.ActiveInScene)
         {
-            // The player has already seen the opponent of the closed screen, for an earlier price.
+            // The screen was closed with an opponent on show. The player has paid for a new one.
             if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
             ctlBattleUI.oppID = "";
             u.setPopupUI(u.battleUI, "");
@@ -146,7 +146,7 @@ public partial class DataEngine
         playerUnlockList.Add(id);
     }
 
-    /// <param name="mode">1 keeps an opponent who is already on show.</param>
+    /// <param name="mode">With 1, an opponent who is already on show stays.</param>
     public virtual void setPlayerMatchOppID(int mode)
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID) || playerMatchList.Long(ListEnd) < d.serverTime) return;

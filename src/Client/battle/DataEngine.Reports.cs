@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The reports of battles fought and suffered. An attack's losses and loot are booked when its battle has ended.</summary>
 public partial class DataEngine
 {
-    /// <summary>The server doesn't keep more of them, either.</summary>
+    /// <summary>How many reports the device keeps. The server doesn't keep more, either.</summary>
     public const int MostAttackReports = 5, MostDefenseReports = 20;
 
     private static readonly (string Resource, string Field)[] loot =
@@ -44,13 +44,13 @@ public partial class DataEngine
         return defenseReports;
     }
 
-    /// <summary>Somebody who has attacked the player hasn't paid for it yet.</summary>
+    /// <summary>The player can still take revenge on somebody who has attacked him.</summary>
     internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
 
-    /// <summary>The same for attacks on his brotherhood.</summary>
+    /// <summary>The player can still avenge an attack on another member of his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
-    /// <summary>A log-in brings attacks that the player hasn't heard of yet. Their losses are already booked.</summary>
+    /// <summary>After a log-in, tells the player who has attacked him in the meantime. His losses are already booked.</summary>
     private void tellNewAttacks()
     {
         XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];

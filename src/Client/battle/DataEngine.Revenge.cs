@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The report of an attack allows one revenge, which is used as soon as the attacker is on show. A mark beside it says that the player hasn't attacked him
-/// yet: however that ends, the revenge comes back, once.
+/// The report of an attack allows one revenge. It counts as taken as soon as the attacker is on show, but the report is marked until the player really
+/// attacks him. If he never does, for whatever reason, the marked report allows the revenge again.
 /// </summary>
 public partial class DataEngine
 {
@@ -15,7 +15,7 @@ public partial class DataEngine
         useRevenge(urid);
     }
 
-    /// <summary>Nobody on whom the player could take revenge is on show any longer.</summary>
+    /// <summary>Allows the revenge again after the attacker was on show and the player didn't attack him.</summary>
     internal void returnRevenge()
     {
         foreach (var report in defenseReports.list.Where(static report => report.HasField(OnShow)))

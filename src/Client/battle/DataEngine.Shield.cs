@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>Milliseconds until the next shield can be had.</summary>
     public virtual long getShieldAvaiableCountdown() => Math.Max(0, d.db.Long("battles", "shieldNextAvaiable") - d.serverTime);
 
-    /// <summary>Pays for a shield and asks the server for it. The number of hours comes masked. Without enough time sand nothing happens.</summary>
+    /// <summary>Pays for a shield and orders it from the server, if there is enough time sand. The number of hours is masked.</summary>
     public virtual void addShieldTime(long xHours)
     {
         var hours = XSONObject.Decode(xHours);
@@ -18,7 +18,7 @@ public partial class DataEngine
         analysisEvent("Shield", "Activate", "Shield", hours);
     }
 
-    /// <summary>The price of a shield for a number of hours, as a sync record names it.</summary>
+    /// <summary>The price of a shield for a number of hours, in the fields of a sync record.</summary>
     public static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
 
     internal bool isShieldOrdered => isOrdered(nameof(r.protectStart));

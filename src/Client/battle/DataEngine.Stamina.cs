@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Attacks on other players take stamina, which comes back with time. What is spent in a day earns rewards.</summary>
+/// <summary>Attacks on other players cost stamina, which comes back with time. The stamina spent in a day earns rewards.</summary>
 public partial class DataEngine
 {
     private const int StaminaStages = 9;
@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>Adds stamina up to the player's limit.</summary>
     public virtual void incStamina(int add) => pvpData.SetField("currentStamina", Math.Min(pvpData.Long("currentStamina") + add, getStaminaMax()));
 
-    /// <summary>What gems refill.</summary>
+    /// <summary>How much stamina gems can refill. A booster that raises the player's limit doesn't count here.</summary>
     private int missingStamina => Math.Max(0, d.db.Int("gameSettings", "pvpControl", "maxStamina") - pvpData.Int("currentStamina"));
 
     public virtual int getPvPStaminaCost() =>
@@ -49,7 +49,7 @@ public partial class DataEngine
         Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => !stageReached(stage)) is > 0 and var next
             ? d.db.Int("gameSettings", "pvpControl", $"s{next}RewardMin") - pvpData.Int("usedStamina") : 0;
 
-    /// <summary>Claims the lowest stage that is due.</summary>
+    /// <summary>Claims the reward of the lowest stage that the player has reached and not yet claimed.</summary>
     public virtual void claimPvPRewards()
     {
         var stage = Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => stageReached(stage) && !pvpData.Flag($"s{stage}Rewarded"));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How the player's last random battles went; opponents are chosen by it.</summary>
+/// <summary>How many of the last battles against random opponents the player has won. The server chooses his next opponents accordingly.</summary>
 public partial class DataEngine
 {
     private const int UsualWinRate = 65, RatedBattles = 15, FewBattles = 10;
@@ -12,7 +12,7 @@ public partial class DataEngine
         while (battles.Count > RatedBattles) battles.RemoveElement(0);
     }
 
-    /// <summary>In percent.</summary>
+    /// <summary>The win rate in percent.</summary>
     public virtual int getWinRate()
     {
         if (!player.HasField("winRate"))

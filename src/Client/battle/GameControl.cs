@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of what a day and a raid bring the player may keep. A setting that is missing gives 0. No battle of this game uses this class: they
-/// go by <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
+/// How much of a day's money the player may keep, and how much a raid can take. A missing setting counts as 0. The game's own battles don't use this
+/// class, but <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
 /// </summary>
 public class GameControl
 {
@@ -30,10 +30,12 @@ public class GameControl
         day.Set(("moneyGot", got), ("moneyReduction", got <= limit ? 100 : limit == 0 ? 0 : (int)((1 - (got - limit) / (float)limit) * 100)));
     }
 
-    /// <summary>A storage is at least half full.</summary>
+    /// <summary>The player's store of money or of material is at least half full.</summary>
     public virtual bool isHighResourcePlayer() => filled("money") >= 0.5f || filled("material") >= 0.5f;
 
-    /// <summary>The share that a raid takes from a player whose palace has the given level: less if it is smaller than the attacker's.</summary>
+    /// <summary>
+    /// The share that a raid takes from a player with this palace level. It depends on how much smaller his palace is than the attacker's.
+    /// </summary>
     public virtual float getResRobPercent(int tartgetTHLv) => robbed("resRobPercent", tartgetTHLv);
     public virtual float getCivRobPercent(int tartgetTHLv) => robbed("civRobPercent", tartgetTHLv);
 

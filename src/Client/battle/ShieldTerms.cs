@@ -13,7 +13,7 @@ public readonly struct ShieldTerms(DataEngine i, long hours)
     public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 
-    /// <summary>The last shield is long enough ago, and the server has answered.</summary>
+    /// <summary>The pause after the last shield is over, and no order for a shield is waiting for the server.</summary>
     public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;
 
     public bool met => hours > 0 && isReady && canPay;

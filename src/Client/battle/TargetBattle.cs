@@ -34,7 +34,7 @@ public class TargetBattle : BattleKind
 
     public override void countAttack() => i.setDailyTaskNumber("task19", 1);
 
-    /// <summary>A player who has only looked may still take revenge.</summary>
+    /// <summary>A player who has only looked at his opponent may still take revenge later.</summary>
     public override void leave()
     {
         i.returnRevenge();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The ways into battles, and the screen before one.</summary>
+/// <summary>The screen with the kinds of battles, and the screen that shows the opponent.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject battleUI, battleEntranceUI;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How long the things that the main display names still take.</summary>
+/// <summary>The countdowns on the main display.</summary>
 public partial class UIEngine
 {
     private (long, string, long, string) electionParts;

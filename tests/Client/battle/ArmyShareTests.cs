@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The bar between two armies tells beforehand who usually wins.</summary>
+/// <summary>The bar between two armies says in advance who will probably win.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ArmyShareTests
 {
@@ -38,12 +38,12 @@ public sealed class ArmyShareTests
         Assert.True(lowest < 0.3 && highest > 0.8);
     }
 
-    /// <summary>A city falls when half of its garrison is gone: whoever comes after others needs less.</summary>
+    /// <summary>A city falls when half of its garrison is gone. After other attacks, a smaller army is enough.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 1)]
     [InlineData(3, 0.7)]
-    public void The_bar_before_a_city_tells_who_takes_it(int stars, double left)
+    public void The_bar_says_whether_an_army_will_take_a_city(int stars, double left)
     {
         var game = BattleWorld.Game();
         var (whole, garrison) = (Garrisons.Of(stars), Garrisons.Of(stars));
@@ -70,7 +70,7 @@ public sealed class ArmyShareTests
     }
 
     [Fact]
-    public void A_look_at_an_opponent_takes_no_soldiers_from_either_side()
+    public void Looking_at_an_opponent_costs_neither_side_any_soldiers()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(3, 100);

@@ -60,9 +60,9 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
-    /// <summary>The connection is so slow that the last battle's report is still waiting, and spies report, too.</summary>
+    /// <summary>The connection is so slow that the last battle's report is still waiting. A report of spies arrives, too.</summary>
     [Fact]
-    public void The_battle_that_runs_is_shown_by_its_own_report()
+    public void A_battle_under_way_is_shown_from_its_own_report()
     {
         var late = $"\"handled\":false,\"validTimestamp\":{game.d.serverTime + 9000}";
         game.d.db["battles"].Set(("battleCount", 1), ("attackReports", new XSONObject($$"""[{"urid":"before","mode":"normal",{{late}}}]""")));
@@ -105,9 +105,9 @@ public class AttackTests
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
     }
 
-    /// <summary>Gems buy more than the stores hold. Neither loot nor the bonus of a streak takes any of it away, and the report says what was booked.</summary>
+    /// <summary>Gems can fill the stores beyond their limit. Loot doesn't take this surplus away, and the report says what was booked.</summary>
     [Fact]
-    public void A_victory_leaves_what_was_bought()
+    public void A_victory_takes_away_nothing_that_was_bought()
     {
         var player = game.d.db["playerInfo"];
         player["money"].Set(("curPoints", 5000), ("maxPoints", 1000));
@@ -126,7 +126,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Loot_that_is_unknown_here_costs_the_player_nothing_else()
+    public void Loot_that_this_version_doesnt_know_costs_the_player_none_of_the_rest()
     {
         game.d.db["battles"]["attackReports"].Add(new XSONObject("""{"validTimestamp":0,"handled":false,"mode":"","oppLootMoneyWithReward":5,"lootScrolls":["scroll999","scroll20"],"lootItems":["item999","item1"]}"""));
         var (scrolls, items) = (game["scrolls.scroll20.lv1Count"], game["items.item1.count"]);
@@ -135,7 +135,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_search_is_paid_back_but_not_a_refill()
+    public void A_refused_search_is_paid_back_but_a_refill_of_the_list_was_free()
     {
         var refused = new BSONObject("""{"request":"failed"}""");
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
@@ -156,7 +156,7 @@ public class AttackTests
     [InlineData("normal")]
     [InlineData("arena")]
     [InlineData("campaign")]
-    public void An_attack_that_was_refused_or_couldnt_be_taken_costs_nothing(string mode)
+    public void An_attack_that_the_server_refuses_or_cant_handle_costs_nothing(string mode)
     {
         game.d.db["battles"].SetField("battleCount", 1);
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 50);
@@ -183,7 +183,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_revenge_can_be_taken_another_time()
+    public void A_refused_revenge_can_be_tried_again()
     {
         game.d.db["battles"].SetField("defenseReports", new XSONObject("""[{"urid":"raid","canRevenge":true}]"""));
         game.getTargetMatchCallback(Row.Of(
@@ -195,7 +195,9 @@ public class AttackTests
         Assert.True(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
-    /// <summary>That device's game was killed before the answer. This one got the reports from the server, which hadn't fought the battle yet.</summary>
+    /// <summary>
+    /// The other device's game was killed before the answer came. This device got its reports before the server had fought the battle.
+    /// </summary>
     [Fact]
     public void A_revenge_that_another_device_has_ordered_is_used_up_here_too()
     {
@@ -207,7 +209,7 @@ public class AttackTests
         Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
-    /// <summary>The day's last attacks never arrived. The pause after them has passed all the same.</summary>
+    /// <summary>The day's last attacks never reached the server, but the pause after them is over all the same.</summary>
     [Fact]
     public void Whoever_comes_back_a_day_later_has_all_attacks_again()
     {
@@ -229,7 +231,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void An_arena_attack_that_is_refused_on_the_next_day_makes_none_of_its_attacks_free()
+    public void An_arena_attack_that_is_refused_the_next_day_makes_none_of_that_days_attacks_free()
     {
         game.decArenaAttackCost();
         game.attack("arena", "rival");
@@ -241,7 +243,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_list_that_comes_late_costs_nothing_and_frees_its_opponents()
+    public void A_list_of_opponents_that_comes_too_late_costs_nothing_and_frees_them()
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
         game.searchMatch();
@@ -262,7 +264,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void An_army_that_fights_its_like_stays_as_it_is()
+    public void A_test_battle_against_a_copy_leaves_the_army_as_it_was()
     {
         game.d.uuid = "me";
         game.d.db["playerInfo"].SetField("militaryReduce", 50);

@@ -11,7 +11,7 @@ public sealed class BattleCourseTests : IDisposable
 
     private readonly TestClient client = TestClient.InCity();
 
-    /// <summary>Without a heartbeat: the server's clock would set the game's back.</summary>
+    /// <summary>Heartbeats are off because the server's clock would set the game's back.</summary>
     public BattleCourseTests() => client.Game.enableHeartbeat = false;
 
     public void Dispose() => client.Dispose();
@@ -21,7 +21,7 @@ public sealed class BattleCourseTests : IDisposable
     private (float Own, float Enemy) Left => (Shown.ownArmy.left.Fill, Shown.enemyArmy.left.Fill);
     private int Stars => Shown.starMarks.Children.Count(static mark => mark.Children[^1].Active);
 
-    /// <summary>A victory, a defeat and a battle of history. Spies report meanwhile.</summary>
+    /// <summary>A victory, a defeat and a battle of history, while a report of spies is waiting, too.</summary>
     [Theory]
     [InlineData(0, 3)]
     [InlineData(1, 0)]
@@ -43,9 +43,9 @@ public sealed class BattleCourseTests : IDisposable
         Assert.True(client.Shows("mainUI/notInBattle") && client.Shows("mainUI/shieldUI"));
     }
 
-    /// <summary>The connection is slow: the battle ends on time all the same.</summary>
+    /// <summary>The report comes late because the connection is slow, but the battle still ends on time.</summary>
     [Fact]
-    public void Until_the_server_has_fought_both_armies_stand()
+    public void Nobody_falls_before_the_server_has_fought_the_battle()
     {
         var report = client.Game.RunBattle(0, 0).deepClone();
         report.path = null;
@@ -61,7 +61,7 @@ public sealed class BattleCourseTests : IDisposable
     }
 
     [Fact]
-    public void A_name_that_is_too_long_is_read_in_full_when_the_mouse_rests_on_it()
+    public void A_name_that_is_too_long_is_shown_in_full_when_the_mouse_rests_on_it()
     {
         client.Game.RunBattle(0, 0);
         client.Advance(0.1);
@@ -82,7 +82,7 @@ public sealed class BattleCourseTests : IDisposable
     }
 
     [Fact]
-    public void A_battle_under_way_leaves_no_garbage()
+    public void Showing_a_battle_allocates_no_memory()
     {
         client.Game.RunBattle(0.5f, 2);
         client.Advance(0.2);

@@ -21,7 +21,7 @@ public class BattleKindTests
         game.generateAIPlayer();
     }
 
-    /// <summary>Other devices and the server read reports by this order, in which each kind has its own fields at three places.</summary>
+    /// <summary>Other devices and the server rely on this order of fields. Each kind of battle has fields of its own in three places.</summary>
     [Theory]
     [InlineData("normal", Honor, "canRevenge broRevengeRequested ", "")]
     [InlineData("target", Honor, "canRevenge ", "")]
@@ -48,7 +48,7 @@ public class BattleKindTests
 
     /// <summary>The brotherhood pays for what was risked: whoever seeks out the weakest enemy gets little.</summary>
     [Fact]
-    public void The_war_of_brotherhoods_pays_by_the_weaker_army()
+    public void The_loot_in_a_war_of_brotherhoods_depends_on_the_weaker_army()
     {
         var whole = Loot();
         foreach (var soldiers in game.broMatchList["rival"]["units"].list) soldiers.SetField("own", soldiers.Long("own") / 10);
@@ -57,11 +57,13 @@ public class BattleKindTests
         long Loot() => game.getBattleLootInfo("broWar", "rival", 3).Long("oppLootMoney");
     }
 
-    /// <summary>The record of an opponent from a search says how much he protects, that of a revenge's target how much he doesn't.</summary>
+    /// <summary>
+    /// The record of an opponent from a search says how much he protects. The record of a revenge's target says how much he doesn't.
+    /// </summary>
     [Theory]
     [InlineData("normal", 10)]
     [InlineData("target", 95)]
-    public void Protected_goods_are_taken_in_part(string mode, int percent)
+    public void Protection_reduces_the_loot(string mode, int percent)
     {
         var rival = mode == "normal" ? game.playerMatchList["rival"] : game.targetPlayer;
         rival["playerInfo"]["civilizationRes"].SetField("curPoints", 1_000_000);
@@ -72,7 +74,9 @@ public class BattleKindTests
         long Loot() => game.getBattleLootInfo(mode, "rival", 3).Long("oppLootCivRes");
     }
 
-    /// <summary>The player may see the only target under any id, but fight him only under his own. Heroes of history have an army and no flag.</summary>
+    /// <summary>
+    /// The target of a revenge is shown under any id, but can be fought only under his own. Opponents in battles of history have no name.
+    /// </summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]
     [InlineData("normal", "stranger", "", 0)]
@@ -93,7 +97,7 @@ public class BattleKindTests
     [InlineData(0, 169, 1000, 16, 17)]
     [InlineData(0, 0, 0, 0, 17)]
     [InlineData(1, 25, 100, 25, 40)]
-    // Some of the fallen were only borrowed.
+    // Most of the fallen were borrowed soldiers, whom the report doesn't count.
     [InlineData(2, 10, 100, 40, 70)]
     public void A_report_tells_how_far_the_next_star_was(int stars, long lost, long whole, int destroyed, int needed) =>
         Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));

@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Gives a newcomer's real game what its battle screens show. Each step brings what the one before it brings, too.</summary>
+/// <summary>Fills a newcomer's real game with what its battle screens show. Each step toward a battle includes the steps before it.</summary>
 internal static class BattleScenes
 {
     public static void GatherArmy(this DataEngine game)
@@ -17,7 +17,7 @@ internal static class BattleScenes
         game.buildScrollItemCacheThread();
     }
 
-    /// <summary>An opponent for every kind of battle, the first of them on offer.</summary>
+    /// <summary>Adds an opponent for every kind of battle and shows the one for normal battles.</summary>
     public static void MeetOpponents(this DataEngine game)
     {
         game.GatherArmy();
@@ -37,7 +37,9 @@ internal static class BattleScenes
         game.u.ctlBattleUI.refreshOppInfo();
     }
 
-    /// <summary>A victory, a defeat and a campaign; the first two, turned around, are attacks on the player.</summary>
+    /// <summary>
+    /// Adds the reports of a victory, a defeat and a campaign battle. The first two also appear with the sides swapped, as attacks on the player.
+    /// </summary>
     public static void FightBattles(this DataEngine game)
     {
         game.MeetOpponents();
@@ -51,7 +53,7 @@ internal static class BattleScenes
         game.u.ctlMessageUI.activeAttackURID = game.u.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
     }
 
-    /// <summary>One of those battles is under way, and the given part of it has passed.</summary>
+    /// <summary>Makes one of the reported battles look as if it were under way, with the given part of it already over.</summary>
     public static XSONObject RunBattle(this DataEngine game, float part, int report)
     {
         game.FightBattles();

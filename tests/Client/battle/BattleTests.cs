@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public class BattleTests
 {
     [Fact]
-    public void The_stronger_army_wins_the_more_often_the_stronger_it_is()
+    public void The_stronger_an_army_is_the_more_often_it_wins()
     {
         var game = BattleWorld.Game();
         var (shares, won) = (new List<double>(), new List<int>());
@@ -39,7 +39,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void Each_kind_of_soldier_is_worth_its_room()
+    public void Each_kind_of_soldier_is_worth_the_room_it_takes_up()
     {
         var game = BattleWorld.Game();
         foreach (var type in Names.Units)
@@ -60,7 +60,7 @@ public class BattleTests
     [InlineData(8)]
     [InlineData(15)]
     [InlineData(22)]
-    public void Each_kind_of_soldier_is_worth_his_price(int barrackLevel)
+    public void Each_kind_of_soldier_is_worth_its_price(int barrackLevel)
     {
         var game = BattleWorld.Game();
         foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, 1000).Where(soldiers => soldiers.Unit.Phase > 0))
@@ -80,7 +80,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void A_round_draws_in_its_fixed_order()
+    public void A_round_draws_its_random_numbers_in_a_fixed_order()
     {
         var game = BattleWorld.Game();
         var draws = new Draws();
@@ -90,7 +90,8 @@ public class BattleTests
         game.d.db["gameSettings"]["pvpControl"].SetField("extraRoundMin", 0);
         game.Fight(game.Opponent(1, 100));
 
-        // The opening draw; seven for each legion of both sides, then one dodge for each; then each striker's chance and one draw a strike.
+        // First the opening draw, then seven for each legion of both sides, then one dodge for each legion. At the end, each striker draws his
+        // chance, and one more number for each strike.
         const string legion = "[1,100) [0,100) real [0,100) [0,100) [0,100) [0,100)";
         Assert.Equal($"real {legion} {legion} {legion} [0,100) [0,100) [0,100) [0,100) real [0,100) real", string.Join(" ", draws.Calls));
     }
@@ -112,7 +113,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void An_attacker_who_never_hits_makes_nobody_stronger()
+    public void An_attacker_without_accuracy_gets_the_fixed_ratio_for_his_strikes()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, 100)["units"]["lightInfantry"].SetField("atkAccuracy", 0);

@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A newcomer's whole game state, as the server made it, with armies to order.</summary>
+/// <summary>A newcomer's whole game state, as the server creates it, and opponents with armies of any size.</summary>
 internal static class BattleWorld
 {
     private static readonly Lazy<string> newcomer = new(() =>
@@ -32,7 +32,7 @@ internal static class BattleWorld
         return record.Arm(barrackLevel, places, only);
     }
 
-    /// <summary>Fights without any report.</summary>
+    /// <summary>Fights a battle without writing a report.</summary>
     public static void Fight(this GameState game, XSONObject opponent)
     {
         game.f.initNormalPVP(game.d.db, opponent, "normal", "x", false);

@@ -7,10 +7,11 @@ namespace Quorvel.Tests;
 public class FirstBattleTests
 {
     /// <summary>
-    /// The game's main path, clicked through by mouse, against an opponent whom the server finds, in a world without the armed cities of other tests.
+    /// Clicks through the game's main path, up to a battle against an opponent whom the server finds. It has a server of its own, without the armed
+    /// cities of other tests.
     /// </summary>
     [Fact]
-    public void A_newcomer_trains_fights_and_reads_of_his_victory()
+    public void A_newcomer_trains_soldiers_fights_and_reads_about_his_victory()
     {
         using var server = new TestServer();
         using var client = new TestClient(server: server);
@@ -49,12 +50,12 @@ public class FirstBattleTests
         Assert.True(db.Long("playerInfo", "money", "curPoints") > money);
         Assert.InRange(db.Int("units", "lightInfantry", "own"), 1, 50);
         Assert.Equal(98, db.Int("playerInfo", "pvpData", "currentStamina"));
-        // As many of the enemies have fallen as three stars take.
+        // Enough enemies have fallen for three stars.
         var report = game.getAttackReportByIndex(0);
         Assert.InRange((double)report.Long("defenderWarValue") / report.Long("defenderTotalValue"), 0.7, 1);
 
         client.Click("mainUI/btnMsg/(Button)");
-        // The test's time runs ahead of the server's, which sets it right.
+        // The test's clock runs ahead of the server's. When it is set back, the report takes a while to appear.
         client.Until(() => client.Shows("messageUI/attackReportList/infoButton"), 60);
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI/won3"));
@@ -64,7 +65,7 @@ public class FirstBattleTests
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
 
-        // The server's record replaces the device's.
+        // After the next log-in, the server's record replaces the device's.
         client.Beat();
         game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, 30);
@@ -95,7 +96,7 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
-        // The guide's button would put the ministry into his hand by now.
+        // With this task open, the guide's button would already have given the player the ministry to place.
         client.Game.d.db["tasks"]["task1"].SetField("done", 1);
         client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
@@ -130,9 +131,9 @@ public class FirstBattleTests
         }
     }
 
-    /// <summary>Even after the player has left the game in between. Once he has won them all, he reads what brings new ones.</summary>
+    /// <summary>They come first even if the player has left the game in between. After he has won them all, he is told how to get new ones.</summary>
     [Fact]
-    public void Battles_of_history_that_are_still_to_be_won_come_first()
+    public void Battles_of_history_that_the_player_hasnt_won_yet_come_first()
     {
         var game = BattleWorld.Game();
         game.d.db["buildings"].SetField("barrackLv", 2);
@@ -223,7 +224,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Whoever_waits_for_nothing_is_told_to_try_later()
+    public void A_wait_for_an_answer_that_never_comes_ends_by_itself()
     {
         using var client = TestClient.InCity();
         client.Game.enableHeartbeat = false;
@@ -235,7 +236,7 @@ public class FirstBattleTests
         Assert.False(client.UI.waiting);
     }
 
-    /// <param name="full">The stores without room.</param>
+    /// <param name="full">The stores that are full.</param>
     /// <param name="left">What is left of each loot after a day full of battles, in percent.</param>
     [Theory]
     [InlineData("", 100, "What you can win")]
@@ -265,7 +266,7 @@ public class FirstBattleTests
     [InlineData("campaign", "normalAttackUI campaignInfoUI lootMoneyUI")]
     [InlineData("broWar", "normalAttackUI oppBroInfoUI broWarNotice lootMoneyUI")]
     [InlineData("worldWar", "")]
-    public void Each_kind_of_battle_shows_its_own(string mode, string shown)
+    public void Each_kind_of_battle_shows_its_own_parts_of_the_screen(string mode, string shown)
     {
         using var client = TestClient.InCity();
         client.Game.bm.worldWar.Set(("active", true), ("matchBuff", 250));
@@ -279,7 +280,7 @@ public class FirstBattleTests
         var parts = "staminaUI maxedHonor normalAttackUI tsAttackButton tsRefillButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI campaignInfoUI oppBroInfoUI broWarNotice lootMoneyUI councilBuffPanel";
         Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries).Order(), parts.Split(' ').Where(part => mode != "worldWar" ? client.Shows("battleUI/" + part) : part.EndsWith("AttackUI") && client.Shows("battleUI/" + part)).Order());
 
-        // An opponent who has gone can't be attacked, and nothing is paid for it.
+        // An opponent who is no longer on offer can't be attacked, and the press costs nothing.
         client.Game.playerMatchList.SetField("validUntil", client.Game.d.serverTime - 1);
         client.Game.targetPlayer.SetField("validUntil", client.Game.d.serverTime - 1);
         var stamina = client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina");

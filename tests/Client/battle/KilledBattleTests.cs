@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The game is killed while a battle is on its way: it is fought and paid once, and the report waits.</summary>
+/// <summary>
+/// The game is killed right after an attack. The battle is still fought and paid for once, and its report is waiting at the next start.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class KilledBattleTests : IDisposable
 {
@@ -43,7 +45,7 @@ public sealed class KilledBattleTests : IDisposable
     private long Stamina => client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina");
 
     [Fact]
-    public void A_battle_that_was_fought_is_booked_at_the_next_entry()
+    public void A_battle_that_was_fought_is_booked_at_the_next_start()
     {
         var stamina = Stamina;
         var link = client.Game.r;
@@ -81,13 +83,13 @@ public sealed class KilledBattleTests : IDisposable
         client.Until(() => !client.Game.isAttackUnderWay(), 60);
         Assert.Empty(Fought());
         Assert.Equal(chances, client.Game.getAICampaignChanceLeft());
-        // Whoever comes back no longer thinks of it.
+        // The player isn't told that the attack was refused: he no longer thinks of it.
         for (var moment = 0; moment < 20; moment++, client.Advance(0.5)) Assert.NotEqual(client.Game.lng.getText("verificationFailed"), client.UI.toastMsg.currentToast);
     }
 
-    /// <summary>The brotherhood's record, which the next start brings, counts the battle already.</summary>
+    /// <summary>The next start loads the brotherhood's record, which already counts the battle.</summary>
     [Fact]
-    public void A_battle_of_a_brotherhoods_war_takes_one_chance()
+    public void A_battle_in_a_brotherhoods_war_uses_up_one_chance()
     {
         client.UI.unsetPopupUI();
         client.Game.createBrotherhood("Night Watch", "bro1", "FR", "");
@@ -111,7 +113,7 @@ public sealed class KilledBattleTests : IDisposable
         return server.World.Do(() => server.World.Store.Find("reports", uuid)["attackReports"].keys.ToArray());
     }
 
-    /// <summary>The game has had time to save, but not to hear from the server.</summary>
+    /// <summary>Kills the game after it had time to save, but not to hear from the server, and starts it again.</summary>
     private void KillAndStart(long after = 0)
     {
         client.Advance(8);

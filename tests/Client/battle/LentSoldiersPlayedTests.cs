@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player borrows soldiers from his brotherhood and loses some of them: what his device and his account hold is always what the reports leave.</summary>
+/// <summary>
+/// A player borrows soldiers from his brotherhood and loses a few of them. His device and his account must always agree with the reports.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LentSoldiersPlayedTests : IDisposable
 {
@@ -19,7 +21,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         lock (Database.gate)
         {
             game.d.db.Arm(1, 1, "lightInfantry")["buildings"].SetField("barrackLv", 1);
-            // Without a camp nobody has room for them.
+            // Without a camp, the player has no room for borrowed soldiers.
             game.d.db["buildings"].SetField("buildingCount", 2);
             game.d.db["buildings"].SetField("2", new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
             game.d.db["battles"].SetField("battleCount", 1);
@@ -46,7 +48,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     private int Borrowed => game.d.db.Int("units", "broArmy", "own");
 
     [Fact]
-    public void The_fallen_of_an_attack_leave_the_loan_once_on_whichever_device()
+    public void Borrowed_soldiers_who_fall_in_an_attack_are_deducted_once_on_whichever_device()
     {
         Attack();
         client.Until(() => game.getAttackReportByIndex(0) is { } report && report.Flag("handled"), 30);
@@ -55,7 +57,9 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Beat();
         Assert.Equal(Lent - lost, Stored());
 
-        // This time the game ends before the battle does, and another device books it. On a busy machine the server's clock would end it first.
+        // This time the game ends before the battle does, and another device books it. The server's clock stands still, because on a busy machine
+        // it could
+        // end the battle too early.
         server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);
@@ -84,7 +88,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_fallen_of_a_defense_leave_the_loan_too()
+    public void Borrowed_soldiers_who_fall_in_a_defense_are_deducted_too()
     {
         var raider = server.Guest();
         server.Arm(raider, """
@@ -100,7 +104,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
-    /// <summary>The player needn't look for it in his mail. Whoever took his place in the arena hasn't attacked his city.</summary>
+    /// <summary>A message tells him, so he needn't look in his mail. It leaves out an attack in the arena, which didn't harm his city.</summary>
     [Fact]
     public void Whoever_comes_back_hears_who_has_attacked_his_city()
     {
@@ -120,7 +124,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         client.Until(() => client.Shows("defenseReportUI"), 2);
     }
 
-    /// <summary>Attacks somebody who fells a few of the borrowed soldiers, and whom nobody beats.</summary>
+    /// <summary>Attacks an opponent who can't be beaten and who kills a few of the borrowed soldiers.</summary>
     private void Attack()
     {
         client.Until(() => !client.UI.isMatchBattling() && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Soldiers borrowed from the brotherhood fight on either side, and whoever falls is missing from the loan, once.</summary>
+/// <summary>Soldiers borrowed from the brotherhood fight for attackers and defenders, and those who fall are deducted once.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LentSoldiersTests
 {
@@ -11,7 +11,7 @@ public sealed class LentSoldiersTests
     [Theory]
     [InlineData("normal", true)]
     [InlineData("target", true)]
-    // A war takes no borrowed soldiers from the player who is attacked.
+    // In a war of brotherhoods, the player who is attacked loses no borrowed soldiers.
     [InlineData("broWar", false)]
     public void Lent_soldiers_fight_as_a_legion_of_their_own(string mode, bool isDefenderRobbed)
     {

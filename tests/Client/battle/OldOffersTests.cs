@@ -1,6 +1,6 @@
 namespace Quorvel.Tests;
 
-/// <summary>Nobody touches the game for a while as an opponent is on show, and all opponents on offer get shields.</summary>
+/// <summary>An opponent stays on show while nobody touches the game for a while. Meanwhile, all opponents on offer get shields.</summary>
 public sealed class OldOffersTests : PlayedGame
 {
     [Fact]

@@ -27,7 +27,7 @@ public class ReportScreenTests
         screen.messageItemList[0].claimRewards();
         Assert.Equal((gems + 30, false), (player.Long("gem"), screen.messageItemList[0].claimButton.Active));
 
-        // A double click throws away only one of them.
+        // A double click deletes only one letter.
         client.Advance(1);
         for (var click = 0; click < 2; click++) client.Click("messageUI/messageList/delButton");
         Assert.Equal(["1"], client.Game.getAllMessages().list.Select(static message => message.Text("umid")));
@@ -35,7 +35,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void A_battle_that_is_not_over_keeps_its_place_hidden()
+    public void The_report_of_a_battle_stays_hidden_until_the_battle_is_over()
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();
@@ -58,7 +58,7 @@ public class ReportScreenTests
     [Theory]
     [InlineData("normal", "NoLootItems")]
     [InlineData("arena", "NoLootAtAll")]
-    public void More_stars_are_promised_to_bring_more_only_where_they_do(string mode, string told)
+    public void A_report_promises_more_loot_for_more_stars_only_where_that_is_true(string mode, string told)
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();
@@ -70,7 +70,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void Whoever_was_beaten_reads_what_helps_now()
+    public void After_a_defeat_the_report_says_what_would_help()
     {
         using var client = TestClient.InCity();
         var (game, player) = (client.Game, client.Game.d.db["playerInfo"]);
@@ -99,7 +99,7 @@ public class ReportScreenTests
     [InlineData(0, 500, true)]
     [InlineData(0, 0, false)]
     [InlineData(1, 500, false)]
-    public void Whoever_has_won_and_lost_something_reads_why(int stars, int taken, bool told)
+    public void Whoever_has_repelled_an_attack_but_lost_goods_reads_why(int stars, int taken, bool told)
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();
@@ -160,7 +160,7 @@ public class ReportScreenTests
         var report = client.Game.getAllDefenseReports()[1];
         report["attackerPlayerInfo"].SetField("uuid", client.UI.ctlBattleUI.oppID);
         report.SetField("urid", "raid");
-        // The server knows of it, too.
+        // The server must know of the raid, too.
         var world = TestWorld.Server.World;
         world.Do(() => world.Players.Find(client.Game.d.uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", client.UI.ctlBattleUI.oppID))))));
 
@@ -181,7 +181,7 @@ public class ReportScreenTests
         client.Click("battleUI/closeButton");
         Assert.Null(client.Game.targetPlayer);
 
-        // Whoever leaves to train more soldiers first finds the button again.
+        // A player who leaves to train more soldiers can use the revenge button again.
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         client.Click("messageUI/defenseTab");

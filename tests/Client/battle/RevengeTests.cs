@@ -51,7 +51,7 @@ public sealed class RevengeTests : PlayedGame
     }
 
     [Theory, InlineData(0), InlineData(1)]
-    public void Each_raid_is_avenged_by_itself(int first)
+    public void Each_raid_is_avenged_separately(int first)
     {
         Avenge(first);
         bool[] left = [first != 0, first != 1];
@@ -71,7 +71,7 @@ public sealed class RevengeTests : PlayedGame
         client.Until(() => game.getAllAttackReports().Count == fought + 1 && game.getAttackReportByIndex(fought).Flag("handled"), 60);
     }
 
-    /// <summary>Presses the button beside a raid.</summary>
+    /// <summary>Presses the revenge button next to a raid.</summary>
     private void Show(int raid)
     {
         CloseScreen();

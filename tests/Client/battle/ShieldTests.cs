@@ -20,7 +20,7 @@ public sealed class ShieldTests
     private void Answer(string fields) => game.Answer("protectStart", fields);
 
     [Fact]
-    public void A_shield_takes_a_grain_of_sand_a_second_and_a_pause()
+    public void A_shield_costs_a_grain_of_sand_a_second_and_is_followed_by_a_pause()
     {
         Raise(3);
         Assert.Equal((7200, 0), (game["playerInfo.timeSand.curPoints"], Orders));
@@ -39,7 +39,7 @@ public sealed class ShieldTests
     public void A_refused_shield_is_paid_back_once()
     {
         Raise(2);
-        // The heartbeat that brings the order knows of no other shield.
+        // The heartbeat that sends the order also resets the pause: the server knows of no shield yet.
         game.d.db["battles"].SetField("shieldNextAvaiable", 0);
         Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));

@@ -1,17 +1,17 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How far the battle under way has come: the two armies take turns to strike, and at its end each has lost what the report says. It begins when
-/// the server has fought it, and ends on time however late the report came.
+/// How far the battle under way has come. The two armies take turns to strike, and at the end each has lost what the report says. The display begins
+/// when the report arrives, and it always ends on time, even if the report was late.
 /// </summary>
-/// <param name="report">Null while there is none: both armies stand.</param>
+/// <param name="report">Null until the server has sent it: nobody falls before.</param>
 /// <param name="seen">The part of the battle that has already been shown. The server may set the clock back, but nobody rises from the dead.</param>
 public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen = 0)
 {
     /// <summary>How often each army strikes.</summary>
     private const int Strikes = 7;
 
-    /// <summary>The part of its turn over which a strike takes effect.</summary>
+    /// <summary>How long it takes until a strike has had its full effect, as a part of a turn.</summary>
     private const float Telling = 0.25f;
 
     /// <summary>The part of the battle that has passed.</summary>
@@ -27,7 +27,7 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
     public float OwnStruck => Struck(Passed, 0.5f);
     public float EnemyStruck => Struck(Passed, 0);
 
-    /// <summary>The stars that are won by now: enough of the enemy's army has fallen for them.</summary>
+    /// <summary>How many stars are already won: enough of the enemy's army has fallen for them.</summary>
     public int Stars
     {
         get
@@ -41,7 +41,7 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
     private float Destroyed(float ago) => report is null ? 0 : Struck(Passed - ago, 0) * i.getDestroyed(report);
 
     /// <summary>The share of an army's strikes that have taken effect.</summary>
-    /// <param name="turn">When in each turn it strikes.</param>
+    /// <param name="turn">When the army strikes in each turn, from 0 to 1.</param>
     private static float Struck(float passed, float turn)
     {
         var turns = passed * Strikes - turn;

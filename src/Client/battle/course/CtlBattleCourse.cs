@@ -4,17 +4,19 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows the battle under way: two armies whose soldiers fall, and each star as it is won. Until the server has fought it, both stand.
+/// Shows the battle under way: two armies whose soldiers fall, and each star as it is won. Until the server has fought the battle, nobody falls.
 /// </summary>
 public class CtlBattleCourse : GameBehaviour
 {
-    /// <summary>The part of the battle after which a wound closes.</summary>
+    /// <summary>How long a fresh loss stays marked in an army's bar, as a part of the battle.</summary>
     private const float Wound = 0.05f;
 
     [Scene] public FightingArmy ownArmy, enemyArmy;
     [Scene] public Text enemyName;
 
-    /// <summary>The marks below the enemy's army, from the first to the third. The last parts of each are its sparks and the star itself.</summary>
+    /// <summary>
+    /// The marks of the three stars, below the enemy's army. The last two children of each mark are its sparks and the star itself.
+    /// </summary>
     [Scene] public SceneObject starMarks;
 
     [Scene("battleCourse")] public Animator field;
@@ -22,10 +24,10 @@ public class CtlBattleCourse : GameBehaviour
     private XSONObject report;
     private float seen;
 
-    /// <summary>Less than 0 until something was shown.</summary>
+    /// <summary>The number of stars on show; less than 0 before anything was shown.</summary>
     private int stars;
 
-    /// <summary>A battle that a window hides makes no sound.</summary>
+    /// <summary>False while a window hides the battle: then it makes no sound.</summary>
     private bool isWatched => stars >= 0 && u.activePopupUI is null && !u.RTSUI.Active;
 
     public override void OnEnabled()
@@ -46,7 +48,7 @@ public class CtlBattleCourse : GameBehaviour
         if (course.Stars is var won && won != stars) ShowStars(won);
     }
 
-    /// <param name="running">Null until the server has fought: nobody knows yet whom the army meets.</param>
+    /// <param name="running">Null until the server has fought the battle: until then, the enemy's army is unknown.</param>
     private void Begin(XSONObject running)
     {
         (report, seen) = (running, 0);

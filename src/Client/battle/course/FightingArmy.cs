@@ -8,17 +8,17 @@ public class FightingArmy : GameBehaviour
     [Scene] public Image left, wound;
     [Scene] public SceneObject blows, ranks;
 
-    /// <summary>The share of each kind of soldiers that is left at the end, in the order of the ranks.</summary>
+    /// <summary>The share of each kind of soldiers that survives the battle, in the order in which the ranks are drawn.</summary>
     private readonly float[] survivors = new float[Names.Units.Length];
 
     private bool falls;
 
-    /// <param name="units">Null while nobody knows them.</param>
+    /// <param name="units">The army's soldiers; null while they are unknown.</param>
     public void Enlist(XSONObject units, XSONObject lost)
     {
         for (var at = 0; at < survivors.Length; at++)
         {
-            // On either side the infantry is in front.
+            // On both sides, the infantry is in front.
             var type = Names.Units[left.FillReverse ? at : ^(at + 1)];
             var own = units.Long(type, "own");
             ranks.Children[at].Active = own > 0;
@@ -27,9 +27,9 @@ public class FightingArmy : GameBehaviour
         }
     }
 
-    /// <summary>True when a blow begins to take effect.</summary>
+    /// <summary>Shows how much of the army is left. Returns true when a blow begins to take effect.</summary>
     /// <param name="share">The share of the army that is left.</param>
-    /// <param name="before">What was left a moment ago.</param>
+    /// <param name="before">The share that was left a moment ago.</param>
     /// <param name="struck">The share of all blows that have taken effect.</param>
     public bool Show(float share, float before, float struck)
     {

@@ -17,7 +17,7 @@ public abstract class BattleReport : GameBehaviour
     }
 }
 
-/// <summary>An attack of the player: stars for what was destroyed, and all that was won.</summary>
+/// <summary>An attack of the player's: stars for what was destroyed, and everything that was won.</summary>
 public abstract class AttackReport : BattleReport
 {
     /// <summary>One picture for each number of stars.</summary>
@@ -35,12 +35,12 @@ public abstract class AttackReport : BattleReport
         activeStarIndex(report.Int("stars"));
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
-        // Only reports of spies mention full stores here: for a battle, the message at its end has done so.
+        // Only spies' reports mention full stores here. After a battle, the message about its end has already mentioned them.
         var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str), "SpyLootWaits") : "";
         msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }
 
-    /// <param name="plus">Stands between the loot and what honor adds to it.</param>
+    /// <param name="plus">The text between the loot and the bonus for honor.</param>
     protected void ShowLoot(XSONObject report, string plus)
     {
         Raised(rewardMoney, "oppLootMoney");

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An attack in the list.</summary>
+/// <summary>An attack of the player's, in the list of reports.</summary>
 public class CtlAttackReportItem : AttackReport, IPointerDown
 {
     private static readonly string[] spoils = ["oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem"];
 
     public string urid;
 
-    /// <summary>Its place among the reports.</summary>
+    /// <summary>The report's position in the list.</summary>
     public int index;
 
     [Scene] public Image sign, oppNation;

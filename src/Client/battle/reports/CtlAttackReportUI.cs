@@ -10,7 +10,7 @@ public class CtlAttackReportUI : AttackReport
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
     [Scene] public SceneObject broArmy, broArmy2;
 
-    /// <summary>It was opened from the city, not from the mail.</summary>
+    /// <summary>The report was opened from the city, not from the mail.</summary>
     public bool alone;
 
     private Routine stars;
@@ -28,7 +28,7 @@ public class CtlAttackReportUI : AttackReport
         // Better barracks would let the player win more.
         honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < DataEngine.LastBarrack ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
-        // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
+        // The player has found his report, so the guide stops pointing to it and explains what to do with the scrolls in it.
         u.ctlNoticeUI?.finishNotice("n28");
         u.ctlNoticeUI?.finishNotice("n29");
         if (Object.Active && !lootNothing.Object.Active) u.ctlNoticeUI?.startNotice("n30");
@@ -49,7 +49,7 @@ public class CtlAttackReportUI : AttackReport
         // Battles of history have a name in every language.
         unitLostTitle2.Instead = report.Text("defenderPlayerInfo", "battleID") is { Length: > 0 } battle ? i.lng.getText(battle + "Name") : null;
         ShowLootItems(report);
-        // Each hides itself again if its side had borrowed no soldiers.
+        // Each of these rows hides itself again if its side had borrowed no soldiers.
         broArmy.Active = broArmy2.Active = true;
         stars?.Stop();
         stars = Run(LandStars(Math.Min(3, report.Int("stars"))));

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An attack on the player in the list. Whoever attacked him can be paid back once.</summary>
+/// <summary>An attack on the player, in the list of reports. He can take revenge for it once.</summary>
 public class CtlDefenseReportItem : DefenseReport, IPointerDown
 {
     public string urid, targetUUID;
 
-    /// <summary>Its place among the reports.</summary>
+    /// <summary>The report's position in the list.</summary>
     public int index;
 
     public bool canRevenge;
@@ -29,7 +29,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
             return;
         }
         (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
-        // Honor says more reliably than stars who has won.
+        // The change in honor is a more reliable sign of who has won than the stars.
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
         if (i.getBattleKind(report.Text("mode")).defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(title));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
@@ -38,7 +38,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         revengeButton.Active = canRevenge = report.Flag("canRevenge");
     }
 
-    /// <summary>Revenge needs an army at home, and stays open until the opponent is attacked.</summary>
+    /// <summary>Shows the attacker, so that the player can take revenge. For that, he needs an army at home.</summary>
     public virtual void revengeRequest()
     {
         if ((i.nobodyToFight ?? (u.isFighting ? "BattleNeedWait" : null)) is { } reason)

@@ -40,9 +40,9 @@ public class CtlDefenseReportUI : DefenseReport
         var bonus = report.Int("councilAtkBuff");
         councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
         var words = i.lng.getText("CouncilWWBuff");
-        // The words bring their own blank, in languages that use one.
+        // In languages that put a space after a percent sign, the words begin with one.
         if (councilBuffPanel.Active) (councilBuffNr.Value, councilBuffNr.Instead) = (bonus + "% " + words, bonus + "%" + words);
-        // Each hides itself again if its side had borrowed no soldiers.
+        // Each of these rows hides itself again if its side had borrowed no soldiers.
         broArmy.Active = broArmy2.Active = true;
     }
 

@@ -13,7 +13,7 @@ public abstract class ReportButton : GameBehaviour, IPointerDown
     public abstract void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>Deletes a report. A moment later the next one stands in its row.</summary>
+/// <summary>Deletes a report. The next report moves up into its row, so a double click must not delete that one, too.</summary>
 public class BtnReportDel : ReportButton
 {
     private OnePress press;
@@ -45,7 +45,7 @@ public class BtnReportInfo : ReportButton
     }
 }
 
-/// <summary>The message that a battle has ended opens its report.</summary>
+/// <summary>A press on the message that a battle has ended opens its report.</summary>
 public class BtnToldBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -56,7 +56,7 @@ public class BtnToldBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>The battle's pill opens the last battle's report; while the army is away, it says so instead.</summary>
+/// <summary>Opens the report of the last battle. While the army is away, it only says so.</summary>
 public class BtnLastBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -68,7 +68,7 @@ public class BtnLastBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leads to the scrolls and items.</summary>
+/// <summary>Opens the player's scrolls and items.</summary>
 public class BtnToInventory : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -7,10 +7,10 @@ public abstract class ReportUnit : GameBehaviour
 {
     private static readonly XSONObject Nothing = XSONObject.obj;
 
-    /// <summary>They belong to the player who was attacked, not to the attacker.</summary>
+    /// <summary>The soldiers belong to the player who was attacked, not to the attacker.</summary>
     public bool isDefender;
 
-    /// <summary>Borrowed from the brotherhood: their type is in the report.</summary>
+    /// <summary>The soldiers were borrowed from the brotherhood. Their type is in the report.</summary>
     public bool isBroArmy;
 
     public string unitType = "";
@@ -33,7 +33,7 @@ public abstract class ReportUnit : GameBehaviour
             if (!Object.Active) return;
             unitType = soldiers.Text("unitType");
         }
-        // Without the army's record nothing is known of its losses either.
+        // If the report doesn't contain the army, its losses are unknown, too.
         var known = units is not null && (isBroArmy || lost.At(unitType) is not null);
         var phase = units is null ? 1 : soldiers.Int("unitPhase");
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A battle in one line, and the way from there to its report.</summary>
+/// <summary>Messages that tell the result of a battle in one line, and open its report.</summary>
 public partial class UIEngine
 {
     /// <summary>Tells how the player's battle ended. A press on the message opens the report.</summary>
@@ -11,16 +11,16 @@ public partial class UIEngine
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });
 
-    /// <summary>Whoever is in his city hears at once who has attacked it, and why he has less.</summary>
+    /// <summary>Tells a player who is in his city at once who has attacked it, so that he knows why he has less.</summary>
     public virtual void tellAttack(XSONObject report)
     {
         if (initFinished && getDefenseLine(report) is { } line) toast(line, isHeld(report) ? "green" : "red", "alarm");
     }
 
-    /// <summary>Whoever comes back hears first of all who has attacked his city meanwhile. A press on the message opens the last report.</summary>
+    /// <summary>Tells a player who comes back who has attacked his city in the meantime. A press on the message opens the last report.</summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
-        // Attacks in the arena don't reach his city. Only if there were no others, he hears of the last one.
+        // Attacks in the arena don't harm the city. The last one is only mentioned if there were no real attacks.
         XSONObject[] attacks = [.. reports.Where(report => i.getBattleKind(report.Text("mode")).hurts)];
         if (attacks.Length == 0) attacks = [reports[^1]];
         var (held, last) = (attacks.Count(isHeld), attacks[^1]);
@@ -35,7 +35,7 @@ public partial class UIEngine
     private string getDefenseLine(XSONObject report) => i.getBattleKind(report.Text("mode")).defenseLine is { } line
         ? text(line + (isHeld(report) ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))) : null;
 
-    /// <summary>Opens the report of an attack on the player, or of one of his own.</summary>
+    /// <summary>Opens the report of an attack, whether the player was attacked or attacked somebody himself.</summary>
     internal void openReport(string urid)
     {
         openAttackReport(urid);
@@ -45,7 +45,7 @@ public partial class UIEngine
         ctlMessageUI.openDefenseReportUI();
     }
 
-    /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>
+    /// <summary>Opens the report of one of the player's attacks over the city. When he closes it, he is back in the city.</summary>
     public virtual void openAttackReport(string urid)
     {
         if (moveLock || i.getAttackReportByURID(urid) is null) return;
@@ -61,23 +61,23 @@ public partial class UIEngine
         setPopupUI(messageUI, "");
     }
 
-    /// <summary>Null for kinds of battles that have no such line.</summary>
+    /// <summary>One line about an attack of the player's; null for kinds of battles that have none.</summary>
     public virtual string getAttackReportMsg(string mode, int stars, string defenderName)
     {
         if (mode == "spyMarch") return text("SpyMarchFinished");
         return i.getBattleKind(mode) is { attackLine: { } line } kind ? told(line, stars >= 1, kind.getDefenderName(defenderName)) : null;
     }
 
-    /// <summary>Battles of history have a name in every language.</summary>
+    /// <summary>The opponent's name, or for a battle of history the battle's name in the player's language.</summary>
     internal string getEnemyName(XSONObject report) =>
         i.getBattleKind(report.Text("mode")).getDefenderName(report.At("defenderPlayerInfo", "battleID")?.str ?? report.Text("defenderName"));
 
-    /// <summary>The same for an attack on the player, who has won when the attacker got no star.</summary>
+    /// <summary>One line about an attack on the player, who has won if the attacker got no star.</summary>
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>
-    /// How far the battle came, and what the next star would have taken. A battle ends when its time is over, though both armies may still stand.
+    /// How much the battle has destroyed, and how much the next star would have needed. A battle may end because its time is over.
     /// </summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch

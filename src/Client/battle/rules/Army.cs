@@ -15,24 +15,24 @@ public sealed class Army
     public float atkBuff = 1, defBuff = 1, armorBuff = 1, healthBuff = 1, atkSpeedBuff = 1, atkAccuracyBuff = 1, atkSplashBuff = 1,
         atkCriticalOddBuff = 1, atkCriticalTimesBuff = 1, missBuff = 1, moraleBuff = 1, rageBuff = 1, unitedBuff = 1;
 
-    /// <summary>What single unit types gain besides that, in the order of <see cref="Names.Units"/>.</summary>
+    /// <summary>What single types of soldiers gain in addition to these factors, in the order of <see cref="Names.Units"/>.</summary>
     public readonly float[] unitAtkBuff = new float[Names.Units.Length], unitHealthBuff = new float[Names.Units.Length];
 
-    /// <summary>The price of all soldiers, and of those lost.</summary>
+    /// <summary>What all soldiers cost, and what the lost ones cost.</summary>
     public int value, lostValue;
 
-    /// <summary>A fraction; 1 for an army without soldiers.</summary>
+    /// <summary>The share of the army's value that is lost, from 0 to 1; 1 for an army without soldiers.</summary>
     public float lostPercentage;
 
     public int totalAtk, totalHealth;
 
-    /// <summary>How well the army's strikes count: less, the stronger they are compared with its own health.</summary>
+    /// <summary>How much of a strike's damage counts. The stronger the army's attack is compared with its own health, the less.</summary>
     public float validRatio;
 
     public int legionCount => legions.Length;
 }
 
-/// <summary>A prepared strategy: its strength, and what it changes when it is in force, in whole percent.</summary>
+/// <summary>A prepared strategy: its strength, whether it is in force, and how much it then changes, in whole percent.</summary>
 public readonly record struct Strategy(Masked Strength, bool Valid)
 {
     public int Effect => Round.ToInt((float)Strength / (Strength + 500) * 100);

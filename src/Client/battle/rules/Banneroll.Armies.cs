@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>From a player's record to an army.</summary>
+/// <summary>Turns a player's record into an army.</summary>
 public partial class Banneroll
 {
     public virtual void initStrategy(XSONObject player, Army army)
@@ -56,7 +56,7 @@ public partial class Banneroll
         army.isRequiemofSouls = has("RequiemofSouls");
     }
 
-    /// <param name="mode">The side: "attacker", or "defender", who may hide a part of his soldiers. Those are removed from the record.</param>
+    /// <param name="mode">"attacker" or "defender". A defender may hide some of his soldiers: they are removed from the record.</param>
     public virtual void initLegions(XSONObject player, Army army, string mode)
     {
         var share = mode == "defender" ? Shown(player) : 1;
@@ -108,7 +108,7 @@ public partial class Banneroll
 
         Masked with(string value, float factor) => Round.ToInt(soldiers[value].GetNumber() * factor);
 
-        // Every further point brings less; a hundred points are worth fifty percent.
+        // Each further point adds less; a hundred points are worth fifty percent.
         static Masked effect(int points) => Round.ToInt(points / (points + 100f) * 100);
     }
 

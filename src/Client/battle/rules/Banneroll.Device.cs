@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>How battles end that the device has fought itself: only it has a link and screens. The server's battles end with their report.</summary>
+/// <summary>
+/// Ends battles that the device has fought itself. This needs a link and screens. The server has neither, so its battles end with their report.
+/// </summary>
 public partial class Banneroll
 {
     public virtual XSONObject normalBattleFinale()
@@ -10,7 +12,7 @@ public partial class Banneroll
         return report;
     }
 
-    /// <summary>Always a victory. Sending the report is up to the caller.</summary>
+    /// <summary>Reports the battle as a full victory, however it went. The caller has to send the report.</summary>
     public virtual XSONObject localBattleFinale() => generateBattleFinale(0, true);
 
     public virtual XSONObject arenaBattleFinale()

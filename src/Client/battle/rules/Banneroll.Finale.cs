@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What becomes of a battle: the report that both sides get, and for expeditions a short result.</summary>
+/// <summary>The results of a battle: the report that both sides get, or for expeditions a short result.</summary>
 public partial class Banneroll
 {
     /// <summary>The fields of a player's "playerInfo" that no other player and no list of the server may see.</summary>

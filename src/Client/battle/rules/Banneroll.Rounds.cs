@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
-/// <summary>The fight, round by round. The order of all draws is fixed, so the same draws give the same battle.</summary>
+/// <summary>The fight, round by round. Random numbers are drawn in a fixed order, so the same numbers always give the same battle.</summary>
 public partial class Banneroll
 {
     private const int MostExtraRounds = 300, MostRehearsed = 2000;
 
     public int round;
 
-    /// <summary>How much a strike counts: fully, once both armies have fought for long enough.</summary>
+    /// <summary>How much of a strike's damage counts: all of it, after both armies have fought for all regular rounds.</summary>
     public float valid = 0.033f;
 
-    /// <summary>The defender of a round had nobody left when it began.</summary>
+    /// <summary>A round has begun in which the army under attack had nobody left.</summary>
     public bool oppDoomed;
 
     public virtual void toBattle()
@@ -25,7 +25,7 @@ public partial class Banneroll
             else battleRound(o, i);
         }
 
-        // Nobody goes home without having risked something.
+        // No attacker goes home without having lost at least this share of his army.
         var least = settings.Int(kind.leastLoss) / 100f;
         calcDamagePercentageOfArmy(i);
         for (var extra = 1; i.lostPercentage < least && extra <= MostExtraRounds; extra++)
@@ -49,7 +49,7 @@ public partial class Banneroll
         }
     }
 
-    /// <summary>The attackers strike on until the given part of the defenders has fallen.</summary>
+    /// <summary>Lets the attackers go on striking until the given part of the defenders has fallen.</summary>
     public void Pursue(float part)
     {
         valid = 1;
@@ -62,7 +62,7 @@ public partial class Banneroll
     }
 
     /// <summary>
-    /// Fights the battle the given number of times, or fewer if it drags on: the player is waiting. Afterwards everybody stands again.
+    /// Fights the battle the given number of times, or fewer if it takes too many rounds, because the player is waiting. Afterwards, nobody has fallen.
     /// </summary>
     /// <param name="needed">The share of the defenders that a victory must destroy.</param>
     /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
@@ -81,7 +81,7 @@ public partial class Banneroll
         return (won / fought, destroyed / fought);
     }
 
-    /// <summary>One army strikes, the other is struck.</summary>
+    /// <summary>Fights one round: army x strikes, and army y is struck.</summary>
     public virtual void battleRound(Army x, Army y)
     {
         random.NextDouble();
@@ -156,7 +156,7 @@ public partial class Banneroll
         }
     }
 
-    // Single precision, in this order: other players' devices come to the same numbers.
+    // Calculated in single precision and in this order, so that other players' devices get the same numbers.
     private long strikeDamage(Legion legion)
     {
         var strength = (float)(long)(valid * legion.TurnCurrent * legion.Atk * (legion.AtkAccuracyEffect / 100f));
@@ -164,7 +164,7 @@ public partial class Banneroll
         return (long)(strength * factor);
     }
 
-    /// <summary>Strikes all living legions of a type, or of all types; returns what they strike back.</summary>
+    /// <summary>Strikes all living legions of a type, or of all types; returns the damage that they reflect.</summary>
     public virtual long causeDamageToLegions(Army army, int? type, long damage)
     {
         long reflected = 0;
@@ -181,7 +181,7 @@ public partial class Banneroll
     public virtual void causeReDamageToLegion(Legion legion, long reDamage) =>
         legion.TurnDamage += (long)(reDamage * legion.TurnArmor * legion.TurnMiss);
 
-    /// <summary>Turns the damage of a round into fallen soldiers; what is left of it wounds the next one.</summary>
+    /// <summary>Turns the damage of a round into fallen soldiers. What isn't enough for another soldier is kept for the next round.</summary>
     public virtual void calcArmyRoundLost(Army army)
     {
         foreach (var legion in army.legions)

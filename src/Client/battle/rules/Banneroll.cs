@@ -6,13 +6,13 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class Banneroll
 {
-    /// <summary>The game state of the attacker, with the settings that count for both sides.</summary>
+    /// <summary>The game state of the attacker, with the settings that apply to both sides.</summary>
     public DataEngine de;
 
     /// <summary>The attacker and the defender.</summary>
     public Army i, o;
 
-    /// <summary>Their records; the defender's loses the soldiers that he hides.</summary>
+    /// <summary>The records of both sides. The soldiers whom the defender hides are removed from his.</summary>
     public XSONObject attacker, defender;
 
     public string mode, oppID;
@@ -33,7 +33,7 @@ public partial class Banneroll
         setUp(att, def, m, id, trained: true);
     }
 
-    /// <summary>Against the computer, whose soldiers know neither strategies nor magic.</summary>
+    /// <summary>Sets up a battle against the computer, whose soldiers know neither strategies nor magic.</summary>
     public virtual void initNormalPVE(XSONObject att, XSONObject def, string m, string id) => setUp(att, def, m, id, trained: false);
 
     public virtual void initBroPVP(XSONObject att, XSONObject def, string m, string id, int type) => setUp(att, def, m, id, trained: true);
@@ -74,6 +74,6 @@ public partial class Banneroll
     public virtual int decode(int number) => encode(number);
     public virtual long decode(long number) => encode(number);
 
-    /// <summary>The part of a defender's soldiers that attackers meet: a tenth at least.</summary>
+    /// <summary>The part of a defender's soldiers that he doesn't hide from attackers: at least a tenth.</summary>
     internal static float Shown(XSONObject player) => player.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
 }

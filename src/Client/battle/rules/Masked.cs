@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A whole number that lies masked in memory, as the database's numbers do.</summary>
+/// <summary>A whole number that is masked in memory, as the database's numbers are.</summary>
 public readonly struct Masked
 {
     private readonly int stored;

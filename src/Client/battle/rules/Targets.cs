@@ -6,7 +6,7 @@ public sealed class Targets
     private const int light = 0, heavy = 1, cavalry = 2, longRange = 3, airForce = 4, navy = 5;
 
     /// <param name="Weight">How often the type is chosen, for each of its living legions.</param>
-    /// <param name="Multiplier">What a strike against it counts.</param>
+    /// <param name="Multiplier">A factor for the damage of a strike against this type.</param>
     public readonly record struct Target(int Type, int Weight, float Multiplier = 1);
 
     private static readonly (int Striker, int FirstPhase, int LastPhase, Targets Targets)[] all =
@@ -30,7 +30,7 @@ public sealed class Targets
 
     private Targets(params Target[] targets) => this.targets = targets;
 
-    /// <summary>Nothing for soldiers who can't strike.</summary>
+    /// <summary>The targets for a type of soldiers in the given phase; null if these soldiers can't strike.</summary>
     public static Targets Of(int striker, int phase)
     {
         foreach (var row in all)
@@ -38,7 +38,7 @@ public sealed class Targets
         return null;
     }
 
-    /// <summary>The type that a draw falls on, by the living legions of each; nothing means all of them.</summary>
+    /// <summary>Draws a type, by its weight and the number of its living legions. Null means that the strike hits all types.</summary>
     public Target? Choose(float dice, ReadOnlySpan<int> alive)
     {
         var weights = 0;

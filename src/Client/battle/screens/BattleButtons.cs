@@ -43,7 +43,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
     {
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
         battlingCheck = !u.isFighting;
-        // Whoever has sent all his soldiers to a battle map or a city of the world must find the way back there.
+        // A player who has sent all his soldiers to a battle map or a city of the world gets back to them through this button.
         unitCountCheck = i.nobodyToFight is null || i.hasArmyAway;
     }
 }
@@ -85,7 +85,7 @@ public class BtnBroSearchBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Lies over the stamina's chest while it is closed, and says what opens it.</summary>
+/// <summary>Covers the chest for spent stamina while it is closed, and says what opens it.</summary>
 public class BtnStaminaHint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -95,7 +95,7 @@ public class BtnStaminaHint : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leaves the opponents on offer to others. From an opponent of the arena, the player comes back to its list.</summary>
+/// <summary>Closes the screen and leaves the opponents on offer to others. In the arena, the player gets back to the list of opponents.</summary>
 public class BtnLeaveBattle : BtnClosePopupUI
 {
     public override void OnPointerDown(PointerEvent pointer)

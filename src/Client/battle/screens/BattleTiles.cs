@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The ways to all battles but the usual one. Up to three lie below each other, more in two columns of narrow tiles.</summary>
+/// <summary>The tiles that open all battles except the usual one. Up to three tiles form one column; more form two columns of narrow tiles.</summary>
 public class BattleTiles : GameBehaviour
 {
     private const int Column = 3;
@@ -29,7 +29,7 @@ public class BattleTiles : GameBehaviour
     }
 }
 
-/// <summary>Where an element lies in a narrow tile, and how its words look there.</summary>
+/// <summary>Where an element is placed in a narrow tile, and how its text looks there.</summary>
 public class NarrowPlace : GameBehaviour
 {
     public float[] rect;

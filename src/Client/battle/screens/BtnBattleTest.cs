@@ -18,7 +18,7 @@ public class BtnBattleTest : GameBehaviour
         var (lost, value) = (0, 0);
         for (var battle = 0; battle < Battles; battle++)
         {
-            // A defender's record changes in battle: the player's own must not.
+            // A battle changes the defender's record, so the player fights a copy of his own.
             var like = XSONObject.obj;
             foreach (var name in new[] { "playerInfo", "units", "strategies", "buff", "battles" }) like.AddField(name, i.d.db[name].ToBSONObject().ToXSONObject());
             i.playerMatchList.SetField(i.d.uuid, like);

@@ -8,7 +8,7 @@ public class CtlBattleIntelItem : GameBehaviour
 {
     private static readonly SKColorF Borrowed = new(0.93f, 0.09f, 0.09f, 0.7f);
 
-    /// <summary>The brotherhood's army takes its type from the opponent's record.</summary>
+    /// <summary>The type of these soldiers. For the brotherhood's army, it comes from the opponent's record.</summary>
     public string unitType = "";
     public bool isBroArmy;
 
@@ -18,7 +18,7 @@ public class CtlBattleIntelItem : GameBehaviour
     [Scene] public Text TypeName, UnitName, UnitNr, UnitHPNr, UnitAtkNr;
     [Scene] public Image[] stars;
 
-    /// <summary>Soldiers that don't take part come last.</summary>
+    /// <summary>Where the row is in the list. Soldiers who don't take part come last.</summary>
     internal int order { get; private set; }
 
     public virtual void updateUI()

@@ -43,7 +43,7 @@ public partial class CtlBattleUI
 
     public virtual void refillStamina() => i.gemRequestBuyStamina();
 
-    /// <summary>What the chest brings is shown in place of this window, which then comes back with the same opponent.</summary>
+    /// <summary>Opens the chest. Its contents are shown in place of this window, which then comes back with the same opponent.</summary>
     public virtual void claimPvPReward()
     {
         i.claimPvPRewards();
@@ -58,7 +58,7 @@ public partial class CtlBattleUI
         tsMatchButton.Allow(i.isMatchTSEnough());
     }
 
-    /// <summary>Without enough stamina, the attack button gives way to one that buys more.</summary>
+    /// <summary>Shows what an attack costs. Without enough stamina, a button that buys more replaces the attack button.</summary>
     private void ShowStaminaPrice()
     {
         if (stamina != shownStamina) updateStaminaUI();

@@ -16,7 +16,7 @@ public partial class CtlBattleUI
     [Scene] public SceneObject maxedHonor;
     [Scene] public Text barrackLv, maxHonorNotice;
 
-    /// <summary>The Enter key attacks in each kind of battle.</summary>
+    /// <summary>The window around the screen. Its Enter key presses whichever attack button is shown.</summary>
     [Scene("popup")] public Dialog window;
 
     [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsRefillButtonTitle;
@@ -49,7 +49,7 @@ public partial class CtlBattleUI
         foreach (var view in new[] { notStartedUI, matchingUI, matchedUI }) view.Active = view == shown;
     }
 
-    /// <summary>The level of the barracks limits the honor that can be won.</summary>
+    /// <summary>Shows the level of the barracks and the highest honor that it allows.</summary>
     private void ShowBarrack()
     {
         var level = i.d.db.Int("buildings", "barrackLv");

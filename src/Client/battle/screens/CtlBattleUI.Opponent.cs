@@ -8,7 +8,7 @@ public partial class CtlBattleUI
 {
     private static readonly SKColorF AtWar = new(1, 0, 0);
 
-    // One of these is shown.
+    // Only one of these three is shown at a time.
     [Scene] public SceneObject oppPlayerInfoUI, campaignInfoUI, oppBroInfoUI;
 
     [Scene] public SceneObject oppPlayerHonorUI, oppPlayerBroUI, oppPlayerETA, nationWarStatus;
@@ -17,7 +17,7 @@ public partial class CtlBattleUI
 
     [Scene] public Text campaignTitle, campaignName, campaignTimeNr, campaignDesc, campaignHint;
 
-    /// <summary>What the player has won there before.</summary>
+    /// <summary>The stars that the player has already won in this battle of history.</summary>
     [Scene] public Image campaignStars;
 
     [Scene] public Text oppBroTitle, oppBroPointsTitle, oppBroPointsEstimate, oppBroNationName, oppBroName, oppBroETANr;
@@ -26,7 +26,7 @@ public partial class CtlBattleUI
     [Scene] public ResourceCell lootMoneyUI, lootMaterialUI, lootCivResUI, lootExpUI;
     [Scene("troops")] public List<CtlBattleIntelItem> troops;
     [Scene("broArmyUI")] public CtlBattleIntelItem broArmyCtl;
-    /// <summary>The player's share in the strength of both armies.</summary>
+    /// <summary>The player's part of the bar between the two armies.</summary>
     [Scene] public Image ownShare;
 
     /// <summary>How much of the enemy must be destroyed for one, two and three stars.</summary>
@@ -93,7 +93,7 @@ public partial class CtlBattleUI
         normalAttackButton.Allow(true);
     }
 
-    /// <summary>What a victory takes, and what a full one brings.</summary>
+    /// <summary>Shows how much must be destroyed for each star, and the loot for all three.</summary>
     private void ShowPrize()
     {
         foreach (var (at, rate) in new[] { star1Rate, star2Rate, star3Rate }.Index()) rate.Value = i.getStarRate(at + 1) + "%";
@@ -102,12 +102,12 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
-        // A player whose stores are full should spend before he attacks. Loot that would find hardly any room is pale.
+        // Loot that would hardly fit into the player's stores is pale: he should spend something before he attacks.
         var (kinds, noRoom) = (0, new List<string>());
         showRoom(lootMoneyUI, "money", "oppLootMoney");
         showRoom(lootMaterialUI, "material", "oppLootMaterial");
         showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        // The line has room for one of these. Pale amounts show what else finds no room.
+        // The heading has room for only one of these messages. The pale amounts show what else wouldn't fit into the stores.
         var left = loot is null ? 100 : Round.ToInt(Math.Min(i.getMoneyReduce(), i.getMaterialReduce()) * 100);
         lootTitle.Value = noRoom.Count > 0 && noRoom.Count == kinds ? i.lng.getText("BattlePrize") + "  " + u.getRedText(i.lng.getText("ResouceFull"))
             : left < 100 ? i.lng.getText("LootLowered").Replace("[1]", left + "%")

@@ -11,10 +11,10 @@ public partial class CtlBattleUI : LiveView
     /// <summary>The opponent's id in the list of that kind of battle.</summary>
     public string oppID = "";
 
-    /// <summary>Over the search for another opponent.</summary>
+    /// <summary>Covers the search button while the player can't pay for a search, and says why.</summary>
     [Scene] public ReasonSign searchReason;
 
-    /// <summary>Over the attack while no soldier is at home.</summary>
+    /// <summary>Covers the attack button while no soldier is at home, and says why.</summary>
     [Scene] public ReasonSign armyReason;
 
     /// <summary>The opponent's army, line by line.</summary>
@@ -35,7 +35,7 @@ public partial class CtlBattleUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>Stamina and time sand grow while the player looks on.</summary>
+    /// <summary>Updates prices and buttons, because stamina and time sand grow while the screen is open.</summary>
     public override void updateUI()
     {
         updateTSBattleInfo();
@@ -50,10 +50,10 @@ public partial class CtlBattleUI : LiveView
         base.OnFrame();
     }
 
-    /// <summary>Shows the opponent that the mode and the id name now.</summary>
+    /// <summary>Shows the opponent whom <see cref="mode"/> and <see cref="oppID"/> now name.</summary>
     public virtual void refreshOppInfo()
     {
-        // The wait ends whatever fails here.
+        // Whatever fails below, the player must not go on waiting.
         u.waiting = false;
         try
         {
@@ -68,7 +68,7 @@ public partial class CtlBattleUI : LiveView
         }
     }
 
-    /// <summary>Looks for another opponent. Two quick presses pay for one.</summary>
+    /// <summary>Looks for another opponent. Two quick presses pay for only one search.</summary>
     public virtual void OnMatchPointerDown()
     {
         if (kind.look is { Price: BattlePrice.Stamina } && !press.Take(i)) return;
@@ -94,11 +94,11 @@ public partial class CtlBattleUI : LiveView
         oppID = "";
         u.ctlAudio?.selDrum();
         u.unsetPopupUI();
-        // In the same step, so that the game can't end between the price and the attack.
+        // The attack begins in the frame in which it was paid for, so that the game can't end between the two.
         i.checkAttackTargets();
     }
 
-    /// <summary>The player leaves without a fight: others may meet these opponents.</summary>
+    /// <summary>Called when the player leaves without a fight: his opponents become available to others.</summary>
     public virtual void resetOppID()
     {
         oppID = "";

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to a battle of history. After the day's last one it is covered, until the pause has passed or is paid for.</summary>
+/// <summary>
+/// Opens a battle of history. After the day's last battle, this tile is covered until the pause is over or the player pays to end it.
+/// </summary>
 public class CtlCampaginOpenUI : LiveView, IPointerDown
 {
     [Scene("campaignTimes")] public Text campaignTimesText;

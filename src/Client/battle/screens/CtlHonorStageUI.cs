@@ -8,7 +8,7 @@ public class CtlHonorStageUI : GameBehaviour
     [Scene("title")] public Text titleText;
 }
 
-/// <summary>The head of a group of stages.</summary>
+/// <summary>The heading of a group of stages.</summary>
 public class CtlHonorGroup : GameBehaviour
 {
     /// <summary>From 1.</summary>
@@ -26,7 +26,7 @@ public class CtlHonorGroup : GameBehaviour
     }
 }
 
-/// <summary>A stage: the honor that it takes, its extra loot, and the most that one battle brings there.</summary>
+/// <summary>A stage: the honor that it requires, its extra loot, and the most loot that one battle can give.</summary>
 public class CtlHonorStageItem : GameBehaviour
 {
     /// <summary>From 1.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to a kind of battle that a palace level opens.</summary>
+/// <summary>A tile that opens a kind of battle, as soon as the palace has the needed level.</summary>
 public abstract class LockedTile : LiveView, IPointerDown
 {
     [Scene] public SceneObject lockCover;
@@ -10,7 +10,7 @@ public abstract class LockedTile : LiveView, IPointerDown
 
     public bool unlocked;
 
-    /// <summary>Names the level among the settings.</summary>
+    /// <summary>The name of the setting that holds the needed palace level.</summary>
     protected abstract string neededLevel { get; }
 
     public override void OnEnabled()
