@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Armies in the form that battles take, besides the one at home.</summary>
+/// <summary>Builds records of armies for battles, for soldiers other than the player's army at home.</summary>
 public partial class DataEngine
 {
     private static readonly string[] soldierValues =
@@ -10,7 +10,7 @@ public partial class DataEngine
         "morale", "moraleMulti", "rage", "rageMulti", "united", "unitedMulti", "price", "trainTime",
     ];
 
-    /// <summary>The player as attacker: his soldiers are as good as in the city, but their number is given.</summary>
+    /// <summary>The player's record as an attacker. His soldiers are as strong as those at home, but the caller says how many there are.</summary>
     private XSONObject marchingArmy(Func<string, long> count)
     {
         var units = d.db["units"].deepClone();
@@ -21,7 +21,7 @@ public partial class DataEngine
         return XSONObject.obj.With(("units", units), ("playerInfo", player), ("strategies", d.db["strategies"]), ("buff", d.db["buff"]), ("battles", d.db["battles"]));
     }
 
-    /// <summary>Soldiers who have learned nothing from scrolls.</summary>
+    /// <summary>The record of one type of the computer's soldiers, who have learned nothing from scrolls.</summary>
     private static XSONObject computerSoldiers(long phase, long own, long atk, long health, long armor = 0)
     {
         var soldiers = XSONObject.obj;

@@ -1,21 +1,24 @@
 namespace Quorvel.Client;
 
-/// <summary>Items that make soldiers stronger for a day or a week. A booster works up to its very end.</summary>
+/// <summary>Items that make soldiers stronger for a day or a week. A booster has its full effect until it ends.</summary>
 public partial class DataEngine
 {
-    /// <summary>In whole percent.</summary>
+    /// <summary>How much boosters strengthen the player's soldiers, in whole percent.</summary>
     public virtual int getUnitItemAtkBuff(string unitType) => boosters(d.db, unitType, "Atk");
     public virtual int getUnitItemHealthBuff(string unitType) => boosters(d.db, unitType, "Health");
 
-    /// <summary>The same of another player's record, as a fraction.</summary>
+    /// <summary>How much boosters strengthen the soldiers in any player's record, as a fraction.</summary>
     public virtual float getUnitItemAtkBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Atk") / 100f;
     public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
 
-    /// <summary>Milliseconds that the first running booster has left: the longest kind first, those for all soldiers before those for one type.</summary>
+    /// <summary>
+    /// How many milliseconds a running booster has left. A booster for a week is preferred to one for a day, and one for all soldiers to one for a
+    /// single type.
+    /// </summary>
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
-    /// <summary>Milliseconds for which another useful thing still runs; zero or less when it doesn't.</summary>
+    /// <summary>How many milliseconds another item is still in effect; zero or less if it isn't.</summary>
     public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
 
     private static string[] boosterNames(string unitType, string value) =>

@@ -3,13 +3,18 @@ namespace Quorvel.Client;
 /// <summary>The player's soldiers away from home, at the world's cities and on battle maps: how many there are, and when the server is asked about them.</summary>
 public partial class DataEngine
 {
-    /// <summary>Seconds after which news of the soldiers away from home is old while the player looks at them: they march, fight and fall.</summary>
+    /// <summary>
+    /// How many seconds old the news of soldiers away from home may get while the player looks at them: they march, fight and fall.
+    /// </summary>
     private const int OldArmies = 10;
 
-    /// <summary>At each city, according to the last answer: the soldiers who guard it until it closes, and those who wait to attack it.</summary>
+    /// <summary>
+    /// The player's soldiers at each city, according to the server's last answer: those who guard it until it closes, and those who wait to attack
+    /// it.
+    /// </summary>
     public XSONObject ownArmies = XSONObject.obj;
 
-    /// <summary>Whether some of them are there or on their way.</summary>
+    /// <summary>Whether the player has soldiers at the world's cities or on their way there.</summary>
     public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
 
     internal bool hasArmyAway => hasArmyAtCities || isInArena;
@@ -17,7 +22,7 @@ public partial class DataEngine
     /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
-    /// <summary>The same for an attack, which lent soldiers can fight on their own.</summary>
+    /// <summary>The text that says why the player can't attack anybody; null if he can. Borrowed soldiers are enough for an attack.</summary>
     internal string nobodyToFight => d.db.Int("units", "broArmy", "own") > 0 ? null : nobodyAtHome;
 
     public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
@@ -32,7 +37,8 @@ public partial class DataEngine
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
     /// <summary>
-    /// Takes news of soldiers away from home. Those who are no longer there have fallen or come home with the next heartbeat, which is sent at once.
+    /// Takes news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The next
+    /// heartbeat says which, so it is sent at once.
     /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)
     {
@@ -41,7 +47,7 @@ public partial class DataEngine
         if (countAway() < before) sync?.hurry();
     }
 
-    /// <summary>Asks for news of them once the last is old. A screen that shows them may call this in each frame.</summary>
+    /// <summary>Asks for news of soldiers away from home when the last news is old. A screen that shows them may call this in each frame.</summary>
     public void renewDistantArmies()
     {
         if (isInArena) renewArenas(OldArmies * Second);
@@ -57,7 +63,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Soldiers have left for a city, or come home from a city or a battle map: wherever the player looks for them, he finds them as they are now.
+    /// Called when soldiers have left for a city, or come home from a city or a battle map. All news of them is asked for again, so that
+    /// the player sees at once where they are now.
     /// </summary>
     private void hurryArmies()
     {

@@ -3,13 +3,15 @@ namespace Quorvel.Client;
 /// <summary>What soldiers cost, by their strength.</summary>
 public partial class DataEngine
 {
-    /// <summary>Money for a soldier.</summary>
+    /// <summary>What a soldier costs in money.</summary>
     public virtual int calculatePrice(int atk, int hp) => SoldierPrice.Of(atk, hp);
 
-    /// <summary>Time sand for a soldier.</summary>
+    /// <summary>What a soldier of the given price costs in time sand.</summary>
     public virtual int calcTrainTime(int price) => SoldierPrice.TrainTime(price);
 
-    /// <summary>Sets the prices of an army's six unit types by what their soldiers can do now; the player's own army without an argument.</summary>
+    /// <summary>
+    /// Updates the prices of an army's six types of soldiers to their present strength. Without an argument, it's the player's own army.
+    /// </summary>
     public virtual void updateUnitPrice(XSONObject x = null)
     {
         foreach (var type in Names.Units)
@@ -19,7 +21,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Sets the training times of an army by its prices.</summary>
+    /// <summary>Updates the training times of an army to its prices.</summary>
     public virtual void updateUnitTrainTime(XSONObject x = null)
     {
         foreach (var type in Names.Units)
@@ -29,7 +31,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What the city's camps full of the present soldiers would be worth: the player's strength in one number.</summary>
+    /// <summary>The player's strength in one number: what his army would be worth if it filled all camps.</summary>
     public virtual long calcMilitaryPower()
     {
         var squad = Names.Units.Sum(type => getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));

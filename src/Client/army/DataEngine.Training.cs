@@ -7,7 +7,7 @@ public partial class DataEngine
 {
     internal const int HeartbeatNow = 200;
 
-    /// <summary>Brings the next heartbeat forward: battles use what the server knows.</summary>
+    /// <summary>Sends the next heartbeat soon, because battles are fought with the soldiers that the server knows of.</summary>
     public virtual void tellSoon() => d.timer = HeartbeatNow;
 
     /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
@@ -86,7 +86,7 @@ public partial class DataEngine
             ("timeSandCheck", held("timeSand") >= reduced));
     }
 
-    /// <summary>An order that doesn't mention room needs none.</summary>
+    /// <summary>Takes the price, if the player can pay it and has enough room. An order without "populationCheck" needs no room.</summary>
     private bool pay(XSONObject cost)
     {
         var isMet = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.At("populationCheck") is not { b: false };

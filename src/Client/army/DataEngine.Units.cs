@@ -1,9 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's soldiers: how many there are, what they are and how much room they take. An unknown type is logged and counts as nothing.</summary>
+/// <summary>
+/// The player's soldiers: how many there are, what they are and how much room they take up. An unknown type is logged and counts as 0.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>The room that one soldier takes; none while the type is locked, in phase 0.</summary>
+    /// <summary>The room that one soldier takes up; 0 while the type is locked, in phase 0.</summary>
     public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
     {
         var soldiers = Names.PhasesOf(unitType);
@@ -20,7 +22,7 @@ public partial class DataEngine
     public virtual int getCurrentUnitPriceByType(string unitType) => d.db.Int("units", unitType, "price");
     public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether the soldier of that name is the one that the player has now of his type.</summary>
+    /// <summary>Whether the player's soldiers of this type are now the named ones.</summary>
     public virtual bool isUnitActive(string testType) => phaseReached(testType) is 0;
 
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
@@ -66,13 +68,13 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one; null for an unknown soldier.</summary>
+    /// <summary>How many phases the player's soldiers are ahead of the named soldier of the same type; null for an unknown soldier.</summary>
     private int? phaseReached(string name) =>
         d.db.At("Units", name ?? "") is { } soldier ? d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase") : null;
 
     /// <summary>
-    /// Soldiers of a type become the given unit: they keep their strength and gain the unit's, and start again without stars.
-    /// False when they already are that unit or a better one.
+    /// Turns soldiers of a type into the given unit: they keep their strength, gain the unit's, and start again with one star.
+    /// Returns false if they already are that unit or a better one.
     /// </summary>
     internal static bool advanceUnit(XSONObject soldiers, XSONObject unit)
     {

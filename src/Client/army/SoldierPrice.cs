@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What a soldier costs follows from his strength, and how long he trains follows from his price. The server uses it, too.</summary>
 public static class SoldierPrice
 {
-    /// <summary>In money. Above 100 the last digit is cut, above 1000 the last two.</summary>
+    /// <summary>The price in money. Above 100, the last digit is rounded down to 0, and from 1000 on, the last two digits are.</summary>
     public static int Of(int atk, int health) => Exact(atk, health) switch
     {
         <= 100 and var price => price,
@@ -11,12 +11,12 @@ public static class SoldierPrice
         var price => price / 100 * 100,
     };
 
-    /// <summary>The same for a record of soldiers.</summary>
+    /// <summary>The price in money of one soldier in a record.</summary>
     public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
 
-    /// <summary>The price without any digits cut, as it is for soldiers who have just become the next unit.</summary>
+    /// <summary>The price before its last digits are rounded down. Soldiers who have just become the next unit cost exactly this.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
-    /// <summary>In time sand.</summary>
+    /// <summary>The price in time sand.</summary>
     public static int TrainTime(int price) => Round.ToInt(Math.Pow(price, 0.556f) * 2.3f);
 }

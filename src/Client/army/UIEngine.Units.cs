@@ -13,7 +13,7 @@ public partial class UIEngine
 
     public virtual Sprite getCurrentUnitImageByType(string unitType) => getUnitImageByTypePhase(unitType, getUnitPhaseByType(unitType));
 
-    /// <summary>A type that has no such phase shows its first soldier.</summary>
+    /// <summary>The picture of a type's soldiers in the given phase. If the type has no such phase, it's the picture of its first soldiers.</summary>
     public virtual Sprite getUnitImageByTypePhase(string unitType, int unitPhase) =>
         getSprite(soldier(unitType, unitPhase) ?? soldier(unitType, 1) ?? SpriteLibrary.None);
 
@@ -41,13 +41,13 @@ public partial class UIEngine
     public virtual string getUnitItemAtkBuffCountdown(string unitType) => getCountdownText(i.getUnitItemAtkBuffCountdown(unitType));
     public virtual string getUnitItemHealthBuffCountdown(string unitType) => getCountdownText(i.getUnitItemHealthBuffCountdown(unitType));
 
-    /// <summary>The level of the barracks that a locked type waits for.</summary>
+    /// <summary>The text that says which level of the barracks unlocks a type.</summary>
     public virtual string getUnlockNotice(string unitType) => text("UnlockBarrackNotice").Replace("[1]", unlockingLevel(unitType));
 
     public virtual string getUnitTypeShowName(string unitType) => text(unitType);
     public virtual int getUnitTypeStar(string unitType) => i.d.db.Int("units", unitType, "star");
 
-    /// <summary>No stars are shown before such soldiers are unlocked.</summary>
+    /// <summary>How many stars are shown for a type: none before it is unlocked.</summary>
     internal int getShownStars(string unitType) => isUnitTypeUnlocked(unitType) ? getUnitTypeStar(unitType) : 0;
 
     /// <summary>The type, and what its soldiers are called now.</summary>
@@ -82,12 +82,12 @@ public partial class UIEngine
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
 
-    /// <summary>How many soldiers the player can have of an order that is too large.</summary>
+    /// <summary>The text that says how many soldiers of an order that is too expensive can be paid for.</summary>
     internal string getEnoughText(long enough) => enough > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
 
     /// <summary>How many of the soldiers in an order that is too expensive can be paid for.</summary>
-    /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>
-    /// <param name="payer">The brotherhood's record when its funds pay.</param>
+    /// <param name="cost">What the whole order costs in the resource and in time sand.</param>
+    /// <param name="payer">The brotherhood's record if its funds pay; null if the player pays.</param>
     internal long getEnough(long ordered, string resource, XSONObject cost, XSONObject payer = null)
     {
         return Math.Min(payable(resource, "totalResourceCost"), payable("timeSand", "totalTimeSandCost"));

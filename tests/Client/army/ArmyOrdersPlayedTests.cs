@@ -4,8 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes on from another
-/// device: each soldier is at home or on the way, and those who can't fight come back with what the march has cost.
+/// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes
+/// on from another device. Each soldier must be at home or on the way. If an army finds nobody to fight, its soldiers come
+/// home, and the price of the march is paid back.
 /// </summary>
 public sealed class ArmyOrdersPlayedTests : InterruptedGame
 {
@@ -31,9 +32,9 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
 
     /// <summary>The cities are closed, but the device doesn't know it yet.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
-    public void Nobody_gets_lost_or_doubled(bool moves)
+    public void No_soldier_is_lost_or_doubled(bool moves)
     {
-        // The game is killed after that many frames, or goes on. Until then, all replies but the first ones are lost.
+        // The game is killed after the given number of frames, or goes on. Until then, only the given number of replies arrive.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
         {
             LoseReplies(answered);
@@ -53,7 +54,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3), InlineData(9)]
-    public void An_army_stands_before_the_city_once_however_often_it_is_ordered(int answered)
+    public void An_army_arrives_at_a_city_once_however_often_it_is_ordered(int answered)
     {
         var city = OpenCity;
         LoseReplies(answered);
@@ -67,7 +68,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", false))));
         client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
         client.Advance(0.5);
-        // It may have fought already.
+        // The army may already have fought.
         var (waiting, fought) = (game.cityXSON[city]["battling"].list.Where(army => isOwn(army["data"])), game.cityXSON[city]["battleHistory"].list.Where(report => isOwn(report["attackerPlayerInfo"])));
         Assert.Equal(Sent, Assert.Single(waiting.Select(army => army["units"]).Concat(fought.Select(report => report["attackerUnits"]))).Int("lightInfantry", "own"));
         Assert.InRange(AtHome, soldiers - Sent, soldiers);
@@ -76,8 +77,8 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     }
 
     /// <summary>
-    /// The places that a march leaves are filled again, so after some weeks several times as many soldiers are at home as the camps hold. All of them
-    /// may leave together.
+    /// While an army is away, the player can train others in its place. When it comes home, he may have several times as many soldiers as his
+    /// camps hold. He can send all of them together.
     /// </summary>
     [Theory, InlineData(9, 1), InlineData(0, 1), InlineData(9, 2)]
     public void Soldiers_who_came_home_to_full_camps_can_be_sent_again(int answered, int armies)
@@ -98,10 +99,11 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     }
 
     /// <summary>
-    /// The previous version noted armies in its own way. When it was killed, either the army's record had reached the server or nothing had.
+    /// The previous version stored its orders for armies differently. When it was killed, either the army's
+    /// record had reached the server or nothing had.
     /// </summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void An_army_that_the_previous_version_sent_is_finished_once(bool isRecorded)
+    public void An_army_that_the_previous_version_sent_is_handled_once(bool isRecorded)
     {
         var units = XSONObject.obj.With(("lightInfantry", XSONObject.obj.With(("own", Sent))));
         var taken = XSONObject.obj.With(("tsCost", game.getCityDeployTS(OpenCity)), ("units", units));
@@ -120,7 +122,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
             Kill(moves);
             OpenWorld();
             client.Beat();
-            // An army that waits there for an order gets none, and goes home.
+            // The server knows the army's record, but never gets an order for it. After a while, it sends the army home.
             if (isRecorded) server.Now += 11 * 60_000;
             for (var times = 0; times < 2; times++) client.Beat();
             var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);

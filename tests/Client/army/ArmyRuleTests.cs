@@ -12,7 +12,7 @@ public class ArmyRuleTests
     [InlineData(300, 500, 480)]
     [InlineData(900, 276, 1000)]
     [InlineData(1234, 0, 1200)]
-    public void A_soldier_costs_what_he_can_do(int attack, int health, int price) => Assert.Equal(price, new GameState("{}").calculatePrice(attack, health));
+    public void A_soldiers_price_depends_on_his_strength(int attack, int health, int price) => Assert.Equal(price, new GameState("{}").calculatePrice(attack, health));
 
     [Theory]
     [InlineData(0, 0)]
@@ -20,10 +20,10 @@ public class ArmyRuleTests
     [InlineData(100, 30)]
     [InlineData(480, 71)]
     [InlineData(10_000, 385)]
-    public void Costly_soldiers_train_longer(int price, int time) => Assert.Equal(time, new GameState("{}").calcTrainTime(price));
+    public void Expensive_soldiers_take_longer_to_train(int price, int time) => Assert.Equal(time, new GameState("{}").calcTrainTime(price));
 
     [Fact]
-    public void Soldiers_take_room_by_their_phase()
+    public void The_room_that_soldiers_take_up_depends_on_their_phase()
     {
         var game = new GameState("""
             {"playerInfo":{"currentPopulation":0,"maxPopulation":1000},"gameSettings":{"broControl":{"borrowRatio":20}},

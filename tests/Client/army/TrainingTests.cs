@@ -7,10 +7,10 @@ namespace Quorvel.Tests;
 public class TrainingTests
 {
     /// <summary>
-    /// Whether typed or chosen by the slider, an order never has more soldiers than the camps have room for, and never fewer than none.
+    /// Whether the player types a number or uses the slider, the order is never larger than the free room in the camps, and never negative.
     /// </summary>
     [Fact]
-    public void An_order_keeps_to_the_room_that_is_free()
+    public void An_order_is_never_larger_than_the_free_room()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -42,7 +42,7 @@ public class TrainingTests
             Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
 
-        // What is typed counts before the field is left, and an empty field waits for a number.
+        // A typed number counts before the player leaves the field, and an empty field changes nothing.
         foreach (var typed in new[] { "1", "" })
         {
             siege.trainCountInputField.Value = typed;
@@ -63,7 +63,7 @@ public class TrainingTests
     [Theory]
     [InlineData(0, "Your camps are full", false)]
     [InlineData(-44_138, "Your army takes 44,138 more places than your camps have", true)]
-    public void Whoever_comes_home_to_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
+    public void Whoever_has_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -95,7 +95,7 @@ public class TrainingTests
             Assert.Equal(reason, client.Shows("barrackTrainUI/trainReason") ? client.Text("barrackTrainUI/trainReason/words") : null);
         }
 
-        // A press there orders that many.
+        // A press on the button reduces the order to what can be paid for.
         archers.trainCountInputField.Value = "90";
         archers.endInputTrainCount();
         client.Advance(0.3);
@@ -139,9 +139,9 @@ public class TrainingTests
         long Soldiers() => game.d.db.At(army.Split(' ')).Long("lightInfantry", "own");
     }
 
-    /// <summary>The arenas' training stays open: the second of two quick presses finds the money spent.</summary>
+    /// <summary>The screen for the arenas' army stays open after a press. When a second press follows at once, the money is already spent.</summary>
     [Fact]
-    public void Each_press_is_paid_for()
+    public void A_second_press_trains_nobody_if_the_money_is_spent()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -167,7 +167,7 @@ public class TrainingTests
     }
 
     [Fact]
-    public void What_items_add_is_shown_while_it_lasts()
+    public void What_items_add_is_shown_as_long_as_it_lasts()
     {
         using var client = TestClient.InCity();
         var game = client.Game;

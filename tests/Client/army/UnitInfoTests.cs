@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class UnitInfoTests
 {
-    /// <summary>Panels of real-time armies show what their record holds, and nothing of what it lacks.</summary>
+    /// <summary>Entries of armies on the battle map show the values in their record, and leave out the values that it doesn't have.</summary>
     [Fact]
     public void An_entry_shows_the_values_that_it_has()
     {

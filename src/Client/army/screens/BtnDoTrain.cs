@@ -15,7 +15,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         if (ctlTrainUI.isRTSTrain)
         {
             i.rtsTrain(ctlTrainUI.trainCostData);
-            // The next press finds what the order costs now, and whether it can be paid.
+            // Checks again whether the order can be paid, before another press comes.
             ctlTrainUI.updateUI();
             return;
         }

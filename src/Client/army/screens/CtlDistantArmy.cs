@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers who don't stand in the player's camps, or aren't his own: whose they are or where they are, and what they are doing.</summary>
+/// <summary>An army that isn't in the player's camps, or isn't his own: where it is or whose it is, and what it is doing.</summary>
 public class CtlDistantArmy : GameBehaviour
 {
     [Scene] public Text place, duty;
     [Scene] public List<CtlWWBattleItemUnit> soldiers;
 
-    /// <param name="units">By their types.</param>
+    /// <param name="units">The army's soldiers, by type.</param>
     public void Show(string where, string what, XSONObject units)
     {
         (place.Value, duty.Value) = (where, what);

@@ -7,14 +7,17 @@ public partial class CtlTrainItem
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 
-    /// <summary>Where there is no room for even one more soldier, the slider stays at its start.</summary>
+    /// <summary>Takes the number of soldiers from the slider. Without room for even one more soldier, the slider stays at its start.</summary>
     public virtual void sliderSetTrainCount()
     {
         if (places == 0 || room < places) slider.SetSilently(0);
         Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
     }
 
-    /// <summary>Text that isn't a number is replaced by the count in the order; a number that is too high becomes the most that fits.</summary>
+    /// <summary>
+    /// Takes the number of soldiers from the field. Text that isn't a number is replaced by the last number, and a number that is too high by the
+    /// most that fits.
+    /// </summary>
     public virtual void endInputTrainCount()
     {
         if (!int.TryParse(trainCountInputField.Value, out var count))
@@ -32,7 +35,9 @@ public partial class CtlTrainItem
         Take(count);
     }
 
-    /// <summary>What is typed counts at once, so that the order's price and its button follow; an empty field waits for a number.</summary>
+    /// <summary>
+    /// Takes a number while the player is still typing, so that the price and the button follow at once. An empty field changes nothing.
+    /// </summary>
     public virtual void typeTrainCount()
     {
         if (int.TryParse(trainCountInputField.Value, out _)) endInputTrainCount();

@@ -24,10 +24,10 @@ public partial class CtlTrainItem : LiveView
     [Scene("sliderItem")] public Slider slider;
     [Scene] public SceneObject[] stars;
 
-    /// <summary>Hangs over the slider while the soldiers are locked.</summary>
+    /// <summary>Covers the slider while the soldiers are locked.</summary>
     [Scene("lock")] public SceneObject padlock;
 
-    /// <summary>What one soldier takes; while the type is locked, who its soldiers will be.</summary>
+    /// <summary>What one soldier costs or, while the type is locked, the name of its first soldiers.</summary>
     [Scene] public SceneObject takes;
     [Scene] public Text awaited;
 
@@ -36,7 +36,7 @@ public partial class CtlTrainItem : LiveView
     /// <summary>Whether the player may order soldiers here, and not only look at them.</summary>
     protected virtual bool mayOrder => true;
 
-    /// <summary>The places that one soldier takes.</summary>
+    /// <summary>How many places one soldier takes up in the camps.</summary>
     protected virtual int places => i.getCurrentUnitPopulationByType(unitType);
 
     protected virtual int shownStars => u.getShownStars(unitType);
@@ -68,7 +68,7 @@ public partial class CtlTrainItem : LiveView
         ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
     }
 
-    /// <summary>Shows who the soldiers are, and what one of them takes.</summary>
+    /// <summary>Shows who the soldiers are, and what one of them costs.</summary>
     protected virtual void describe(bool open)
     {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);

@@ -12,7 +12,7 @@ public class CtlTrainUI : LiveView
     /// <summary>How many of each type are ordered, by the type's name followed by "Amount".</summary>
     public XSONObject trainData;
 
-    /// <summary>The same order with its prices.</summary>
+    /// <summary>The order with its prices.</summary>
     public XSONObject trainCostData;
 
     /// <summary>Trains the army of the real-time arenas.</summary>
@@ -20,16 +20,16 @@ public class CtlTrainUI : LiveView
 
     public bool canTrain;
 
-    /// <summary>The order costs more than there is: a press reduces it to what can be paid.</summary>
+    /// <summary>The order is too expensive. A press on the button reduces it to what can be paid.</summary>
     internal bool isTooDear;
 
     /// <summary>The soldiers that the new ones join.</summary>
     internal virtual XSONObject units => isRTSTrain ? army["units"] : i.d.db["units"];
 
-    /// <summary>How many places are left for them.</summary>
+    /// <summary>How many places are left for new soldiers.</summary>
     internal virtual long room => army.Long("maxPopulation") - army.Long("currentPopulation");
 
-    /// <summary>Whose purse pays; null for the player's own.</summary>
+    /// <summary>The record whose money pays for the soldiers; null if the player pays.</summary>
     protected virtual XSONObject payer => null;
 
     /// <summary>Whether the player may train soldiers here, and not only look at them.</summary>
@@ -53,10 +53,13 @@ public class CtlTrainUI : LiveView
     [Scene] public List<CtlTrainItem> trainItems;
     [Scene] public ReasonSign trainReason;
 
-    /// <summary>Explains why more soldiers may be at home than the camps hold. Only the city's army has it: no other comes back from anywhere.</summary>
+    /// <summary>
+    /// Explains why there may be more soldiers than places. Only the screen of the city's army has this text: no other army has soldiers who come
+    /// home.
+    /// </summary>
     [Scene(Optional = true)] public Text homecoming;
 
-    /// <summary>How many of the city's army are at the world's cities and on battle maps.</summary>
+    /// <summary>How many soldiers of the city's army are at the world's cities and on battle maps.</summary>
     [Scene(Optional = true)] public Text away;
 
     private bool isCrowded => homecoming is not null && room < 0;
@@ -66,7 +69,7 @@ public class CtlTrainUI : LiveView
         trainData = XSONObject.obj;
         foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
         trainCostData = XSONObject.obj;
-        // The list of arenas says who is there.
+        // The list of arenas says how many soldiers are on battle maps.
         if (away is not null) i.getRTSInitData();
         base.OnEnabled();
     }
@@ -77,8 +80,8 @@ public class CtlTrainUI : LiveView
     }
 
     /// <summary>
-    /// A press on the button: true when it trains what was ordered. An order that is too expensive is only reduced, and the second press of a double
-    /// click then pays nothing.
+    /// Called when the button is pressed. Returns true if the order can be trained now. An order that is too expensive is only reduced, and the
+    /// second press of a double click then does nothing.
     /// </summary>
     internal bool TakesOrder()
     {
@@ -96,7 +99,7 @@ public class CtlTrainUI : LiveView
         foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
 
-    /// <summary>What the player owns grows while he thinks.</summary>
+    /// <summary>Updates the order's price and whether it can be paid, because the player's stores grow while he chooses.</summary>
     public override void updateUI()
     {
         price();
@@ -112,8 +115,8 @@ public class CtlTrainUI : LiveView
         // The line through the old price is as long as the price.
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(original.PreferredWidth, original.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
-        // Full camps are the reason why nobody can be trained, even before any soldiers are chosen.
-        // The two numbers may stand on separate lines, but neither of them is broken.
+        // Full camps are shown even before any soldiers are chosen: they are the reason why nobody can be trained.
+        // With the spaces, the two numbers can go on separate lines.
         Show(populationNumberText, populationCheckSignImage, (room > 0 ? cost.Text("totalPopulationCostStr") : fullness).Replace("/", " / "), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
@@ -127,7 +130,7 @@ public class CtlTrainUI : LiveView
         if (away.Object.Active) away.Value = i.lng.getText("SoldiersAway").Replace("[1]", u.getNumberText(absent));
     }
 
-    /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
+    /// <summary>How full the camps are. Soldiers who come home may need more places than there are.</summary>
     protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
     /// <summary>The text for camps without room. A player without any camp reads the guide's advice to build one.</summary>

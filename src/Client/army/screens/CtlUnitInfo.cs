@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An entry of a real-time army. Its list sets the record and refreshes the panel; what the panel doesn't have is left out.</summary>
+/// <summary>
+/// One kind of soldiers of an army on the battle map. The list around it sets the record and refreshes it. Values for which its panel has no
+/// control are left out.
+/// </summary>
 public abstract class ArmyEntryInfo : GameBehaviour
 {
     public XSONObject sourceData;
@@ -49,7 +52,7 @@ public class CtlUnitInfo : ArmyEntryInfo
         if (sourceData.At("star") is { } star) updateStars(star.Int());
     }
 
-    /// <summary>The value, with what the player's buffs add.</summary>
+    /// <summary>A value of the soldiers, followed by what the player's buffs add to it.</summary>
     public virtual string getUnitAttribute(string attrName) =>
         base.Attribute(attrName) is { Length: > 0 } number ? number + u.getUnitBuff(unitType, attrName, sourceData.Int(attrName)) : "";
 

@@ -20,7 +20,7 @@ public class CtlUnitInfoUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>What items add is shown while it lasts.</summary>
+    /// <summary>Updates the soldiers. What items add to their strength is shown only as long as it lasts.</summary>
     public override void updateUI()
     {
         i.renewDistantArmies();
@@ -48,7 +48,7 @@ public class CtlUnitInfoUI : LiveView
     }
 }
 
-/// <summary>One type of soldiers. Values of zero take no room.</summary>
+/// <summary>One type of soldiers. Values of zero aren't shown.</summary>
 public class CtlUnitInfoItem : GameBehaviour
 {
     private const int Columns = 4, Line = 20, Frame = 46;
@@ -58,7 +58,7 @@ public class CtlUnitInfoItem : GameBehaviour
     [Scene("unitIcon")] public Image unitIconImage;
     [Scene("unitName")] public Text unitNameText;
 
-    /// <summary>How many of them the player has.</summary>
+    /// <summary>How many soldiers of this type the player has.</summary>
     [Scene] public Text ownCount;
 
     [Scene] public SceneObject[] stars;
@@ -97,7 +97,7 @@ public class CtlUnitAttribute : GameBehaviour
 
     [Scene("nr")] public Text nrText;
 
-    /// <summary>What the soldiers already have, where the number shows what they gain.</summary>
+    /// <summary>The soldiers' present value, on screens where the number says how much they gain.</summary>
     [Scene(Optional = true)] public Text held;
 
     public void Show(string number)
