@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What entering an arena costs, each amount with a sign that says whether the player has it. What isn't needed isn't listed.</summary>
+/// <summary>What it costs to enter an arena. A sign next to each amount says whether the player has it. Amounts of zero aren't shown.</summary>
 public class ArenaPrice : GameBehaviour
 {
     [Scene] public SceneObject honorUI, moneyUI, materialUI, civResUI, free;
@@ -18,7 +18,7 @@ public class ArenaPrice : GameBehaviour
     /// <summary>The style of an amount that the player doesn't have.</summary>
     public string missing = "number";
 
-    /// <param name="sign">Stands before the honor, but isn't drawn: it would look like a loss.</param>
+    /// <param name="sign">The sign before the honor in the text. It isn't drawn, because it would look like a loss.</param>
     public void Show(in ArenaTerms terms, string sign = "")
     {
         show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What it takes to enter an arena of a type, and whether the player has it.</summary>
+/// <summary>What it costs to enter an arena of the given type, and whether the player has it.</summary>
 public readonly struct ArenaTerms
 {
-    /// <summary>"resource" is needed in money and as much again in material; in civilization resources a tenth of it.</summary>
+    /// <summary>"resource" is the price in money, and also the price in material. A tenth of it is needed in civilization resources.</summary>
     public readonly long honor, resource, civilizationRes;
 
     public readonly bool hasHonor, hasMoney, hasMaterial, hasCivilizationRes;
@@ -23,7 +23,7 @@ public readonly struct ArenaTerms
     public bool isFree => honor == 0 && resource == 0;
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
 
-    /// <summary>The price as a sync record names it.</summary>
+    /// <summary>The price in the fields of a sync record.</summary>
     public XSONObject price => XSONObject.obj.With(
         ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

@@ -2,16 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The arena's name, and the time until its war ends. Then it shows the way home.</summary>
+/// <summary>Shows the arena's name and the time until its war ends. After that, it offers the way home.</summary>
 public class ArenaTime : GameBehaviour
 {
-    /// <summary>Milliseconds after which the server has ended the war, too.</summary>
+    /// <summary>How many milliseconds after the end of the time the server has surely ended the war, too.</summary>
     private const long Ending = 1000;
 
     [Scene] public Text arenaTitle, timeLeft;
     [Scene] public SceneObject goHome;
 
-    /// <summary>The arena whose name stands here, and whether its war goes on.</summary>
+    /// <summary>The arena whose name is shown, and whether its war was still going on.</summary>
     private string shown;
     private bool isRunning;
 
@@ -31,7 +31,7 @@ public class ArenaTime : GameBehaviour
         else if (isNew || isRunning)
         {
             timeLeft.Value = i.lng.getText("ArenaOver");
-            // The player's place, his prize and his soldiers come with the next heartbeat.
+            // The next heartbeat tells the player his rank and brings his prize and his soldiers.
             if (!isNew) i.sync.hurry();
         }
         if (isNew || isRunning != runs)

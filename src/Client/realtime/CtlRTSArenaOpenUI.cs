@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to the battle maps. It opens as soon as the server has sent their list.</summary>
+/// <summary>The tile that opens the list of battle maps, as soon as the server has sent it.</summary>
 public class CtlRTSArenaOpenUI : LockedTile
 {
-    /// <summary>What it opens.</summary>
+    /// <summary>The screen that the tile opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject arenaCover;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A war on the battle map is over: the player's place among the others, and what it has brought him.</summary>
+/// <summary>The end of a war on the battle map: how the player ranked, and what he has won.</summary>
 public class CtlWarEndUI : GameBehaviour
 {
     private const int Medals = 3;
@@ -13,13 +13,13 @@ public class CtlWarEndUI : GameBehaviour
     [Scene] public SceneObject sparks, table, prize, gem, crown, claimButton, nextButton, yield;
     [Scene] public Animator rays;
 
-    /// <summary>The first place is a victory, which has stars in place of a sign.</summary>
+    /// <summary>The stars for a victory. Other ranks have a sign instead.</summary>
     [Scene] public SceneObject stars;
 
-    /// <summary>The players in the places next to his own.</summary>
+    /// <summary>The players who ranked just above and below him.</summary>
     [Scene("standings")] public List<RTSRankPlayer> standings;
 
-    /// <summary>What the player's places have paid in that war.</summary>
+    /// <summary>What the places that the player held have paid him during the war.</summary>
     [Scene] public ResourceCell[] gains;
 
     private XSONObject mail;

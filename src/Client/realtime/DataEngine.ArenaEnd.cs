@@ -1,23 +1,25 @@
 namespace Quorvel.Client;
 
-/// <summary>Wars on the battle map that have ended. A mail says how: the player sees each end once, and is then led to the next war.</summary>
+/// <summary>The ends of wars on the battle map. A letter says how the player did. He sees each end once, and is then led to the next war.</summary>
 public partial class DataEngine
 {
     private const string Seen = "seen";
 
-    /// <summary>How long a war's end matters, however it went.</summary>
+    /// <summary>How long the end of a war is news, even without a prize.</summary>
     private const long FreshWar = 10 * Minute;
 
     private long nextWarUntil;
 
-    /// <summary>The war's end opens a window of its own. For a place that has won nothing, it does so only as long as it's news.</summary>
+    /// <summary>Whether a letter about a war's end opens a window. If the player has won nothing, it does so only while it's news.</summary>
     internal bool opensWindow(XSONObject mail) =>
         mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
 
-    /// <summary>The mail of a war whose end the player hasn't seen, or null.</summary>
+    /// <summary>The letter about a war whose end the player hasn't seen, or null.</summary>
     internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => opensWindow(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
-    /// <summary>The prize waits in the mail until the player claims it. Without a prize, no other device shows the end of that war again.</summary>
+    /// <summary>
+    /// Notes that the player has seen a war's end. A prize waits in the mail until he claims it. Without one, no other device shows this end again.
+    /// </summary>
     internal void seeWarEnd(XSONObject mail)
     {
         nextWarUntil = d.serverTime + FreshWar;
@@ -28,12 +30,12 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>The player has seen the list of wars that are open.</summary>
+    /// <summary>Stops leading the player to the next war: he has seen the list of open wars.</summary>
     internal void forgetNextWar() => nextWarUntil = 0;
 
     /// <summary>
-    /// The war that the player can go on with, for some minutes after the last one: a long one that he hasn't entered and whose armies he can match,
-    /// or else the next quick war. Null without soldiers.
+    /// The war that the player is led to for a few minutes after the last one: a long war that he hasn't entered and whose armies he can match, or
+    /// otherwise a quick war. Null if he has no soldiers.
     /// </summary>
     internal XSONObject nextWar
     {

@@ -1,24 +1,24 @@
 namespace Quorvel.Client;
 
-/// <summary>The way into an arena: the list of arenas, and what it takes to enter one.</summary>
+/// <summary>Lets the player enter an arena: the list of arenas, and the order that pays for one.</summary>
 public partial class DataEngine
 {
-    /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
+    /// <summary>How many milliseconds old the list of arenas may get: players come and go, and rounds end.</summary>
     private const long OldList = Minute;
 
-    /// <summary>When the list was asked for; 0 once it is known to be wrong.</summary>
+    /// <summary>When the list was last asked for; 0 if it is known to be out of date.</summary>
     private long arenasAsked;
 
-    /// <summary>The server hasn't answered yet.</summary>
+    /// <summary>The player has asked to enter an arena, and the server hasn't answered yet.</summary>
     private bool isEntering => isOrdered(nameof(r.joinRTSArena));
 
-    /// <summary>The player is in an arena, as far as the last list says.</summary>
+    /// <summary>According to the last list, the player is in an arena.</summary>
     internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
 
-    /// <summary>The arenas where the player has soldiers, named "army", as far as that list says.</summary>
+    /// <summary>The arenas in which the player has soldiers, according to the last list. Their field "army" holds the soldiers.</summary>
     internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
 
-    /// <summary>What soldiers are worth, by their records. Those lent by the brotherhood stay at home.</summary>
+    /// <summary>What the soldiers in a player's record are worth, without borrowed ones: those stay at home.</summary>
     internal static long worthOf(XSONObject units)
     {
         var worth = 0L;
@@ -27,7 +27,7 @@ public partial class DataEngine
         return worth;
     }
 
-    /// <summary>Most armies in that arena are clearly stronger than all soldiers whom the player has at home and in other arenas.</summary>
+    /// <summary>The usual army in this arena is clearly stronger than all soldiers whom the player has at home and in arenas.</summary>
     internal bool isOutmatched(XSONObject arena)
     {
         var own = worthOf(d.db["units"]);
@@ -36,7 +36,7 @@ public partial class DataEngine
         return Defence.Compare(own, arena.Long("rivals")) < 0;
     }
 
-    /// <summary>Asks for the list of arenas until it is there, and again once it is old.</summary>
+    /// <summary>Asks for the list of arenas if there is none yet, or if it is old.</summary>
     public virtual void getRTSInitData()
     {
         if (initRTSDataReceieved) renewArenas();
@@ -44,7 +44,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Asks for the list again if it was last asked for at least that many milliseconds ago. Whoever shows it may call this in each frame.
+    /// Asks for the list again if the last request was at least this many milliseconds ago. A screen that shows the list may call this in each frame.
     /// </summary>
     public void renewArenas(long age = OldList)
     {
@@ -76,7 +76,7 @@ public partial class DataEngine
     {
         if (isEntering || new ArenaTerms(this, type) is not { isMet: true } terms) return;
         u.waiting = true;
-        // Not sooner: a player who only looks at the list would keep all of the land in memory.
+        // The map's picture takes up a lot of memory, so it isn't painted for players who only look at the list.
         u.battleBoard.PaintAhead();
         order(nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", uaid)), terms.price, isAwaited: true);
     }
@@ -84,7 +84,7 @@ public partial class DataEngine
     public virtual void joinRTSArenaCallback(BSONObject reply)
     {
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
-        // The arena may be over, or the player has just begun several others.
+        // The arena may be over, or the player may just have begun several others.
         if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
         if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;
@@ -115,8 +115,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the city opens. What an earlier session knew of arenas is forgotten. The player may have soldiers there, or have left a war that
-    /// goes on.
+    /// Called when the city opens. Forgets what an earlier session knew of arenas, and asks for the list: the player may have soldiers there, or have
+    /// left a war that still goes on.
     /// </summary>
     private void openArenas()
     {
@@ -127,7 +127,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price from a player who was let in without an order. The server is told the full price, even if there was less left to take.
+    /// Takes the price from a player who has entered an arena without an order. The server is told the full
+    /// price, even if there was less left to take.
     /// </summary>
     private void payEntry(in ArenaTerms terms)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Once the server has accepted an order, its troops move in the arena's data. An update may have moved them already.</summary>
+/// <summary>Moves troops in the arena's data after the server has accepted their order, unless an update has already moved them.</summary>
 public partial class DataEngine
 {
     private static readonly string[] troopKinds = ["units", "special", "general"];
@@ -10,7 +10,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             xDebug.Log("rtsDeployCallback 失败");
-            // Their place may have been attacked, or the war has ended.
+            // The place that the soldiers should leave may have been attacked, or the war may have ended.
             u.toast(lng.getText("MarchRefused"), "red");
         }
         else if (reply["callbackMarchData"] is { } march)
@@ -20,10 +20,10 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Troops from the camp land at once, all others set out.</summary>
+    /// <summary>Moves the troops of an accepted order. Those from the camp arrive at once; all others begin a march.</summary>
     public void addRTSMarchData(XSONObject march) => guard(() =>
     {
-        // The player may have left that arena meanwhile.
+        // The player may have left the arena in the meantime.
         if (rtsArenaData[march["uaid"].str] is not { } arena) return;
         var (source, target, cities) = (march["sourceCity"].str, march["targetCity"].str, arena["player"]["cities"]);
         if (source == "camp")

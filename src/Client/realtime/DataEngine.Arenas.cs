@@ -1,9 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>The real-time arenas, as the server has sent them. Each is replaced whole when it is asked for, and changed by updates in between.</summary>
+/// <summary>
+/// The real-time arenas, as the server has sent them. An arena's data is replaced as a whole after each
+/// request for it. In between, updates change it.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>The list of arenas is there.</summary>
+    /// <summary>The list of arenas has arrived.</summary>
     public bool initRTSDataReceieved;
 
     /// <summary>The real-time arenas by id.</summary>
@@ -15,20 +18,20 @@ public partial class DataEngine
     /// <summary>The server has answered the request for an arena.</summary>
     public bool rtsPollFinished;
 
-    /// <summary>The server's time, for what moves.</summary>
+    /// <summary>The server's time for everything that moves on the map.</summary>
     public readonly GlidingClock rtsClock = new();
 
     /// <summary>The arena that the player looks at, or null until its data is there.</summary>
     public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
 
-    /// <summary>The quick war that the player has left, for his city or with the game, and when it ends.</summary>
+    /// <summary>The record of the quick war that the player has left by going home or ending the game. It says when the war ends.</summary>
     private XSONObject leftWar;
 
-    /// <summary>How long that war still goes on without him.</summary>
+    /// <summary>How many milliseconds the quick war still goes on without the player.</summary>
     internal long warLeft => Math.Max(0, leftWar.Long("until") - d.serverTime);
 
     internal void returnToWar() => u.returnToArena(leftWar.Text("uaid"));
 
-    /// <summary>The war of the active arena has ended: the map is still there to be looked at, but takes no orders.</summary>
+    /// <summary>The war in the active arena has ended. The player can still look at the map, but can't give orders.</summary>
     internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;
 }

@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the servers say about arenas. States and replies come over the game's link, updates over the real-time link, and overtake each other: the
-/// arena's version puts them in order.
+/// Handles what the servers say about arenas. States and replies come over the game's link, updates over the real-time link. Since they may overtake
+/// each other, the arena's version says which is newer.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>Updates that came since an arena was asked for, by its id: the answer may be older.</summary>
+    /// <summary>Updates that have come since an arena was asked for, by the arena's id. The answer may be older than they are.</summary>
     private readonly Dictionary<string, List<BSONObject>> earlyUpdates = [];
 
-    /// <summary>The arena whose answer is on its way, and one that must be asked for afterwards.</summary>
+    /// <summary>The arena that the server was asked for, and one to ask for after the answer.</summary>
     private string askedArena, nextArena;
 
     /// <summary>The server has opened the real-time session.</summary>
@@ -20,7 +20,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// From here on, the server sends this connection only news of an arena that it asks for. What it sent before may be out of date.
+    /// Called when the server has greeted this connection. It sends news of an arena only after the next request for it, so all data from before may
+    /// be out of date.
     /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
@@ -28,7 +29,7 @@ public partial class DataEngine
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
-        // A brotherhood has taken the player in, or thrown him out: otherwise he would see friends as strangers until the next heartbeat.
+        // A brotherhood has accepted the player or thrown him out. Without a heartbeat now, he would go on seeing friends as strangers.
         if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
@@ -39,17 +40,17 @@ public partial class DataEngine
         rtsX.heartbeatWaitingTimer = 0;
     }
 
-    /// <summary>Something has changed in an arena.</summary>
+    /// <summary>Applies updates to an arena in which something has changed.</summary>
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
-        // A player who enters an arena gets its updates before he knows which one it is: a match that is full leads into the next.
+        // A player who enters a full match gets into the next one. Its updates may come before he knows which arena it is, so all of them are kept.
         if (isEntering) earlyUpdates.TryAdd(id, []);
         if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
         if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;
         if (id != activeUAID)
         {
-            // A player who enters it later asks for it anew.
+            // If the player enters this arena later, its data is asked for again.
             rtsArenaData.RemoveField(id);
             return;
         }
@@ -88,13 +89,13 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player is back in the city. Greeted anew, the server sends no more news of the arena.</summary>
+    /// <summary>Called when the player is back in his city. Greeting the server again stops its news of the arena.</summary>
     internal void leaveArena()
     {
         leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;
         activeUAID = null;
         rtsArenaData = XSONObject.obj;
-        // Others have entered and left arenas meanwhile, and rounds have ended.
+        // The list is out of date: players have entered and left arenas in the meantime, and rounds have ended.
         initRTSDataReceieved = false;
         if (rtsX is { isConnected: true }) rtsX.addInitMsg();
     }
@@ -108,7 +109,7 @@ public partial class DataEngine
         foreach (var update in early) rtsMapUpdatesCallback(update);
     }
 
-    /// <summary>The place that an update is about, or null: "cities.rome.points", "player.cities.rome.deployData".</summary>
+    /// <summary>The place that an update is about, or null. It is "rome" for "cities.rome.points" and for "player.cities.rome.deployData".</summary>
     private static string placeOf(BSONObject update)
     {
         var names = update["key"].str.Split('.');

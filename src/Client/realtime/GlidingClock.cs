@@ -1,26 +1,28 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The server's time for everything that moves on the battle map. Each message tells it, the least delayed one best. The clock never jumps by less
-/// than a
-/// second: it runs a little faster or slower until it is right, so that nothing on the map stands still or goes back.
+/// The server's time for everything that moves on the battle map. Each message says what time it is, and the least delayed one is the most
+/// exact. If the clock is wrong by less than a second, it doesn't jump but runs a little faster or slower until it is right, so that
+/// nothing on the map stops or moves backward.
 /// </summary>
 public sealed class GlidingClock
 {
-    /// <summary>Milliseconds: an error above the first is corrected at once, and no message is as late as the second.</summary>
+    /// <summary>In milliseconds. An error of more than Jump is corrected at once. No message is delayed by as much as Latest.</summary>
     private const double Jump = 1000, Latest = 15_000;
 
-    /// <summary>Milliseconds a second: how much faster or slower it runs, and how far two clocks may drift apart.</summary>
+    /// <summary>
+    /// In milliseconds per second: how much faster or slower the clock may run, and how fast the server's and the device's clock may drift apart.
+    /// </summary>
     private const double Haste = 100, Drift = 0.1;
 
-    // The server's milliseconds minus the device's own, as they are shown and as the best message had them.
+    // The server's time minus the device's, in milliseconds: the difference that is shown, and the one that the least delayed message has told.
     private double shown, heard;
     private double heardAt;
 
-    /// <summary>A message has told the time.</summary>
+    /// <summary>At least one message has told the time.</summary>
     public bool IsSet { get; private set; }
 
-    /// <param name="seconds">The stage's time.</param>
+    /// <param name="seconds">The stage's time in seconds.</param>
     public long At(double seconds) => (long)(seconds * 1000 + shown);
 
     public void Hear(long serverTime, double seconds)
@@ -33,10 +35,10 @@ public sealed class GlidingClock
         IsSet = true;
     }
 
-    /// <summary>A new connection may lead to a server with a different time.</summary>
+    /// <summary>Accepts whatever time the next message tells: a new connection may lead to a server with a different time.</summary>
     public void Forget() => heardAt = double.NegativeInfinity;
 
-    /// <summary>Once a displayed frame.</summary>
+    /// <summary>Must be called once in each displayed frame.</summary>
     public void Glide(float seconds)
     {
         var wrong = heard - shown;
@@ -44,8 +46,8 @@ public sealed class GlidingClock
     }
 
     /// <summary>
-    /// The share of a period that has passed; above 1 once it is over. The times are subtracted before anything is rounded, so they keep their last
-    /// digits.
+    /// The share of a period that has passed; above 1 when it is over. Subtracting the whole numbers first keeps their
+    /// last digits, which a float would round away.
     /// </summary>
     public static float Share(long now, long start, long duration) => duration > 0 ? (now - start) / (float)duration : 1;
 }

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An arena that is about to begin. When its time has come, the list is asked for anew.</summary>
+/// <summary>An arena that is about to begin. At the end of the countdown, the list of arenas is asked for again.</summary>
 public class RTSArenaCountdownElement : GameBehaviour
 {
-    /// <summary>Milliseconds until a server whose clock is a little behind is asked again.</summary>
+    /// <summary>Milliseconds between two requests for the list, if the server's clock is a little behind.</summary>
     private const long Again = 2_000;
 
-    /// <summary>"World", or whatever stands for the player's nation. Null where the list has ended.</summary>
+    /// <summary>"World", or anything else for the arena of the player's nation. Null if this row isn't needed.</summary>
     public string arenaKey;
     public long startUntil;
 

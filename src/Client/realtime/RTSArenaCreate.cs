@@ -32,7 +32,7 @@ public class RTSArenaCreate : GameBehaviour
         foreach (var field in new[] { honorMaxInputField, moneyInputField, materialInputField, civResInputField }) field.Placeholder = i.lng.getText("InvitationHint");
     }
 
-    /// <summary>Corrects what it can; anything else is reported, and the form stays open.</summary>
+    /// <summary>Corrects what can be corrected. Everything else is reported.</summary>
     public virtual bool checkFilledData()
     {
         var isFine = fits(nameInputField) && fits(passwordInputField)
@@ -44,7 +44,7 @@ public class RTSArenaCreate : GameBehaviour
 
     public virtual void createWorld() => checkFilledData();
 
-    /// <summary>A text that is too long is cut, and has to be looked at again.</summary>
+    /// <summary>Shortens a text that is too long. Returns false then, so that the player checks it.</summary>
     private static bool fits(InputField field)
     {
         if (field.Value.Length <= LongestText) return true;

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An open arena: who fights there, what it takes to enter, and the way in.</summary>
+/// <summary>An open arena in the list: who fights there, what it costs to enter, and the button for that.</summary>
 public class RTSArenaListElement : GameBehaviour
 {
-    /// <summary>Null where the list has ended.</summary>
+    /// <summary>The arena's record; null if this row isn't needed.</summary>
     public XSONObject sourceData;
     public string uaid, arenaType;
 
@@ -27,7 +27,9 @@ public class RTSArenaListElement : GameBehaviour
         show();
     }
 
-    /// <summary>Enters an arena that the player is in, or that costs nothing; any other asks first.</summary>
+    /// <summary>
+    /// Takes the player to the arena if he is already in it or if it is free. Otherwise, he is first asked whether he wants to pay.
+    /// </summary>
     public virtual void openConfirmUI()
     {
         var entrance = u.ctlRTSEntranceUI;
@@ -50,11 +52,11 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
-        // Red stands for war and loss.
+        // This isn't drawn in red, which would suggest war or loss.
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);
-        // A player who is in no arena yet begins with a quick war: the first one, where friends may be already.
+        // The button to press next is golden. For a player who isn't in any arena, that's the first quick war, where his friends may already be.
         var entrance = u.ctlRTSEntranceUI;
         var isNext = isJoined || sourceData.Text("arenaType") == "Match" && entrance.playerArenas.Count == 0 && entrance.arenaList[0]?.Text("uaid") == uaid;
         (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isNext ? ("primary", "onGold") : ("steel", "lightHeading");

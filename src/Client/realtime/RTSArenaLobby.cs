@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The players who wait for an arena to begin, where a server lists them. The game's own server lets everybody in at once.</summary>
 public class RTSArenaLobby : GameBehaviour
 {
-    /// <summary>A record for each player.</summary>
+    /// <summary>A record for each waiting player.</summary>
     public XSONObject worldData = XSONObject.arr;
 
     [Scene("playerList")] public List<RTSArenaLobbyPlayer> playerItemList;
@@ -30,5 +30,5 @@ public class RTSArenaLobbyPlayer : GameBehaviour
     public virtual void updateUI() => OnEnabled();
 }
 
-/// <summary>The way to another match against the same opponents, where a server offers one.</summary>
+/// <summary>Offers another match against the same opponents, where a server has that.</summary>
 public class RTSRematchUI : GameBehaviour;

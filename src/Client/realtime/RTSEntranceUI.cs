@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>The entrance to the battle maps. It holds the list of arenas as the server has sent it.</summary>
 public class RTSEntranceUI : GameBehaviour
 {
-    /// <summary>The open arenas; those that are about to begin, each with its time; and those that the player is in.</summary>
+    /// <summary>The open arenas, the arenas that are about to begin with their times, and the arenas that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
-    /// <summary>How old the list may get while it is shown: friends look at it to agree on a war.</summary>
+    /// <summary>How many milliseconds old the list may get while it is shown: friends look at it to agree on a war.</summary>
     private const long Glance = 10_000;
 
     [Scene] public SceneObject joinConfirmUI;
@@ -28,7 +28,7 @@ public class RTSEntranceUI : GameBehaviour
 
     public override void OnDisabled() => joinConfirmUI.Active = false;
 
-    /// <summary>A new list has come.</summary>
+    /// <summary>Called when a new list has arrived.</summary>
     public virtual void refresh()
     {
         if (list.Object.ActiveInScene) list.OnEnabled();

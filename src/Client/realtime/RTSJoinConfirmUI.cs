@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Says what an arena takes before the player enters it.</summary>
+/// <summary>Says what an arena costs before the player enters it.</summary>
 public class RTSJoinConfirmUI : LiveView
 {
-    /// <summary>The arena, as the list has it.</summary>
+    /// <summary>The arena's record from the list.</summary>
     public XSONObject sourceData;
 
     public bool honorOK, moneyOK, materialOK, civResOK;
@@ -16,7 +16,7 @@ public class RTSJoinConfirmUI : LiveView
     [Scene] public SceneObject joinBtn;
     [Scene] public ArenaPrice price;
 
-    /// <summary>What the player has may change while he thinks it over.</summary>
+    /// <summary>Updates the price's signs: what the player has may change while he thinks it over.</summary>
     public override void updateUI()
     {
         if (sourceData.Text("uaid") == "")

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The arenas of the real-time mode.</summary>
+/// <summary>Commands for the arenas of the battle map.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void initRTSSession(BSONObject par = null) => Once(par);
@@ -9,16 +9,16 @@ public partial class RemoteDatabaseX
     public virtual void getRTSArenaStandardData(BSONObject par) => Once(par);
     public virtual void rtsDeploy(BSONObject par) => Once(par);
 
-    /// <summary>A march ("uaid", "umid") arrives sooner, for gems: "key" names how much, as in "RTSControl".</summary>
+    /// <summary>Makes a march ("uaid", "umid") arrive sooner, for gems. "key" names the offer in "RTSControl".</summary>
     public virtual void rtsAccelerate(BSONObject par) => Once(par);
 
-    /// <summary>The soldiers of a march ("uaid", "umid") go home.</summary>
+    /// <summary>Calls back the soldiers of a march ("uaid", "umid").</summary>
     public virtual void rtsRecall(BSONObject par) => Each(par);
 
     /// <summary>Uses a weapon that is ready against a place ("uaid", "targetCity").</summary>
     public virtual void rtsStrike(BSONObject par) => Once(par);
 
-    /// <summary>What the holder of a place ("uaid", "targetCity") tells everybody there ("memo").</summary>
+    /// <summary>Sets the text ("memo") that the holder of a place ("uaid", "targetCity") shows to everybody who looks at it.</summary>
     public virtual void rtsMemo(BSONObject par) => Each(par);
 }
 

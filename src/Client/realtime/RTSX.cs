@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// <summary>The link to the real-time server, which reports what happens in the arena that the player looks at.</summary>
 public class RTSX : LastingLink<RequestData>
 {
-    /// <summary>Seconds between two heartbeats while the player looks at an arena: there a dead connection must be noticed soon.</summary>
+    /// <summary>Seconds between two heartbeats while the player looks at an arena. A dead connection must be noticed soon then.</summary>
     private const float WatchingInterval = 10;
 
-    /// <summary>Messages that the server has still to answer.</summary>
+    /// <summary>How many messages the server still has to answer.</summary>
     private int unanswered;
 
     /// <summary>Replies for the game state; "ServiceName" names the operation.</summary>
@@ -38,7 +38,7 @@ public class RTSX : LastingLink<RequestData>
         base.update();
     }
 
-    /// <summary>Greets the server, which forgets what it has told this device of arenas.</summary>
+    /// <summary>Greets the server, which then forgets what it has told this device about arenas.</summary>
     public override void addInitMsg() =>
         addAndEncodeMsg(Row.Of(("ServiceName", "InitRTSSessionPhase2"), ("uuid", i.d.uuid), ("ubid", i.getUBID() ?? ""), ("nation", i.getPlayerNation() ?? "")));
 

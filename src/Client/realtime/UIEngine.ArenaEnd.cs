@@ -9,14 +9,14 @@ public partial class UIEngine
     [Scene] public SceneObject warEndUI;
 
     /// <summary>
-    /// There may be a war whose end the player hasn't seen. He is told at once if he still looks at the map, otherwise in the city, as soon as
-    /// nothing else is open.
+    /// Set when there may be a war whose end the player hasn't seen. He sees it at once if he is still looking at the map, and otherwise in
+    /// his city, as soon as nothing else is open.
     /// </summary>
     public bool warEndSignal;
 
     public string getWarEnd(XSONObject mail) => i.lng.getText("MsgRoundEndedContent").Replace("[1]", mail.Text("rank"));
 
-    /// <summary>The throne that the player has won, or why he has got no gems; "" for neither.</summary>
+    /// <summary>The throne that the player has won, or the reason why he got no gems; "" if there is nothing to say.</summary>
     public string getWarNote(XSONObject mail) =>
         mail.HasField("throne") ? i.lng.getText(mail.Text("throne") + "Title") : mail.HasField("prizesWon") ? i.lng.getText("PrizesWon") : "";
 
@@ -27,7 +27,7 @@ public partial class UIEngine
         if (i.unseenWar is { } mail) warEndUI.Get<CtlWarEndUI>().show(mail);
     }
 
-    /// <summary>The prize is paid in the city. Until then it lies in the mail.</summary>
+    /// <summary>Takes the player to his city and claims the prize there. Until then, it stays in the mail.</summary>
     internal IEnumerator fetchWarPrize(XSONObject mail)
     {
         if (i.activeUAID is not null) yield return exitRTSUI();
@@ -36,14 +36,14 @@ public partial class UIEngine
         warEndSignal = true;
     }
 
-    /// <summary>Leads to the list of wars that are open.</summary>
+    /// <summary>Takes the player to the list of open wars.</summary>
     internal IEnumerator findNextWar()
     {
         if (i.activeUAID is not null) yield return exitRTSUI();
         setPopupUI(rtsEntranceUI, "");
     }
 
-    /// <summary>Leads to where the player enters a war. He reads first what it takes.</summary>
+    /// <summary>Takes the player to the list of wars, and shows what this one costs.</summary>
     internal void leadToWar(XSONObject arena)
     {
         setPopupUI(rtsEntranceUI, "");

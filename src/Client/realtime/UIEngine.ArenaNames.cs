@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What arenas are called, and the signs beside their names.</summary>
+/// <summary>The names of arenas, and the signs next to them.</summary>
 public partial class UIEngine
 {
-    /// <summary>Null for an arena of an unknown type.</summary>
+    /// <summary>The name of an arena; null if its type is unknown.</summary>
     public virtual string getArenaName(XSONObject arena)
     {
         var (kind, of) = arena.Text("arenaType") switch
@@ -18,7 +18,7 @@ public partial class UIEngine
         return kind is null ? null : text(kind) + " " + text("Arena") + (of == "" ? "" : $" ({of})");
     }
 
-    /// <summary>The same in the words that players read.</summary>
+    /// <summary>The name of an arena in the words that players read.</summary>
     public virtual string getArenaTitle(XSONObject arena) => arena.Text("arenaType") switch
     {
         "World" => text("BattleForWorld"),
@@ -29,7 +29,7 @@ public partial class UIEngine
         _ => text("BattleMap"),
     };
 
-    /// <summary>Sprites: one sign, or those of two sides.</summary>
+    /// <summary>The names of an arena's sprites: one sign, or a sign for each of two sides.</summary>
     public virtual (string Sign, string Against) getArenaSigns(XSONObject arena) => arena.Text("arenaType") switch
     {
         "World" => ("WorldRTS", null),

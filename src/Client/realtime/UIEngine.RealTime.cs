@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way from the city into a real-time arena, and back. One layer a frame changes, under the wait overlay.</summary>
+/// <summary>Switches between the city and the battle map. Under the wait overlay, one layer is shown or hidden in each frame.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
@@ -21,16 +21,16 @@ public partial class UIEngine
     [Scene] public SceneObject rtsEntranceUI, throneInUI, throneInRTS;
     [Scene("rtsEntranceUI")] public RTSEntranceUI ctlRTSEntranceUI;
 
-    /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
+    /// <summary>Set one of these to enter or leave the battle map at the beginning of the next frame.</summary>
     public bool enterRTSSignal, exitRTSSignal;
 
     /// <summary>The arena that is to be entered.</summary>
     public string enterRTSUAID;
 
-    /// <summary>Leads into an arena that the player has entered before.</summary>
+    /// <summary>Takes the player back to an arena that he has entered before.</summary>
     internal void returnToArena(string uaid) => (enterRTSUAID, enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
 
-    /// <summary>The player stays in the city if the server knows no such arena.</summary>
+    /// <summary>Shows an arena. If the server no longer knows it, the player stays in his city.</summary>
     public IEnumerator enterRTSUI(string activeUAID)
     {
         waiting = true;
@@ -45,7 +45,7 @@ public partial class UIEngine
             rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);
-            // The city keeps running behind the map.
+            // The city goes on behind the map, but isn't drawn.
             BuildingUICanvas.Covered = true;
             foreach (var (layer, shown) in new[]
             {
@@ -58,7 +58,7 @@ public partial class UIEngine
         }
         else
         {
-            // That war is long over, so the list of open ones is asked for again.
+            // This war ended long ago, so the list of open wars is out of date.
             i.leaveArena();
             i.getRTSInitData();
         }
@@ -81,13 +81,13 @@ public partial class UIEngine
             layer.Active = shown;
             yield return null;
         }
-        // A strike on its way would hit the next war's places.
+        // Strikes that are still on their way must not hit places in the next war.
         foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
         i.leaveArena();
-        // The way back to the map goes through the list.
+        // The player needs the list to get back to the map.
         i.getRTSInitData();
         allowPopup = true;
-        // A player who is logging in again still waits for his city.
+        // If the player is being logged in again, he is still waiting for his city.
         if (initFinished) waiting = false;
     }
 

@@ -21,7 +21,7 @@ public class ArenaCreateTests
     [InlineData(5, "500", "10000", true)]
     [InlineData(6, "10001", "10001", true)]
     [InlineData(7, "many", "many", false)]
-    public void The_form_corrects_numbers_and_refuses_what_it_cant(int field, string typed, string left, bool isFine)
+    public void The_form_corrects_numbers_and_refuses_other_mistakes(int field, string typed, string left, bool isFine)
     {
         var root = new SceneObject(new Stage(), "Root") { Active = false };
         var toasts = root.Add(new Toasts());

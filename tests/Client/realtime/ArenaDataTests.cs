@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>An arena's data on the device, with everything that the servers say about it, in whatever order.</summary>
+/// <summary>An arena's data on the device must be right, in whatever order the servers' messages about it arrive.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ArenaDataTests : IDisposable
 {
@@ -23,7 +23,7 @@ public sealed class ArenaDataTests : IDisposable
         game.u.i = game;
         game.u.rtsMap = map = root.Add(new RTSMap { root = root, i = game, u = game.u, cityList = new SceneObject(root.Stage, "cityList", root), mainButtonsUI = new SceneObject(root.Stage, "buttons", root) });
         Take(Arena);
-        // The player has looked at it before: no camera moves.
+        // The map has already shown this arena, so it doesn't move its cameras, which this test lacks.
         game.activeUAID = map.activeWorldID = "a1";
         map.OnEnabled();
     }
@@ -50,16 +50,16 @@ public sealed class ArenaDataTests : IDisposable
         var before = At("cities.rome");
         map.handleUpdates(new BSONObject($$"""[{"cmd":"{{cmd}}","key":"{{key}}","value":{{value}}}]"""));
         Assert.Equal(expected, At(path)?.ToBSONObject().Print() ?? "null");
-        // Whoever holds a place sees its new values.
+        // The place's record is still the same object, so others who hold it see the new values.
         Assert.Same(before, At("cities.rome"));
     }
 
     /// <summary>
-    /// States and updates come over two links, each in order, and overtake each other at will. Links break, and what was on them is lost; the server
-    /// then says nothing until it is asked.
+    /// States and updates come over two links. Each link keeps their order, but messages on one may overtake those on the other. When a link
+    /// breaks, its messages are lost, and the server sends no more of them until it is asked.
     /// </summary>
     [Fact]
-    public void Whatever_overtakes_what_the_device_ends_with_the_servers_state()
+    public void The_device_ends_with_the_servers_state_whichever_message_comes_first()
     {
         for (var seed = 0; seed < 300; seed++)
         {
@@ -76,7 +76,7 @@ public sealed class ArenaDataTests : IDisposable
                         replies.Enqueue(Row.Of(("request", "success"), ("activeArenaData", State())));
                         break;
                     case 2 or 3 when replies.Count > 0:
-                        // The link has removed the command before its answer is handled.
+                        // The link removes a command before its answer is handled.
                         game.Link.Answer();
                         game.getRTSArenaStandardDataCallback(replies.Dequeue());
                         break;
@@ -117,14 +117,14 @@ public sealed class ArenaDataTests : IDisposable
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
 
-        // An update has already brought it.
+        // An update has already moved these troops.
         At("ctl").SetField("version", 5);
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);
     }
 
     [Fact]
-    public void Troops_march_from_all_places_but_the_goal_and_counting_them_takes_none()
+    public void Troops_can_march_from_all_places_but_the_target_and_listing_them_changes_nothing()
     {
         map.activeLocationID = "rome";
         var sources = map.getPlayerDeployableCities();

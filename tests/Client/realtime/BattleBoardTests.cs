@@ -6,7 +6,9 @@ namespace Quorvel.Tests;
 
 public class BattleBoardTests
 {
-    /// <summary>Whoever enters the map sees the sea first. At no moment is the picture darker than sea and land.</summary>
+    /// <summary>
+    /// A player who enters the map sees only sea at first. While the land appears, the picture must never be darker than sea and land are.
+    /// </summary>
     [Fact]
     public void Land_appears_out_of_the_sea()
     {

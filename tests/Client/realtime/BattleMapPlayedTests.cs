@@ -2,11 +2,11 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Onto a battle map and back by mouse, on the game's own server.</summary>
+/// <summary>The player goes to a battle map and back by mouse, on the game's own server.</summary>
 public sealed class BattleMapPlayedTests : PlayedGame
 {
     [Fact]
-    public void The_battle_screen_leads_onto_the_map_and_the_city_is_alive_afterwards()
+    public void The_battle_screen_leads_to_the_map_and_the_city_works_afterwards()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
@@ -15,12 +15,12 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
         Assert.Equal((36, false, false), (game.activeArena["cities"].Count, client.Shows("rtsEntranceUI"), client.UI.cityScreens.Active));
 
-        // Others march, and the map hears of it.
+        // The map shows the marches of others.
         var version = game.activeArena["ctl"].Long("version");
         client.Until(() => game.activeArena["ctl"].Long("version") > version + 3 && game.activeArena["cities"].list.Any(city => city["marchData"].Count > 0), 120);
         Assert.InRange(client.UI.rtsMap.now, server.Now.Value - 500, server.Now.Value + 500);
 
-        // The link breaks: soon the map is up to date again.
+        // After a break of the link, the map is soon up to date again.
         game.rtsX.commandFailed();
         client.Advance(20);
         Assert.True(game.rtsX.isConnected);
@@ -35,7 +35,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
         CloseScreen();
 
-        // Whoever is already in enters without a question. Even after a sudden end, nothing has been paid or lost.
+        // A player who is already in a war gets back to it without a question, even after the game was killed.
         KillAndStart();
         OpenList();
         Assert.True(client.UI.ctlRTSEntranceUI.playerArenas.Count == 1);
@@ -43,9 +43,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
-    /// <summary>A press on the prize leads home, where it is paid once, however often it is claimed and on whichever device.</summary>
+    /// <summary>A press on the prize takes the player home, where it is paid out once, however often and on whichever device he claims it.</summary>
     [Fact]
-    public void The_winner_reads_his_place_on_the_map_and_gets_his_prize_once()
+    public void The_winner_is_told_on_the_map_and_gets_his_prize_once()
     {
         EnterMatch();
         ConquerAll();
@@ -69,7 +69,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The player is told at home, on whichever device, until he has seen it. Then he is led to the next war, until he has been there.
+    /// Each device tells the player once, until he has claimed his prize. Then the guide leads him to the next
+    /// war, until he has seen the list of wars.
     /// </summary>
     [Fact]
     public void Whoever_was_away_when_he_won_sees_his_victory_when_he_comes_back()
@@ -79,7 +80,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Upload();
         KillAndStart(after: 60_000);
         client.Until(() => client.Shows("warEndUI"), 30);
-        // Whoever only looks finds his prize in the mail, here and on other devices.
+        // If the player closes the window without claiming his prize, it waits in the mail.
         client.Click("warEndUI/closeButton");
         client.Advance(0.5);
         Assert.True(client.Shows("mainUI/msgButtonNoticeObj"));
@@ -96,7 +97,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => player.Int("gem") == gems + 30, 5);
         Upload();
         client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
-        // Nobody is led to armies that outmatch his own, though he could pay the entry.
+        // The guide doesn't lead the player to a war in which all armies are stronger than his, even if he could pay for it.
         db["battles"].SetField("gloryMedals", 100_000);
         foreach (var store in new[] { "money", "material", "civilizationRes" }) player[store].Set(("curPoints", 100_000_000), ("maxPoints", 200_000_000));
         foreach (var arena in client.UI.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.Text("arenaType") != "Match")) arena.SetField("rivals", 1_000_000_000_000);
@@ -109,9 +110,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal((gems + 30, false), (player.Int("gem"), client.Shows("warEndUI")));
     }
 
-    /// <summary>Nobody is at home, and nobody has vanished.</summary>
+    /// <summary>The barracks are empty, but they say where the soldiers are.</summary>
     [Fact]
-    public void The_barracks_know_who_is_on_a_battle_map()
+    public void The_barracks_show_which_soldiers_are_on_a_battle_map()
     {
         EnterMatch();
         var army = Names.Units.Sum(game.getUnitOwnedByType);
@@ -134,7 +135,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Advance(0.5);
         Assert.Equal(("Quick war", "Battle Map"), (client.Text("barrackTrainUI/distantArmies/place"), client.Text("barrackTrainUI/distantArmies/duty")));
 
-        // The war ends while he looks on.
+        // The war ends while the player is looking at this list.
         server.Now += 40 * 60_000;
         client.Until(() => game.hasArmy(), 120);
         client.Until(() => !client.Shows("barrackTrainUI/distantArmies"), 5);
@@ -142,7 +143,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Soldiers_march_as_long_as_the_form_said_when_they_were_chosen()
+    public void A_march_takes_as_long_as_the_form_has_said()
     {
         EnterMatch();
         var (map, player) = (client.UI.rtsMap, game.activeArena["player"]["cities"]);
@@ -167,9 +168,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>From then on, the map shows the player his friends as friends.</summary>
+    /// <summary>From then on, the map shows him the other members as friends.</summary>
     [Fact]
-    public void Whoever_is_taken_into_a_brotherhood_while_he_looks_at_the_map_knows_it_within_seconds()
+    public void Whoever_is_accepted_by_a_brotherhood_while_he_looks_at_the_map_learns_it_within_seconds()
     {
         EnterMatch();
         var leader = server.Guest();
@@ -194,7 +195,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
+    public void Entering_the_nations_arena_is_paid_for_once_on_the_device_and_the_server()
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);
@@ -211,9 +212,11 @@ public sealed class BattleMapPlayedTests : PlayedGame
         long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
     }
 
-    /// <summary>The previous version noted an entry, and paid once it was answered. The game was killed in between.</summary>
+    /// <summary>
+    /// The previous version stored that the player wanted to enter an arena, and took the price only after the answer. It was killed in between.
+    /// </summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void Whoever_entered_with_the_previous_version_pays_if_he_is_in(bool isIn)
+    public void Whoever_entered_an_arena_with_the_previous_version_pays_only_if_he_was_let_in(bool isIn)
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);
@@ -236,7 +239,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_finds_a_battle_closed_reads_what_he_can_do()
+    public void Whoever_cant_enter_a_war_reads_what_he_can_do()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
@@ -245,7 +248,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.False(client.UI.waiting);
     }
 
-    /// <summary>The player holds all cities of the map until its war ends, 20 seconds from now.</summary>
+    /// <summary>Gives the player all cities of the map, and lets the war end in 20 seconds.</summary>
     private void ConquerAll()
     {
         server.World.Do(() =>

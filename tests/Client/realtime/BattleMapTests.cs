@@ -17,7 +17,7 @@ public sealed class BattleMapTests : IDisposable
         arena = client.Game.OpenArena();
         UI.Run(UI.enterRTSUI(SampleArena.Id));
         client.Until(() => UI.RTSUI.ActiveInScene && !UI.waiting && !client.Shows("waitUI"), 5);
-        // A press right now would be meant for what has just gone.
+        // Presses are ignored for a moment after the view has changed.
         client.Advance(0.5);
     }
 
@@ -30,7 +30,7 @@ public sealed class BattleMapTests : IDisposable
     private RTSLocation Place(string id) => UI.rtsMap.getLocation(id).Get<RTSLocation>();
 
     [Fact]
-    public void Settings_and_map_hold_the_same_places()
+    public void The_settings_and_the_map_have_the_same_places()
     {
         var settings = client.Game.d.db["gameSettings"]["RTSLocations"];
         Assert.Equal(
@@ -39,9 +39,9 @@ public sealed class BattleMapTests : IDisposable
         Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
     }
 
-    /// <summary>The player's city goes on meanwhile: what his people learn there mustn't hold him up here.</summary>
+    /// <summary>The player's city goes on while he looks at the map. A message about something great there must not get in his way here.</summary>
     [Fact]
-    public void A_great_moment_leaves_a_places_menu_free()
+    public void A_message_about_a_great_moment_never_covers_the_menu_of_a_place()
     {
         UI.celebrate("A great moment", "btnKing", "success");
         client.Until(() => UI.ctlMoment.Object.Active, 20);
@@ -104,7 +104,7 @@ public sealed class BattleMapTests : IDisposable
         client.Click("cityMenusUI/infoBtn");
         Assert.True(client.Shows("cityInfoUI"));
         Assert.False(client.Shows("cityMenusUI"));
-        // While a popup is open, the map rests.
+        // While a popup is open, the map can't be zoomed.
         var size = Zoom.size;
         client.Stage.Pointer.Scroll(new Vector2(20, 20), new Vector2(0, 1));
         client.Advance(0.1);
@@ -116,7 +116,7 @@ public sealed class BattleMapTests : IDisposable
         client.Click(new Vector2(60, 300));
         client.Advance(0.1);
         Assert.Equal((false, false), (client.Shows("cityMenusUI"), Place("timbuktu").details.ActiveInScene));
-        // The menu leaves the view together with its place.
+        // The menu closes when its place leaves the view.
         client.Click(Place("timbuktu").Object.ScreenPoint());
         Zoom.lookAt(new Vector2(1500, 0), 400);
         client.Advance(0.1);
@@ -124,7 +124,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_no_brotherhood_reads_who_stands_at_a_place()
+    public void Even_without_a_brotherhood_the_player_sees_whose_armies_are_in_a_place()
     {
         client.Game.d.db["interact"].SetField("ubid", "");
         var armies = arena["player"]["cities"]["timbuktu"];
@@ -140,7 +140,7 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>Title and standings lie over the map, too.</summary>
+    /// <summary>The menu must not be covered by the arena's title and the standings, either.</summary>
     [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("istanbul", 640, 560), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
     public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
     {
@@ -162,7 +162,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void What_is_said_about_the_chosen_place_lies_over_all_armies_and_places()
+    public void The_details_of_the_chosen_place_are_drawn_above_all_armies_and_places()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         UI.rtsMap.activeLocationID = "timbuktu";
@@ -174,7 +174,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_map_makes_room_equally_fast_on_every_display()
+    public void The_map_makes_room_for_a_menu_equally_fast_on_every_display()
     {
         var place = Place("istanbul").Object;
         var start = new Vector2(place.LocalPosition.X + 550, place.LocalPosition.Y);
@@ -194,7 +194,7 @@ public sealed class BattleMapTests : IDisposable
     [Theory]
     [InlineData("me", "", "", "placeRing", 0, 1, 0), InlineData("fellow", "own", "", "placeRing", 0, 0, 1), InlineData("stranger", "other", "", "placeRingTaken", 1, 1, 1)]
     [InlineData("", "", "", "placeRing", 1, 1, 1), InlineData("", "", "x:me", "placeRing", 1, 0, 0), InlineData("stranger", "", "x:me", "placeRingTaken", 1, 1, 1), InlineData("me", "", "x:y", "placeRing", 0, 1, 0)]
-    public void A_places_ring_tells_whose_it_is_and_where_the_player_fights(string owner, string brotherhood, string battle, string ring, float red, float green, float blue)
+    public void The_ring_around_a_place_shows_who_holds_it_and_where_the_player_fights(string owner, string brotherhood, string battle, string ring, float red, float green, float blue)
     {
         var city = arena["cities"]["quebec"];
         city.SetField("battleKeys", battle == "" ? XSONObject.obj : XSONObject.obj.With((battle.Replace("me", client.Game.d.uuid), XSONObject.obj)));
@@ -205,12 +205,12 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Each_march_has_one_sign_that_follows_its_times_and_goes_with_it()
+    public void Each_march_has_one_sign_that_follows_its_times_and_disappears_with_it()
     {
         var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
         var (id, march) = (own.keys[0], own[0]);
         var place = Place(march.Text("targetCity"));
-        // Everybody sees it, too.
+        // The march is also in the list that everybody sees.
         arena["cities"][place.locationID]["marchData"].SetField(id, march.deepClone());
         UI.rtsMap.refreshUI(place.locationID);
         var marker = place.playerMarchQueue[id];
@@ -233,7 +233,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_strangers_army_that_has_arrived_is_forgotten_once_nobody_tells_of_it()
+    public void A_strangers_march_that_has_arrived_is_remembered_as_long_as_it_is_listed()
     {
         var sample = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0];
         var place = Place(sample.Text("targetCity"));
@@ -267,7 +267,7 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "explosion"), 3);
         Assert.True(client.Shows("alertFrame"));
         client.Until(() => camera.LocalPosition != before, 1);
-        // A view that is moved during the shake ends up exactly where it was moved to.
+        // If the map is moved during the shake, it ends up exactly where it was moved to.
         Zoom.lookAt(new Vector2(100, 100), 500);
         client.Until(() => UI.rtsOverlayUI.Children.Count == 0, 25);
         Assert.Equal(0, Vector2.Distance(new Vector2(100, 100), new Vector2(camera.LocalPosition.X, camera.LocalPosition.Y)), 0.01);
@@ -287,7 +287,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_leaves_during_a_strike_finds_no_slow_city()
+    public void Whoever_leaves_during_a_strike_finds_his_city_at_normal_speed()
     {
         var nova = client.Stage.Templates.Instantiate("RTS/Particles/Nova", UI.rtsOverlayUI);
         client.Until(() => client.Stage.Clock.Scale < 1, 2);
@@ -300,7 +300,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_goes_home_from_a_quick_war_sees_how_long_it_goes_on_without_him()
+    public void Whoever_goes_home_from_a_quick_war_sees_how_much_time_it_has_left()
     {
         arena["ctl"].Set(("arenaType", "Match"), ("until", client.Game.d.serverTime + 30_000));
         UI.exitRTSSignal = true;
@@ -309,12 +309,12 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_player_who_takes_a_place_from_somebody_sets_it_on_fire()
+    public void A_place_burns_only_if_it_was_taken_from_somebody()
     {
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
         {
             foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
-            // As the server sends it: the record stays the same object.
+            // The server's update changes the holder's record, which stays the same object.
             UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{owner}}","username":"Anna","nation":"FR","ubid":""}""")));
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
@@ -322,14 +322,14 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_player_hears_of_each_enemy_at_his_place()
+    public void The_player_is_told_about_each_enemy_who_attacks_his_place()
     {
         var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);
         var name = Place(own).getLocationName();
         Assert.Equal(["PlaceHeld", "PlaceAttacked"], Told("e3:me"));
         Assert.Equal(["PlaceHeld"], Told(""));
         Assert.Equal(["PlaceAttacked"], Told("e1:me"));
-        // The war's end decides no fight.
+        // A fight that the end of the war has stopped isn't reported as won or lost.
         arena["ctl"].SetField("until", UI.rtsMap.now - 1);
         Assert.Empty(Told(""));
 
@@ -344,9 +344,9 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>The player may have been in his city meanwhile: his soldiers are still on their way back.</summary>
+    /// <summary>The player may have been in his city during the fight. He is told as long as his soldiers are on their way back.</summary>
     [Fact]
-    public void The_player_hears_of_a_failed_attack_once_and_sees_it()
+    public void The_player_is_told_about_a_failed_attack_once_and_sees_his_army_retreat()
     {
         arena["player"]["cities"]["rallywest"].SetField("marchData", new XSONObject($$"""
             {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
@@ -368,7 +368,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_guards_a_friends_place_hears_that_it_has_fallen()
+    public void Whoever_guards_a_friends_place_is_told_when_it_falls()
     {
         foreach (var (holder, fight) in new[] { ("tom", $"anna:{client.Game.d.uuid}"), ("anna", "") })
         {
@@ -382,7 +382,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void What_is_ready_in_one_war_is_no_news_in_another()
+    public void A_weapon_that_is_ready_in_one_war_isnt_announced_in_another()
     {
         var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);
         var next = arena.deepClone();
@@ -397,7 +397,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_open_menu_of_a_place_follows_its_holder()
+    public void The_open_menu_of_a_place_changes_with_its_holder()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj);
@@ -406,19 +406,19 @@ public sealed class BattleMapTests : IDisposable
         arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj.With(("uuid", client.Game.d.uuid), ("username", "Anna"), ("nation", "FR")));
         UI.rtsMap.refreshUI("timbuktu");
         Assert.Equal(client.Game.lng.getText("Defense"), client.Text("cityMenusUI/deployTitle"));
-        // The next war begins without the menu.
+        // The menu is closed when the player enters the next war.
         UI.exitRTSSignal = true;
         client.Until(() => !UI.RTSUI.Active && !UI.waiting, 5);
         Assert.False(UI.rtsMap.cityMenusUI.Active);
     }
 
     [Fact]
-    public void Whoever_wins_a_throne_is_seen_there_at_once()
+    public void A_new_holder_of_a_throne_is_shown_there_at_once()
     {
         var known = client.Game.thrones;
         client.Game.initRTSDataReceieved = true;
         UI.rtsMap.setPopupUI(UI.throneInRTS);
-        // Opening the thrones asks the server for them. Later, somebody else wins there.
+        // When the thrones are opened, the server is asked for their holders. Later, somebody else wins one.
         client.Until(() => client.Game.thrones != known, 10);
         client.Game.Enthrone(UI.getPlayerName());
         client.Advance(0.1);
@@ -427,7 +427,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_map_at_rest_leaves_no_garbage()
+    public void A_map_on_which_nothing_moves_allocates_no_memory()
     {
         client.Game.Enabled = false;
         UI.rtsMap.Object.Child("marches").DestroyChildren();

@@ -5,8 +5,9 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One player in both wars at once. He founds brotherhoods, borrows soldiers and leaves again, takes a name and another nation; his game is killed, he goes on
-/// from other devices, and the server restarts. In the end each soldier is at home, or a letter says that he has fallen.
+/// One player fights on the battle map and for the world's cities at the same time. He founds brotherhoods, borrows soldiers and leaves again,
+/// and changes his name and nation. His game is killed, he goes on from other devices, and the server restarts. In the end, each soldier is at
+/// home, or a letter says that he has fallen.
 /// </summary>
 public sealed class BothWarsPlayedTests : PlayedGame
 {
@@ -22,7 +23,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
     private int AtHome => db.Int("units", Type, "own");
 
     [Fact, Trait(ClientTrees.Long, "")]
-    public void Nobody_is_lost_between_two_wars_a_brotherhood_and_four_devices()
+    public void No_soldier_is_lost_between_two_wars_a_brotherhood_and_four_devices()
     {
         BuildAll();
         Found();
@@ -60,7 +61,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.March(open.Id, type => type == Type ? Some(AtHome + 1) : 0);
     }
 
-    /// <summary>Enters the map where the player is, or a new one on which nobody else moves.</summary>
+    /// <summary>Sends soldiers to the map on which the player is or, if its war is over, to a new one on which nobody else moves.</summary>
     private void Land()
     {
         if (!server.World.Do(() => arena is not null && server.World.Store.Find("rounds", arena) is { } round && round["until"].n > server.Now))
@@ -72,7 +73,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
             game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.Last(static open => open.Text("arenaType") == "Match").Text("uaid"), "Match");
             client.Until(() => game.activeUAID is not null && !client.UI.waiting, 30);
             arena = game.activeUAID;
-            // The map is read anew from another record.
+            // The server reads the map again, because its record is a new object.
             server.World.Do(() => server.World.Store.Keep("rounds", arena, server.World.Store.Find("rounds", arena).Copy().Set(("nextMove", long.MaxValue))));
         }
         Send("camp", "rallywest", db["units"], Type);
@@ -98,7 +99,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.deployTroops(source, target, "normal", soldiers, XSONObject.obj.With((kind, 1 + Some(20))));
     }
 
-    /// <summary>The map as it is now; null when he is on none.</summary>
+    /// <summary>The map as it is now; null if the player isn't on any.</summary>
     private XSONObject Look()
     {
         if (arena is null) return null;
@@ -133,7 +134,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         if (lent is not null) Assert.Equal(Recruits, lent + db.Int("units", "broArmy", "own"));
     }
 
-    /// <summary>The name comes with a new password, which his first devices don't know.</summary>
+    /// <summary>Gives the player a name and a new password. His first two devices don't know the password, so he goes on from others.</summary>
     private void TakeName()
     {
         game.activeUAID = null;

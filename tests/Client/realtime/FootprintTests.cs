@@ -23,11 +23,11 @@ public class FootprintTests
         {
             stage.Advance(0.1);
             most = Math.Max(most, land.Children.Count(print => print.Active));
-            // A right foot steps a little farther out.
+            // Prints of right feet may be a little farther out.
             Assert.All(land.Children, print => Assert.True(Math.Abs(print.LocalPosition.X) <= 126 && Math.Abs(print.LocalPosition.Y) <= 86, $"{print.LocalPosition}"));
         }
         Assert.InRange(most, 8, 60);
-        // More walks need no more objects than are seen at once.
+        // However many walks there are, there are never more objects than visible prints.
         Assert.InRange(land.Children.Count, most, most + 8);
     }
 }

@@ -6,7 +6,9 @@ public class GlidingClockTests
 {
     private const long Start = 1_798_600_000_000;
 
-    /// <summary>Messages are 20 to 900 ms late, and both clocks drift. A device that is one second wrong at first must not jump.</summary>
+    /// <summary>
+    /// Messages are 20 to 900 ms late, and both clocks drift. Even if the device is wrong by one second at first, its clock must not jump.
+    /// </summary>
     [Fact]
     public void The_clock_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()
     {
@@ -23,7 +25,7 @@ public class GlidingClockTests
             if (seconds > 60) Assert.InRange(real - now, 0, 150);
             before = now;
         }
-        // A server that was restarted has another time.
+        // A server that was restarted may have a different time.
         clock.Forget();
         clock.Hear(Start - 3_600_000, 600);
         clock.Glide(1 / 60f);
@@ -31,6 +33,6 @@ public class GlidingClockTests
     }
 
     [Fact]
-    public void A_marchs_progress_keeps_the_last_digits_of_its_times() =>
+    public void The_progress_of_a_march_is_exact_although_its_times_are_large_numbers() =>
         Assert.Equal((0.25f, 0.5f, 1.5f, 1f), (GlidingClock.Share(Start + 25, Start, 100), GlidingClock.Share(Start + 50, Start, 100), GlidingClock.Share(Start + 150, Start, 100), GlidingClock.Share(Start, Start, 0)));
 }

@@ -37,10 +37,10 @@ public class MarchLooks() : Looks(
     new("rtsMemoUI", "memo", game => game.Choose(1)),
 ]);
 
-/// <summary>What the player has chosen on the sample arena's map.</summary>
+/// <summary>Chooses places and marches on the sample arena's map, as the player would.</summary>
 public static class SampleChoices
 {
-    /// <summary>A city by its place among them; below 0 a rally point.</summary>
+    /// <summary>Chooses a city by its number, or a rally point if the number is below 0.</summary>
     public static XSONObject Choose(this DataEngine game, int city)
     {
         var arena = game.OpenArena();
@@ -56,6 +56,6 @@ public static class SampleChoices
         (game.u.rtsMap.activeMarchID, game.u.rtsMap.activeMarchInfo) = (marches.keys[0], marches[0]);
     }
 
-    /// <summary>The player holds a place whose weapon is ready after the given number of milliseconds.</summary>
+    /// <summary>Gives the player a place whose weapon is ready after the given number of milliseconds.</summary>
     public static void Arm(this DataEngine game, long wait) => game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", game.d.serverTime + wait);
 }

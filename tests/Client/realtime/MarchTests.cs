@@ -12,9 +12,9 @@ public sealed class MarchTests : IDisposable
 
     public MarchTests()
     {
-        // The server knows nothing of this city.
+        // Heartbeats are off, because the server doesn't know this city.
         game.heartbeatInterval = float.MaxValue;
-        // A reply that is still being read would hold up those that the tests give.
+        // Replies that are still being handled would delay the replies that the tests make up.
         client.Until(() => client.Game.r.cmds.Count == 0 && client.Game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         client.LoadCity();
         client.Game.r = new SilentLink { i = client.Game };
@@ -34,12 +34,12 @@ public sealed class MarchTests : IDisposable
     [InlineData(0, 300, 300, 0, 315, 124.54f, 124.54f)]
     [InlineData(50, 0, 50, 200, 90, 68, 100)]
     [InlineData(50, 200, 50, 0, 270, 32, 100)]
-    public void Armies_that_change_places_pass_each_other(float fromX, float fromY, float toX, float toY, float angle, float x, float y)
+    public void Armies_that_march_in_opposite_directions_can_pass_each_other(float fromX, float fromY, float toX, float toY, float angle, float x, float y)
     {
         var band = new SceneObject(client.Stage, "band").Add<RTSMarchContainer>();
         Assert.Equal(angle, band.setInitPoints(At(fromX, fromY), At(toX, toY)), 0.01f);
         Assert.Equal((x, y), (MathF.Round(band.Object.Position.X, 2), MathF.Round(band.Object.Position.Y, 2)));
-        // The road itself joins both places.
+        // The road itself reaches both places.
         var end = Vector3.Transform(new Vector3(band.distance / 2, band.RoadAt(band.distance / 2), 0), band.Object.World);
         Assert.Equal((toX, toY), (MathF.Round(end.X, 1), MathF.Round(end.Y, 1)));
     }
@@ -84,9 +84,9 @@ public sealed class MarchTests : IDisposable
         Assert.True(march.Destroyed);
     }
 
-    /// <summary>Each number can be read; whoever follows later stands on the road again.</summary>
+    /// <summary>Their signs are staggered, so that each number can be read. An army that follows much later is in the first row again.</summary>
     [Fact]
-    public void Armies_that_set_out_together_stand_one_behind_the_other()
+    public void Armies_that_set_out_together_are_shown_one_behind_the_other()
     {
         game.Choose(2);
         ShowMap();
@@ -104,7 +104,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Only_what_was_chosen_last_marches()
+    public void Only_the_soldiers_who_were_chosen_last_march()
     {
         game.Choose(2);
         ShowMap();
@@ -114,7 +114,7 @@ public sealed class MarchTests : IDisposable
         var (first, second) = (form.cityItemList[0], form.cityItemList[1]);
         var (some, others) = (Row(first), Row(second));
 
-        // The slider cuts off parts of soldiers; typed numbers stay within what is there, and letters count as nobody.
+        // The slider rounds down to whole soldiers. Typed numbers are limited to the soldiers who are there, and no number means nobody.
         foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (120, 0f, "", 0), (0, 1f, null, 0) })
         {
             some.sourceData.SetField("own", own);
@@ -136,7 +136,7 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((0f, "0", 0), (some.slider.Value, some.deployCountInputField.Value, first.newDeploy["units"].Count));
 
-        // News from the map leaves a half-set slider as it is.
+        // An update of the map leaves the sliders where the player has put them.
         map.getPlayerCity(first.sourceID)["deployData"]["units"][0].SetField("own", 130);
         map.refreshUI(first.sourceID);
         Assert.Equal((130, 0.5f), (Row(first).sourceData.Int("own"), others.slider.Value));
@@ -157,9 +157,9 @@ public sealed class MarchTests : IDisposable
         Assert.False(form.Object.Active);
     }
 
-    /// <summary>The place pays its holder, and others reach it, at any time.</summary>
+    /// <summary>The place may change at any time, because it pays its holder and other soldiers reach it.</summary>
     [Fact]
-    public void Whoever_types_a_number_sends_that_many_whatever_news_comes_meanwhile()
+    public void Whoever_types_a_number_sends_that_many_soldiers_whatever_updates_come_meanwhile()
     {
         game.Choose(2);
         ShowMap();
@@ -175,7 +175,7 @@ public sealed class MarchTests : IDisposable
         client.Type("5");
         Assert.Equal(("5", 5), (row.deployCountInputField.Value, source.newDeploy.Int("units", row.subType)));
 
-        // What is selected is still replaced.
+        // After an update, the selected text is still selected, so typing replaces it.
         for (var click = 0; click < 2; click++) client.Click(row.deployCountInputField.Object.ScreenPoint());
         Reinforce();
         client.Type("7");
@@ -205,7 +205,7 @@ public sealed class MarchTests : IDisposable
         arena["ctl"].SetField("strongest", 2 * form.cityItemList[0].worth);
         map.refreshUI(map.activeLocationID);
         Assert.Equal(game.lng.getText(odds), form.defence.odds.Value);
-        // One of the player's own cities, which he would leave to anybody.
+        // If all soldiers leave a city that the player holds, the form warns him.
         var own = form.cityItemList.First(source => source.Object.Active && map.getCity(source.sourceID).Text("ownerInfo", "uuid") == game.d.uuid);
         Assert.False(own.nobodyStays.Active || form.cityItemList[0].nobodyStays.Active);
         own.chooseAll();
@@ -214,7 +214,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_camp_sends_to_rally_points_and_lent_soldiers_stay()
+    public void Only_the_camp_sends_soldiers_to_rally_points_and_borrowed_soldiers_stay()
     {
         game.Choose(-1);
         ShowMap();
@@ -229,14 +229,14 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((0, 0), (game.d.db.Int("units", "lightInfantry", "own"), game.getCurrentPopulation()));
         Assert.True(population > 0 && game.d.db.Int("units", "broArmy", "own") > 0);
         var order = Assert.Single(game.d.db["playerInfo"]["orders"].list);
-        // The order leaves out types without soldiers; the others go by the names of what they are.
+        // The order leaves out types without soldiers. The request names the others by their present phase, such as "Chariot".
         Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["takes"]["units"].keys.Select(type => (type, order["takes"]["units"].Int(type, "own"))));
         Assert.Equal(["Crossbowman", "Spearman", "Chariot"], order["request"]["units"].keys);
         Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
     }
 
     [Fact]
-    public void The_form_follows_whoever_comes_and_keeps_what_was_chosen()
+    public void The_form_shows_who_comes_and_goes_and_keeps_what_was_chosen()
     {
         var arena = game.Choose(2);
         foreach (var city in arena["cities"].list) city.SetField("battleKeys", XSONObject.obj);
@@ -249,7 +249,8 @@ public sealed class MarchTests : IDisposable
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
         client.Advance(0.3);
         var knob = Row(last).slider.Object.ScreenPoint();
-        // Everybody leaves the place listed before it, then others arrive there, and soldiers reach one more place. Nothing moves below the pointer.
+        // All soldiers leave the place that is listed first, then others arrive there, and soldiers reach one more
+        // place. Nothing may move below the pointer.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();
         place.SetField("deployData", XSONObject.obj);
@@ -265,7 +266,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((source, chosen, 0.5f, 0, true), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first), Row(first).slider.Interactable));
         Assert.Equal((reached, knob), (form.cityItemList.Last(static row => row.Object.Active).sourceID, Row(last).slider.Object.ScreenPoint()));
 
-        // Somebody attacks them while he chooses; then the war ends.
+        // While the player is choosing, somebody attacks these soldiers. Then the war ends.
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
         arena["cities"][source].SetField("battleKeys", XSONObject.obj.With(($"e1:{game.d.uuid}", XSONObject.obj)));
         client.Advance(0.1);
@@ -303,7 +304,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_who_are_trained_meanwhile_can_march()
+    public void Soldiers_who_are_trained_while_the_form_is_open_can_march()
     {
         game.Choose(-1);
         ShowMap();
@@ -326,7 +327,7 @@ public sealed class MarchTests : IDisposable
     {
         game.ChooseMarch();
         var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
-        // The second order does nothing while the first waits for its answer.
+        // The second order does nothing while the first is waiting for its answer.
         for (var times = 0; times < 2; times++) game.accelerateMarch(map.activeMarchID, "accelerate1");
         Assert.Equal((gems - price, 1), (game.d.db.Long("playerInfo", "gem"), game.d.db["playerInfo"]["orders"].Count));
         for (var times = 0; times < 2; times++) game.Answer("rtsAccelerate", $"\"request\":\"{answer}\",\"failReason\":\"verificationFailed\"");
@@ -350,7 +351,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
-    /// <summary>Entering costs, and most of his soldiers would fall.</summary>
+    /// <summary>He should know, because he pays to enter, and most of his soldiers would fall.</summary>
     [Theory, InlineData(2, true), InlineData(1, false)]
     public void Whoever_would_meet_far_stronger_armies_is_told_before_he_enters(int times, bool told)
     {
@@ -366,7 +367,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_holds_the_most_points_stands_first()
+    public void Whoever_has_the_most_points_is_listed_first()
     {
         var arena = new XSONObject("""
             {"cities":{"a":{"points":2,"ownerInfo":{"uuid":"x"}},"b":{"points":2,"ownerInfo":{"uuid":"x"}},"c":{"points":5,"ownerInfo":{"uuid":"y"}},"d":{"points":4,"ownerInfo":{"uuid":"z"}},"e":{"points":9,"ownerInfo":{}}}}
@@ -387,7 +388,7 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
     }
 
-    /// <summary>Records what is ordered, and sends nothing.</summary>
+    /// <summary>Records orders instead of sending them.</summary>
     private sealed class SilentLink : RemoteDatabaseX
     {
         public List<(string Command, BSONObject Request)> Sent { get; } = [];

@@ -22,7 +22,7 @@ public class PanelLooks() : Looks(
 
 public static class SampleThrones
 {
-    /// <summary>The world's thrones are taken, the first by whoever is named.</summary>
+    /// <summary>Fills the world's thrones, the first one with the named player.</summary>
     public static void Enthrone(this DataEngine game, string first = "Großmütterchen Ilse")
     {
         string[] names = [first, "花子", "Iron Duchess", "Capitaine Lumière", "Wandering Tom"];

@@ -43,7 +43,7 @@ public class RealTimeLooks() : Looks(
     internal static string Match(int players) => $$"""{"uaid":"match-9","arenaType":"Match","playerCount":{{players}},"maxCount":24}""";
 }
 
-/// <summary>The list of arenas as a server sends it. The player is in the world's.</summary>
+/// <summary>The list of arenas as a server sends it. The player is in the world's arena.</summary>
 public static class SampleArenaList
 {
     public static void ListArenas(this DataEngine game)
@@ -57,7 +57,7 @@ public static class SampleArenaList
         game.initRTSDataReceieved = true;
     }
 
-    /// <summary>The player is looking at the map when the mail comes that says how he did in the war.</summary>
+    /// <summary>Ends the war on the sample arena's map, and shows what the given letter says about the player's result.</summary>
     public static void EndWar(this DataEngine game, string mail)
     {
         game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1);

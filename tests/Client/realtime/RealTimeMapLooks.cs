@@ -16,7 +16,7 @@ public class RealTimeMapLooks() : Looks(
 
 public static class ChosenPlace
 {
-    /// <summary>Looks at an arena and presses a place there: a city by its number, or a rally point.</summary>
+    /// <summary>Opens the sample arena's map and chooses a place there: a city by its number, or a rally point if the number is below 0.</summary>
     public static XSONObject PressPlace(this DataEngine game, int city)
     {
         var arena = game.OpenArena();

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// An arena in the middle of a war, as a device holds it: the player, a fellow of his and strangers hold places, troops rest, march and fight. A look
-/// that needs something else changes the data.
+/// An arena in the middle of a war, as a device stores it. The player, a fellow of his and strangers hold places, and their troops wait, march and
+/// fight. Tests and looks can change the data.
 /// </summary>
 public static class SampleArena
 {
@@ -14,7 +14,10 @@ public static class SampleArena
 
     private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "李明", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
 
-    /// <summary>The player looks at it from now on. Its places are those of the settings, in their order: the first belongs to the player, the second to a fellow, the third to nobody.</summary>
+    /// <summary>
+    /// Makes this the arena that the player looks at. It has the places of the settings, in their order: the first belongs to the player, the
+    /// second to a fellow, the third to nobody.
+    /// </summary>
     public static XSONObject OpenArena(this DataEngine game)
     {
         var (now, own) = (game.d.serverTime, game.getUBID());
@@ -45,7 +48,7 @@ public static class SampleArena
         var opened = arena.ToXSONObject();
         game.rtsArenaData = XSONObject.obj.With((Id, opened));
         game.activeUAID = Id;
-        // The player has read what the guide says about it.
+        // The player has already read what the guide says about the map.
         foreach (var deed in (ReadOnlySpan<string>)[CtlNoticeUI.FirstLanding, CtlNoticeUI.FirstMarch]) game.u.ctlNoticeUI.finishErrand(deed);
         return opened;
 

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player sends soldiers to the battle map. Requests and replies get lost, the game is killed between them, and he goes on from another device: each
-/// soldier is in the camp or on the map, and at the end of the round all are at home.
+/// A player sends soldiers to the battle map. Requests and replies get lost, the game is killed between them, and he goes on from another device.
+/// Each soldier must be in the camp or on the map, and at the end of the round, all must be at home.
 /// </summary>
 public sealed class SoldiersAwayPlayedTests : InterruptedGame
 {
@@ -35,15 +35,15 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
     private int AtHome => game.d.db.Int("units", Type, "own");
 
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
-    public void Nobody_gets_lost_or_doubled(bool moves)
+    public void No_soldier_is_lost_or_doubled(bool moves)
     {
-        // The game is killed after a number of frames; until then, all replies but the first few get lost.
+        // The game is killed after the given number of frames. Until then, only the given number of replies arrive.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
             LoseReplies(answered);
             var home = AtHome;
             Assert.True(Send("camp", Rally));
-            // Another order takes nothing before the first is answered.
+            // A second order takes no soldiers before the first one is answered.
             Assert.False(Send("camp", Rally));
             Assert.Equal(home - Sent, AtHome);
             for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
@@ -54,7 +54,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
             Assert.Equal(($"killed after {frames} frames", soldiers), ($"killed after {frames} frames", AtHome + OnMap()));
         }
 
-        // A refused order sends them home, and so does the round's end.
+        // Soldiers come home when their order is refused, and at the end of the round.
         var away = soldiers - AtHome;
         Assert.True(away > 0);
         Assert.True(Send("camp", "rome"));
@@ -66,14 +66,14 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>The server hurries a march first, then the device pays.</summary>
+    /// <summary>The server makes the march arrive sooner before it answers, so the device may be killed before it hears that.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_is_killed_before_the_answer_pays_for_a_hurried_march_once(bool moves)
     {
         const string Far = "sydney";
         Assert.True(Send("camp", Rally));
         Settle();
-        // All replies but the first few get lost until the game is killed.
+        // Until the game is killed, only the given number of replies arrive.
         foreach (var answered in new[] { 0, 1, 9 })
         {
             OnMap();
@@ -115,7 +115,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
             .Where(unit => unit.Text("unitType") == Type).Sum(unit => unit.Int("own"));
     }
 
-    /// <summary>What waits is sent, answered and booked.</summary>
+    /// <summary>Waits until all orders are sent, answered and booked.</summary>
     private void Settle()
     {
         for (var times = 0; times < 4; times++) client.Beat();

@@ -4,16 +4,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Now and then somebody whom nobody sees crosses the land, and leaves footprints that fade.</summary>
+/// <summary>Now and then, an invisible walker crosses the land and leaves footprints that fade.</summary>
 public class AnimFootprints : GameBehaviour
 {
     private const float FirstPause = 5, Margin = 0.8f;
 
-    /// <summary>Seconds since the last walk began, and until the next one does.</summary>
+    /// <summary>Seconds since the last walk began, and seconds from one walk to the next.</summary>
     public float timer, nextGenerate;
     public bool allowGenerate;
 
-    /// <summary>Seconds between two walks: at least, and by how much it may be more.</summary>
+    /// <summary>The least number of seconds between two walks, and the most that chance can add.</summary>
     public float minInterval, randomInternal;
 
     public float stepDistance, footDistance, refWidth, refHeight;
@@ -29,7 +29,7 @@ public class AnimFootprints : GameBehaviour
         Run(generateAnimation());
     }
 
-    /// <summary>One walk along a curve. It ends when the land is no longer shown.</summary>
+    /// <summary>Walks along a curve once. The walk ends early when the land is no longer shown.</summary>
     public virtual IEnumerator generateAnimation()
     {
         var half = new Vector2(refWidth, refHeight) * Margin / 2;
@@ -77,7 +77,7 @@ public class AnimFootprints : GameBehaviour
         return angle < -180 ? angle + 360 : angle;
     }
 
-    /// <summary>A print that has faded is used again.</summary>
+    /// <summary>Puts a footprint on the land. Prints that have faded are used again.</summary>
     private void put(string foot, Vector3 place, float turned)
     {
         SceneObject print = null;
@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>Mostly the nearer edge, otherwise somewhere beyond the middle.</summary>
+    /// <summary>Where a walk ends: mostly at the nearer edge, otherwise somewhere beyond the middle.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;

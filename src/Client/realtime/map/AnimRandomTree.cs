@@ -9,7 +9,7 @@ public class AnimRandomTree : GameBehaviour
     public int maxTreeCount, minTreeCount;
     public float viewportRatio = 0.53f;
 
-    /// <summary>Where the trees stand.</summary>
+    /// <summary>The object to which the trees are added.</summary>
     public SceneObject buildingLayer;
 
     /// <summary>Adds more trees each time.</summary>

@@ -5,18 +5,18 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The picture of the battle's map. Wherever the view comes to rest it gets pictures of just that scale, which the processor copies in a
-/// fraction of the time; until they are painted, the last ones are stretched.
+/// The picture of the battle map. When the player stops zooming, the map is painted at exactly that scale, because copying pictures takes a
+/// fraction of the time that stretching them does. Until they are painted, the previous pictures are stretched.
 /// </summary>
 public sealed class BattleBoard : Graphic
 {
-    /// <summary>Seconds after which a view that has kept its scale is at rest.</summary>
+    /// <summary>How many seconds the scale must stay the same before pictures are painted for it.</summary>
     private const float Rest = 0.1f;
 
-    /// <summary>The scale of the picture of the whole map, which stands in for what comes into view faster than it can be painted.</summary>
+    /// <summary>The scale of a coarse picture of the whole map. It is shown wherever the map comes into view faster than it can be painted.</summary>
     private const float Coarse = 0.25f;
 
-    /// <summary>Seconds in which the land appears out of the sea where nothing of it was painted ahead.</summary>
+    /// <summary>How many seconds the land takes to appear out of the sea, if it wasn't painted before the player entered the map.</summary>
     private const float Dawn = 0.4f;
 
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2);
@@ -33,7 +33,7 @@ public sealed class BattleBoard : Graphic
         if (PaintAhead()) dawned = 1;
     }
 
-    /// <summary>Has the coarse picture painted before the player enters the map, and says whether it is there.</summary>
+    /// <summary>Has the coarse picture painted before the player enters the map, and returns whether it is finished.</summary>
     public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)
@@ -59,7 +59,7 @@ public sealed class BattleBoard : Graphic
             shown.Dispose();
             (shown, next, whole) = (next, null, false);
         }
-        // While the view moves without changing its scale, its surroundings are painted ahead.
+        // While the player moves the map without zooming, its surroundings are painted in advance.
         var ready = next is not null || shown.Ready(view);
         if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
         shown.Keep(Around(view));
@@ -107,7 +107,7 @@ public sealed class BattleBoard : Graphic
         return view;
     }
 
-    /// <summary>The window shows better pictures when they are ready. In tests nothing waits for them: they are painted as they are drawn.</summary>
+    /// <summary>Whether pictures can be painted in the background. In tests they can't: they are painted while they are drawn.</summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
     private void PaintNow()

@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Paints the battle's world as it lies on a game board: land and sea by longitude and latitude, with mountains, woods and a compass.
-/// It counts in the map's units from its upper left corner, y down. Any thread may paint any part.
+/// Paints the battle map like a game board: land and sea by longitude and latitude, with mountains, woods and a compass.
+/// Coordinates are in the map's units from its upper left corner, with y pointing down. Any thread may paint any part.
 /// </summary>
 internal static class BoardLand
 {
     public const float Width = 4096, Height = 2048;
 
-    /// <summary>How far what is drawn reaches beyond its place.</summary>
+    /// <summary>How far a drawing may extend beyond its own coordinates.</summary>
     private const float Reach = 60;
 
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2), Tropics = new(0x3F, 0x94, 0xBA), Ice = new(0x5C, 0x9C, 0xBC), Shallow = new(0xB9, 0xE6, 0xF0);
@@ -51,7 +51,7 @@ internal static class BoardLand
     /// <summary>A mountain, a fir or a leafy tree.</summary>
     private readonly record struct Sign(char Kind, float X, float Y, float Size);
 
-    /// <summary>Paper's light and dark spots.</summary>
+    /// <summary>The light and dark spots of paper.</summary>
     private static readonly Lazy<SKImage> Grain = new(() =>
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / 90f, 1 / 70f, 4, 3, new SKSizeI(512, 512));
@@ -174,7 +174,7 @@ internal static class BoardLand
         paint.Style = SKPaintStyle.Fill;
         for (var point = 0; point < 8; point++)
         {
-            // The four main points lie above the others.
+            // The four main points are drawn last, above the others.
             var at = point < 4 ? point * 2 + 1 : (point - 4) * 2;
             var length = radius * (point < 4 ? 0.6f : 1);
             canvas.Save();
@@ -215,7 +215,7 @@ internal static class BoardLand
                 var place = Place(latitude + sin * far * north, longitude + cos * far * east);
                 Add(firs ? 'f' : 't', place.X, place.Y, 7 + 3 * random.NextSingle());
             }
-        // What stands lower covers what stands behind it.
+        // Mountains and trees that are lower on the map cover those behind them.
         signs.Sort((a, b) => a.Y.CompareTo(b.Y));
         return signs;
 
@@ -225,7 +225,7 @@ internal static class BoardLand
         }
     }
 
-    /// <summary>Where there is land, at a quarter of the map's size.</summary>
+    /// <summary>A mask that shows where there is land, at a quarter of the map's size.</summary>
     private static SKBitmap DrawMask()
     {
         var mask = new SKBitmap((int)Width / 4, (int)Height / 4);
@@ -247,7 +247,7 @@ internal static class BoardLand
         {
             case 'm':
                 Fill(new SKColor(0x4E, 0x5A, 0x36, 60), x - s * 1.1f, y + 2, x - s * 0.2f, y - s * 0.4f, x + s * 0.9f, y + 2);
-                // The sun stands in the upper right.
+                // The sun is in the upper right.
                 Fill(new SKColor(0x93, 0x8C, 0x74), x - s * 0.85f, y, x - s * 0.05f, y - s * 1.25f, x + s * 0.1f, y);
                 Fill(new SKColor(0xD9, 0xCF, 0xB2), x + s * 0.1f, y, x - s * 0.05f, y - s * 1.25f, x + s * 0.8f, y);
                 if (s > 14) Fill(new SKColor(0xFB, 0xFA, 0xF4), x - s * 0.3f, y - s * 0.86f, x - s * 0.05f, y - s * 1.25f, x + s * 0.24f, y - s * 0.82f, x + s * 0.04f, y - s * 0.7f, x - s * 0.12f, y - s * 0.84f);

@@ -4,8 +4,10 @@ using Work = System.Threading.Tasks.Task;
 
 namespace Quorvel.Client;
 
-/// <summary>The battle's map at one scale, in tiles that other threads paint when a view first needs them. Drawing copies them and leaves no garbage.</summary>
-/// <param name="scale">Pixels for a unit of the map.</param>
+/// <summary>
+/// The battle map at one scale, in tiles. Other threads paint a tile when it is first needed. Drawing only copies tiles and allocates nothing.
+/// </summary>
+/// <param name="scale">Pixels per unit of the map.</param>
 internal sealed class BoardPictures(float scale) : IDisposable
 {
     private const int Side = 512, MostKept = 72;
@@ -19,8 +21,8 @@ internal sealed class BoardPictures(float scale) : IDisposable
 
     public float Scale => scale;
 
-    /// <summary>Has the tiles painted that a part of the map needs, and tells whether all are there.</summary>
-    /// <param name="part">In units from the map's upper left corner, y down.</param>
+    /// <summary>Has all tiles painted that a part of the map needs, and returns whether they are finished.</summary>
+    /// <param name="part">In units from the map's upper left corner, with y pointing down.</param>
     public bool Ready(SKRect part)
     {
         var (ready, cells) = (true, CellsOf(part));
@@ -32,7 +34,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
 
     public void Finish() => Work.WaitAll(tiles.Values);
 
-    /// <summary>Lets go of what lies outside of a part.</summary>
+    /// <summary>Removes tiles outside of a part, if there are many.</summary>
     public void Keep(SKRect part)
     {
         if (tiles.Count <= MostKept) return;
@@ -45,8 +47,8 @@ internal sealed class BoardPictures(float scale) : IDisposable
             }
     }
 
-    /// <summary>Draws a part on a canvas whose origin is the map's upper left corner and whose unit is the map's.</summary>
-    /// <param name="coarse">Stands in for tiles that are still being painted.</param>
+    /// <summary>Draws a part on a canvas that has its origin in the map's upper left corner and uses the map's units.</summary>
+    /// <param name="coarse">The pictures to show in place of tiles that are still being painted.</param>
     public void Draw(SKCanvas canvas, SKRect part, BoardPictures coarse)
     {
         var matrix = canvas.TotalMatrix;
@@ -79,7 +81,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
         tiles.Clear();
     }
 
-    /// <summary>Giving back that much memory takes its time, too.</summary>
+    /// <summary>Frees a tile's memory on another thread, because that takes a while, too.</summary>
     private static void Drop(Task<SKImage> made) => made.ContinueWith(static done => done.Result?.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
     private SKRectI CellsOf(SKRect part) => new(
@@ -114,7 +116,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
             canvas.Scale(scale);
             BoardLand.Paint(canvas, SKRect.Create(left / scale, top / scale, Side / scale, Side / scale));
         }
-        // The image shares the memory of a bitmap that says it doesn't change.
+        // If the bitmap can't change, the image shares its memory instead of copying it.
         picture.SetImmutable();
         return SKImage.FromBitmap(picture);
     }

@@ -4,20 +4,21 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Drags the battle map along with the pointer, and zooms it by wheel or pinch. Its edges never come into view, and all of it rests while a popup is open.
+/// Drags the battle map along with the pointer, and zooms it by wheel or pinch. The player never sees beyond the map's edges,
+/// and can't move it while a popup is open.
 /// </summary>
 public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerClick
 {
     /// <summary>The map's edges, in its units.</summary>
     public float cameraLeftLimit = -2048, cameraRightLimit = 2048, cameraTopLimit = 1024, cameraBottomLimit = -1024;
 
-    /// <summary>Half the height of what the window shows, in units of the map: zoomed out as far as possible, and zoomed in.</summary>
+    /// <summary>Half the height of the visible part, in units of the map: when zoomed out as far as possible, and when zoomed in.</summary>
     public float maxSize = 1024, minSize = 375;
 
-    /// <summary>Shares of the way that are covered in a second, while the player drags or turns the wheel.</summary>
+    /// <summary>How fast the map follows the wheel and the pointer: the share of the remaining distance that it covers, per second.</summary>
     public float zoomSpeed = 5, panSpeed = 10;
 
-    /// <summary>What a step of the wheel adds.</summary>
+    /// <summary>By how much a step of the wheel changes the size.</summary>
     public float scrollRatio = 30;
 
     /// <summary>Units of the map for each unit that the pointer moves, so that the ground stays below it.</summary>
@@ -31,26 +32,28 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     public Camera bgCamera, midCamera;
 
-    /// <summary>How fast a glide approaches its end: how many times a second the rest of the way shrinks by a factor of e.</summary>
+    /// <summary>How fast a glide approaches its goal: how many times a second the remaining distance shrinks by a factor of e.</summary>
     private const float GlideSpeed = 18;
 
-    /// <summary>The room around a place's menu: its own, with what is said about the place below it, the title above and the standings in the upper right corner.</summary>
+    /// <summary>
+    /// The room that is kept free around a place: for its menu, the title above, the details below, and the standings in the upper right corner.
+    /// </summary>
     private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 450;
 
     private Vector2 pulled, pointer;
 
-    /// <summary>Where a glide leads, or null.</summary>
+    /// <summary>Where the map is gliding to, or null.</summary>
     private Vector2? goal;
     private float wheel, pinch = 1;
 
     private float aspect => Stage.View.Width / Stage.View.Height;
 
-    /// <summary>A wide window shows the map's whole width sooner.</summary>
+    /// <summary>The largest size at which the map still fills the window. In a wide window, the map's width is the limit.</summary>
     private float largest => Math.Max(minSize, Math.Min(maxSize, (cameraRightLimit - cameraLeftLimit) / 2 / aspect));
 
     public float size => Stage.View.Height / 2 / bgCamera.Zoom;
 
-    /// <summary>Where the view stands, without the shake of an explosion.</summary>
+    /// <summary>The middle of the visible part, without the shake of an explosion.</summary>
     public Vector2 eye => placeOf(bgCamera) is var place ? new Vector2(place.X, place.Y) : default;
 
     public override void OnEnabled()
@@ -72,7 +75,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         this.pointer = pointer.Position;
     }
 
-    /// <summary>Open ground closes the menu of a place.</summary>
+    /// <summary>A click on open ground closes the menu of a place.</summary>
     public void OnPointerClick(PointerEvent pointer) => u.rtsMap.cityMenusUI?.Active = false;
 
     public override void OnDisplayFrame(float seconds)
@@ -96,7 +99,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         show(targetPosition, targetSize);
     }
 
-    /// <summary>Moves the map until there is room around a place for its menu.</summary>
+    /// <summary>Lets the map glide until there is room for the menu around a place.</summary>
     public void makeRoomFor(SceneObject place)
     {
         var (at, view) = (midCamera.WorldToScreen(place.Position), Stage.View);
@@ -120,18 +123,21 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         targetSize = size;
         if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * wheel, minSize, largest);
         if (pinch != 1) targetSize = Math.Clamp(size / pinch, minSize, largest);
-        // What lies below the pointer stays there.
+        // The ground below the pointer stays there.
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
         if (targetSize != size) targetPosition += below * (1 - targetSize / size);
         targetPosition = keptIn(targetPosition, targetSize);
-        // A faster display has more frames, not a slower map.
+        // The map must move equally fast on displays with more frames per second.
         var step = Stage.Clock.TrueStep;
         show(Vector2.Lerp(eye, targetPosition, Math.Min(1, step * panSpeed)), float.Lerp(size, targetSize, Math.Min(1, step * zoomSpeed)));
     }
 
     private void keep() => lookAt(eye, targetSize > 0 ? targetSize : size);
 
-    /// <summary>The nearest place from which no edge is seen. A view that is wider than the map ends at its right edge.</summary>
+    /// <summary>
+    /// The nearest position from which nothing beyond the map's edges is visible. If the window shows more than
+    /// the map's width, it ends at the right edge.
+    /// </summary>
     private Vector2 keptIn(Vector2 place, float halfHeight)
     {
         var half = new Vector2(halfHeight * aspect, halfHeight);

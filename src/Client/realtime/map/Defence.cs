@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What everybody may know of the soldiers in a place of the battle map: not how many they are, but a grade from 0 to 9 for what they are worth compared with the
-/// map's strongest garrison. An eighth of that has half the grade, so that the weak, too, can tell whom they are a match for. The server grades by it, and devices
-/// compare the soldiers whom their player chooses.
+/// What everybody may know about the soldiers in a place of the battle map: not how many there are, but a grade from 0 to 9. It compares their
+/// worth with that of the map's strongest garrison. A garrison worth an eighth of the strongest gets half the grade, so that weak players, too, can
+/// tell whom they are a match for. The server calculates the grades, and devices compare them with the soldiers whom their player chooses.
 /// </summary>
 public static class Defence
 {
@@ -17,15 +17,15 @@ public static class Defence
     /// <summary>The most that a garrison of the given grade is worth.</summary>
     private static double WorthOf(int grade, long strongest) => Math.Min(1, Math.Pow(grade / Steps, 3)) * strongest;
 
-    /// <summary>Up to five: each fight for the place adds one.</summary>
+    /// <summary>How many stars show the defense of a place, up to five. Each fight for the place adds one.</summary>
     public static int StarsOf(int grade, int fights) => Math.Clamp((grade + 2 * fights + 1) / 2, 0, 5);
 
     /// <summary>
-    /// 1 where soldiers of the given worth are clearly stronger than a garrison of that grade, -1 where they are clearly weaker, else 0.
+    /// 1 if soldiers of the given worth are clearly stronger than a garrison of the given grade, -1 if they are clearly weaker, else 0.
     /// </summary>
     public static int Compare(long worth, int grade, long strongest) =>
         grade == 0 || Compare(worth, WorthOf(grade, strongest)) > 0 ? 1 : Math.Min(0, Compare(worth, WorthOf(grade - 1, strongest)));
 
-    /// <summary>The same for two armies.</summary>
+    /// <summary>1 if the first army is clearly worth more than the other, -1 if it is clearly worth less, else 0.</summary>
     public static int Compare(long worth, double other) => worth >= Clearly * other ? 1 : Clearly * worth < other ? -1 : 0;
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A footprint that fades, and hides until somebody treads again.</summary>
+/// <summary>A footprint that fades. Then it stays hidden until it is used again.</summary>
 public class Footprint : GameBehaviour
 {
     private const float Lasts = 14, Fades = 5;
@@ -14,7 +14,7 @@ public class Footprint : GameBehaviour
     public override void OnFrame()
     {
         age += Stage.Clock.Step;
-        // In steps, because the map is redrawn for each.
+        // It fades in steps, because each change redraws the map.
         if (age > Lasts - Fades) Get<Image>().Alpha = MathF.Ceiling((Lasts - age) / Fades * 10) / 10;
         if (age >= Lasts) Object.Active = false;
     }

@@ -10,7 +10,7 @@ public class RTSDrawerButton : GameBehaviour
 
     public override void OnEnabled() => show(false);
 
-    /// <summary>While a popup is open it stays closed.</summary>
+    /// <summary>Opens or closes the drawer. It stays closed while a popup is open.</summary>
     public virtual void switchStatus()
     {
         if (!buttons.Active && u.rtsMap.activePopupUI is not null) return;

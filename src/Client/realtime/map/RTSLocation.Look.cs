@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How large a place is drawn, and what is seen and heard when somebody takes it.</summary>
+/// <summary>How large a place is drawn, and what the player sees and hears when somebody takes it.</summary>
 public partial class RTSLocation
 {
-    /// <summary>Pills come in steps of this width: those as wide as others cost less to draw.</summary>
+    /// <summary>The widths of labels are multiples of this: labels of the same width cost less to draw.</summary>
     private const float WidthStep = 12;
 
-    /// <summary>Milliseconds: an older strike is over.</summary>
+    /// <summary>A strike that was ordered this many milliseconds ago is over.</summary>
     private const int FreshStrike = 10_000;
 
     /// <summary>Below this zoom, names would overlap.</summary>
@@ -29,7 +29,8 @@ public partial class RTSLocation
     }
 
     /// <summary>
-    /// The place is equally large on the screen at each zoom; only its building is smaller from afar. At these sizes pictures need no stretching.
+    /// Keeps the place equally large in the window at each zoom. Only its building gets smaller when the player zooms out, in sizes for which there
+    /// are pictures, so that none has to be stretched.
     /// </summary>
     private void fitZoom()
     {
@@ -44,12 +45,15 @@ public partial class RTSLocation
         details.LocalPosition = new Vector3(Math.Clamp(0, -roomTo(rtsMap.zoom.cameraLeftLimit), roomTo(rtsMap.zoom.cameraRightLimit)), (ownTroops.Active ? -68 : -48) - 24 * share, 0);
     }
 
-    /// <summary>How far the details of the place can move toward an edge of the map and stay in sight.</summary>
+    /// <summary>How far the details of the place can move toward an edge of the map without being cut off.</summary>
     private float roomTo(float edge) => Math.Abs(edge - Object.LocalPosition.X) * fittedZoom - details.Width / 2 - 4;
 
     private bool isFar => fittedZoom < NamesFrom;
 
-    /// <summary>What the place is worth, below its name. From afar only the chosen place shows its name there, the others when the pointer rests on them.</summary>
+    /// <summary>
+    /// Shows the place's name and points. When the player has zoomed out, only the chosen place shows its name, and
+    /// others do when the pointer rests on them.
+    /// </summary>
     private void showPoints()
     {
         var points = dynCityPointer.Int("points");
@@ -60,7 +64,7 @@ public partial class RTSLocation
     private static void fitLabel(SceneObject label, Text text) =>
         label.Width = MathF.Ceiling((text.PreferredWidth + 14) / WidthStep) * WidthStep;
 
-    /// <summary>Each strike is flown once.</summary>
+    /// <summary>Shows a strike on this place, each one only once.</summary>
     private void flyStrike()
     {
         var at = dynCityPointer.Long("strike", "at");
@@ -71,10 +75,10 @@ public partial class RTSLocation
         call.activate();
     }
 
-    /// <summary>What has changed while nobody looked is no longer an event.</summary>
+    /// <summary>Forgets the holder: a change that happened while nobody was looking isn't shown as an event.</summary>
     public override void OnDisabled() => lastOwner = null;
 
-    /// <summary>A player who watches the map sees each place that changes its holder, and hears those in sight.</summary>
+    /// <summary>Shows that the place has a new holder. The player hears it only if the place is in view.</summary>
     private void tellChange()
     {
         var before = lastOwner;

@@ -2,18 +2,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The armies on their way to a place. Each has one sign, which comes with the first list that names it.</summary>
+/// <summary>The armies on their way to a place. Up to three lists may name a march, but it gets only one sign on the map.</summary>
 public partial class RTSLocation
 {
     /// <summary>Holds the roads of all places, and the armies on them.</summary>
     public SceneObject marchUI;
 
     /// <summary>
-    /// The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known as long as they are listed.
+    /// The signs of the player's marches, of his brotherhood's and of all others, by the marches' ids. Even after a march has arrived, it stays
+    /// here as long as the arena's data lists it.
     /// </summary>
     public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
 
-    /// <summary>A road for each place from which somebody comes.</summary>
+    /// <summary>The roads to this place, by the place where they begin.</summary>
     public Dictionary<string, RTSMarchContainer> containerTable = [];
 
     private string arenaOfMarches;
@@ -38,7 +39,9 @@ public partial class RTSLocation
         }
     }
 
-    /// <summary>Takes away the signs of marches that have been called back. Those of strangers end by themselves.</summary>
+    /// <summary>
+    /// Removes the signs of marches that are no longer listed, such as those that were called back. Strangers' signs disappear by themselves.
+    /// </summary>
     public virtual void checkMarchAnim(XSONObject pointer, string type)
     {
         if (pointer?["marchData"] is not { } marches) return;
@@ -59,13 +62,13 @@ public partial class RTSLocation
         generateMarchAnim(dynCityPointer, "other");
         checkMarchAnim(dynPlayerPointer, "player");
         checkMarchAnim(dynBroPointer, "bro");
-        // Strangers' marches that have arrived stay known only as long as they are listed, or they would begin again.
+        // A stranger's march that has arrived must be remembered as long as it is listed. Otherwise, its sign would set out again.
         if (dynCityPointer?["marchData"] is not { } strangers) return;
         foreach (var (id, marker) in otherMarchQueue)
             if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
-    /// <summary>A different arena has different marches, holders and weapons.</summary>
+    /// <summary>Forgets everything about the last arena: a different one has different marches, holders and weapons.</summary>
     private void forget()
     {
         (arenaOfMarches, lastOwner, weaponReady) = (i.activeUAID, null, 0);

@@ -2,35 +2,35 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player hears about his places and his fights, wherever on the map he looks.</summary>
+/// <summary>Tells the player about his places and his fights, even if he is looking at a different part of the map.</summary>
 public partial class RTSLocation
 {
-    /// <summary>The player's fight here when the place was last shown: "attacker:defender", or nothing.</summary>
+    /// <summary>The player's fight here when the place was last shown: "attacker:defender", or "".</summary>
     private string lastFight = "";
 
-    /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
+    /// <summary>When the player's weapon here will be ready; 0 if he has none here or has already been told.</summary>
     private long weaponReady;
 
-    /// <summary>The lost fights that the player has heard of, by the marches of the soldiers who are left.</summary>
+    /// <summary>The lost fights that the player has been told about, by the ids of the marches on which the survivors retreat.</summary>
     private readonly HashSet<string> toldDefeats = [];
 
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
-    /// <param name="before">Who held it when it was last shown, or null when nobody looked.</param>
+    /// <param name="before">Who held the place when it was last shown; null if it wasn't shown before.</param>
     private void tellOwn(string before)
     {
         var (was, now, isOwn, wasOwn) = (lastFight, fight, owner == i.d.uuid, before == i.d.uuid);
         lastFight = now;
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
-        // The end of the war stops fights that nobody has won.
+        // When the war ends, the remaining fights stop, and nobody has won them.
         if (i.isArenaOver) return;
-        // A player who has looked elsewhere still hears of defeated soldiers while they are on their way back.
+        // If the player wasn't looking at the map, he is still told about a defeat while his soldiers are on their way back.
         var isBeaten = tellDefeat();
         if (before is null) return;
         if (isOwn && !wasOwn)
         {
-            // A victory over somebody is a great moment.
+            // Taking a place from somebody is a great moment; taking a free one isn't.
             if (before == "") tell("PlaceWon", "green");
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
@@ -38,11 +38,11 @@ public partial class RTSLocation
         {
             if (!isBeaten) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
         }
-        // The player has helped somebody there.
+        // The player has lost a fight in which he defended somebody else's place.
         else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
             tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
-        // The next enemy may stand there as soon as the last one is beaten.
+        // The next enemy may attack as soon as the last one is beaten.
         if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");
 
         void tell(string key, string color) => u.toast(about(key), color);
@@ -50,7 +50,7 @@ public partial class RTSLocation
         static string attacker(string fight) => fight.Split(':')[0];
     }
 
-    /// <summary>Tells the player why his soldiers turn back here, and how many of them are left.</summary>
+    /// <summary>Tells the player why his soldiers are retreating from here, and how many are left.</summary>
     private bool tellDefeat()
     {
         var isBeaten = false;
@@ -73,6 +73,6 @@ public partial class RTSLocation
         u.toast(about("StrikeReady"), "green");
     }
 
-    /// <summary>[1] is the place, [2] its holder.</summary>
+    /// <summary>A text about this place: [1] is its name, and [2] its holder's.</summary>
     private string about(string key) => i.lng.getText(key).Replace("[1]", getLocationName()).Replace("[2]", u.getTypedText(ownerInfo.Text("username")));
 }

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A place of the battle map: what stands there, who holds it, who fights for it, and who marches to it.</summary>
+/// <summary>A place of the battle map: its building, who holds it, who fights for it, and who marches to it.</summary>
 public partial class RTSLocation : GameBehaviour, IPointerClick
 {
     private static readonly SKColorF White = new(1, 1, 1, 1), Own = new(0, 1, 0, 1), Brotherhood = new(0, 0, 1, 1), AtWar = new(1, 0, 0, 1);
@@ -21,7 +21,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
     [Scene("ownNumber")] public Text ownNumberText;
     [Scene] public SceneObject battlingUI, shieldedUI, body, pill, ownTroops, chosen, details;
 
-    /// <summary>The place in the settings, as everybody sees it now, and what the player and his brotherhood have there.</summary>
+    /// <summary>The place's records: in the settings, what everybody sees, what the player and his brotherhood have there, and its holder.</summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
 
     private RTSMap rtsMap => u.rtsMap;
@@ -68,10 +68,10 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         flyStrike();
     }
 
-    /// <summary>Both sides of a fight stand in its key.</summary>
+    /// <summary>Whether a player fights here. The key of a fight contains the ids of both sides.</summary>
     public virtual bool isPlayerInCityBattle(List<string> unionKeys, string uid) => unionKeys.Exists(key => key.Contains(uid, StringComparison.Ordinal));
 
-    /// <summary>The first member of the player's brotherhood who fights here, or nothing.</summary>
+    /// <summary>The first member of the player's brotherhood who fights here, or "".</summary>
     public virtual string isBroMemberInCityBattle(List<string> unionKeys)
     {
         var fighters = unionKeys.SelectMany(key => key.Split(':').Take(2)).ToHashSet();
@@ -114,21 +114,21 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
             chosen.Active = isChosen;
             showPoints();
         }
-        // Once the player is done there, the armies can be seen again.
+        // When the menu or popup is closed, the details disappear, so that they don't cover any armies.
         details.Active = isChosen && !isRally && rtsMap.opened is not null;
         if (!details.Active || owner == "") return;
         var held = rtsMap.now - ownerInfo.Long("occupiedSince");
         u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
     }
 
-    /// <summary>Pressed, not dragged: a player who drags means the map.</summary>
+    /// <summary>Opens the place's menu after a click. A press that drags moves the map instead.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         xDebug.Log("location pointer down");
         Stage.Sound.PlayOnce("click");
         rtsMap.activeLocationID = locationID;
         xDebug.Log($"location pointer down 2 activeLocationID {locationID}");
-        // Nothing nearby should cover it.
+        // The chosen place is drawn last, so that no other place covers it.
         Object.Index = Object.Parent.Children.Count - 1;
         rtsMap.openCityMenuUI();
     }
@@ -150,7 +150,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
         if (!isHeld) occupiedTimeText.Value = dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "";
         if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
-        // A stranger's ring has its own color.
+        // The ring around a stranger's place is a picture of its own, with its own color.
         domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";
     }
 }

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All about the chosen place of the battle map: what it gives, who holds it, and whose armies march there, rest there and fight for it.</summary>
+/// <summary>
+/// Everything about the chosen place of the battle map: what it gives, who holds it, and whose armies march to it, are in it and fight for it.
+/// </summary>
 public class RTSLocationInfo : GameBehaviour
 {
     private static readonly string[] yields = ["money", "material", "civilizationRes"];
@@ -13,7 +15,7 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("cityType")] public Text cityTypeText;
     [Scene("bonusTitle")] public Text bonusTitleText;
 
-    /// <summary>What a place gives besides its points: one of them is shown.</summary>
+    /// <summary>What a place gives in addition to its points. Only one of these rows is shown.</summary>
     [Scene] public SceneObject moneyBonusUI, materialBonusUI, civilizationResBonusUI, gemBonusUI, honorBonusUI, atkBonusUI, hpBonusUI, speedBonusUI, weaponBonusUI;
 
     [Scene("pointsBonusNr")] public Text pointsBonusNrText;
@@ -31,7 +33,8 @@ public class RTSLocationInfo : GameBehaviour
     [Scene] public Image[] diffStars;
 
     /// <summary>
-    /// Its defense compared with all soldiers whom the player has here: five stars for the map's strongest army say nothing about his own.
+    /// Whether the player's soldiers on this map are a match for the place. The stars don't say that: they only
+    /// compare it with the map's strongest garrison.
     /// </summary>
     [Scene] public Text odds;
 
@@ -47,10 +50,10 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("memoBtn")] public Button memoBtnCtl;
     [Scene("memoBtnTitle")] public Text memoBtnTitleText;
 
-    /// <summary>Only the holder can write there.</summary>
+    /// <summary>The holder's memo. Only he can change it.</summary>
     [Scene] public SceneObject memoPanel;
 
-    /// <summary>What the place is, what it gives and whose it is. For a rally point, the name says everything.</summary>
+    /// <summary>What the place is, what it gives and who holds it. This is hidden for rally points, where the name says everything.</summary>
     [Scene] public SceneObject head;
 
     [Scene] public KeepsRoom armyRoom;
@@ -59,7 +62,10 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
     [Scene("battlingList")] public List<RTSBattlingInfo> battlingItemList;
 
-    /// <summary>The place in the settings, and as everybody, the player and his brotherhood know it; null where nothing is known.</summary>
+    /// <summary>
+    /// The place's records: in the settings, what everybody sees, what the player and his brotherhood have
+    /// there, and its holder. Null if there is none.
+    /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
     public string buffType;
 
@@ -67,7 +73,7 @@ public class RTSLocationInfo : GameBehaviour
 
     private string owner => ownerInfo.Text("uuid");
 
-    /// <summary>Called when it opens, and each time that something has changed on the map.</summary>
+    /// <summary>Called when the popup opens, and each time that something has changed on the map.</summary>
     public override void OnEnabled()
     {
         initPointers();
@@ -121,7 +127,7 @@ public class RTSLocationInfo : GameBehaviour
         {
             var held = rtsMap.now - ownerInfo.Long("occupiedSince");
             u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
-            // The word stands before it already.
+            // The popup already has the word for "held" in front of this time.
             occupiedTimeText.Instead = u.getCountdownDenseText(held);
         }
         if (buffType != "weapon") return;
@@ -164,7 +170,7 @@ public class RTSLocationInfo : GameBehaviour
         show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
         var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
         ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");
-        // Where nobody holds the place, there are no such lines.
+        // These lines are hidden if nobody holds the place.
         occupiedTimeText.Object.Active = ownerNameText.Object.Active = ownerNationTitleText.Object.Active = isHeld;
         ownerBroNameText.Object.Active = brotherhood is not null;
         show(ownerBroIconImage, brotherhood.Text("brotherhoodIcon"));

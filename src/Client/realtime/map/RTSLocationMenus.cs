@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// <summary>What can be done with the chosen place of the battle map. It stays over the place while the map moves.</summary>
 public class RTSLocationMenus : GameBehaviour
 {
-    /// <summary>From the place to the menu's left, right and upper end.</summary>
+    /// <summary>How far the menu extends from its place to the left, to the right and upward.</summary>
     private const float Side = 156;
 
-    /// <summary>How far the menu makes way for the arena's title, while it still covers none of the building.</summary>
+    /// <summary>How far the menu moves down below the arena's title. At this distance, it still doesn't cover the place's building.</summary>
     private const float Title = 44;
 
     [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;
@@ -20,10 +20,10 @@ public class RTSLocationMenus : GameBehaviour
     [Scene("deployBtn")] public Image deployBtnImage;
     [Scene("bombBtn")] public Image bombBtnImage;
 
-    /// <summary>The popups that it opens.</summary>
+    /// <summary>The popups that the menu's buttons open.</summary>
     public SceneObject infoUI, deployUI, bombUI;
 
-    /// <summary>The place that it belongs to.</summary>
+    /// <summary>The place to which the menu belongs.</summary>
     public SceneObject attachObj;
     public string attachID;
 
@@ -50,7 +50,7 @@ public class RTSLocationMenus : GameBehaviour
 
     public virtual void infoPopup() => u.rtsMap.setPopupUI(infoUI);
 
-    /// <summary>Where there is only one way, and nobody on it, the soldiers are chosen at once.</summary>
+    /// <summary>Opens the list of routes. If there is only one route, with nobody on it, the player chooses his soldiers at once.</summary>
     public virtual void deployPopup()
     {
         u.rtsMap.setPopupUI(deployUI);
@@ -59,7 +59,9 @@ public class RTSLocationMenus : GameBehaviour
 
     public virtual void bombPopup() => u.rtsMap.setPopupUI(bombUI);
 
-    /// <summary>At the map's edge the menu lies next to its place and stays in view. It leaves the view together with the place.</summary>
+    /// <summary>
+    /// Keeps the menu over its place. Near the window's edges, it moves aside to stay in view, and when the place leaves the view, it closes.
+    /// </summary>
     private void follow()
     {
         if (attachObj is null) return;
@@ -70,13 +72,13 @@ public class RTSLocationMenus : GameBehaviour
         Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
     }
 
-    /// <summary>The player's places and those of his brotherhood are defended, all others attacked.</summary>
+    /// <summary>Names the button "Defense" for places of the player and his brotherhood, and "Attack" for all others.</summary>
     private void showDeed()
     {
         var isOurs = u.rtsMap.isOurs(attachID);
         deployBtnImage.SpriteName = isOurs ? "BtnResearch" : "BtnTrain";
         deployTitleText.Value = i.lng.getText(isOurs ? "Defense" : "Attack");
-        // When pressed, the button still says where weapons are.
+        // Even without a weapon, the button can be pressed: its popup says where to get one.
         bombBtnImage.Color = i.nextWeapon().Place is null ? Pressable.Unavailable : Pressable.Available;
     }
 }

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Changes the active arena's data as the server says: {"cmd", "key", "value"}. The key leads through the tree, its names separated by points. A value
-/// is a text, a number or a boolean; trees come as JSON text whose quotation marks have a backslash before them.
+/// Applies the server's updates to the active arena's data: {"cmd", "key", "value"}. The key is a path through the tree, with points between the
+/// names. A value is a text, a number or a boolean. Trees are sent as JSON text, with a backslash before each quotation mark.
 /// </summary>
 public partial class RTSMap
 {
@@ -22,7 +22,7 @@ public partial class RTSMap
             var (names, value) = (update["key"].str.Split('.'), update["value"]);
             switch (update["cmd"]?.str)
             {
-                // What a player has written stays as it is, though it may read like a tree.
+                // A text that a player has written must not be read as JSON, even if it looks like it.
                 case "set" when names[^1] == "memo" && value is { IsString: true }:
                     find(names[..^1])?.SetField("memo", value.str);
                     break;
@@ -56,7 +56,7 @@ public partial class RTSMap
         if (read(value, "setObjValue") is { } node) target.SetField(key, node);
     }
 
-    /// <summary>The node stays the same object: whoever holds it sees the new value.</summary>
+    /// <summary>Replaces what a node contains. The node itself stays the same object, so that others who hold it see the new value.</summary>
     public virtual void replaceObjValue(XSONObject target, BSONObject value)
     {
         if (read(value, "replaceObjValue") is not { } node) return;
@@ -69,7 +69,10 @@ public partial class RTSMap
         if (read(value, "setObjValue") is { } node) target.Add(node);
     }
 
-    /// <summary>The first missing name gets the value, whatever would follow it. A key of one name changes nothing.</summary>
+    /// <summary>
+    /// Sets the value at a path. If a name is missing, the value is put there, and the rest of the path is ignored. A
+    /// path with only one name changes nothing.
+    /// </summary>
     private void set(string[] names, BSONObject value)
     {
         var node = getObjByKey(arenaDataPointer, names[0]);
@@ -93,7 +96,7 @@ public partial class RTSMap
         return node;
     }
 
-    /// <summary>The value as the arena's tree holds it, or null for what can't stand in an update.</summary>
+    /// <summary>Turns an update's value into a node of the arena's tree. Returns null for values that an update can't have.</summary>
     private static XSONObject read(BSONObject value, string operation)
     {
         if (value is { isContainer: true }) xDebug.LogError("对象类型不匹配 @" + operation);
@@ -102,7 +105,7 @@ public partial class RTSMap
         return value.ToXSONObject();
     }
 
-    /// <summary>What a player has typed may begin like a tree.</summary>
+    /// <summary>Whether a text is valid JSON. A text that a player has typed may only begin like it.</summary>
     private static bool isJson(string text)
     {
         try

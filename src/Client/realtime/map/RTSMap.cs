@@ -8,7 +8,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The active arena; null until its data is there.</summary>
     public XSONObject arenaDataPointer;
 
-    /// <summary>The cameras that tell where a place of the map lies among the controls.</summary>
+    /// <summary>The cameras with which a position on the map is converted to one among the controls.</summary>
     [Scene("rtsMiddleCamera")] public Camera MidCam;
     [Scene("RTSUI")] public Camera UICam;
 
@@ -24,7 +24,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
-    /// <summary>All who march; their roads lie below the places.</summary>
+    /// <summary>All marching armies. Their roads are drawn below the places.</summary>
     [Scene] public MarchMedals armies;
     [Scene] public SceneObject marches;
 
@@ -33,31 +33,31 @@ public partial class RTSMap : GameBehaviour
     [Scene("cityDeployUI")] public RTSLocationDeploy rtsLocationDeploy;
     [Scene("useAccelerateUI")] public RTSMarchAccelerate rtsMarchAccelerate;
 
-    /// <summary>The popup over the map.</summary>
+    /// <summary>The open popup over the map, or null.</summary>
     public SceneObject activePopupUI;
     public bool allowPopupUI = true;
 
-    /// <summary>That popup, or a place's menu.</summary>
+    /// <summary>The open popup or, if there is none, the open menu of a place.</summary>
     internal SceneObject opened => activePopupUI ?? (cityMenusUI.Active ? cityMenusUI : null);
 
     /// <summary>The versions of the arena's parts when it was last entered.</summary>
     public Dictionary<string, int> syncVersions = [];
 
-    /// <summary>Half the height of what the player sees of a war at first, in units of the map.</summary>
+    /// <summary>Half the height of the part of the map that the player sees when he enters, in units of the map.</summary>
     private const float HomeSize = 560;
 
     private Dictionary<string, RTSLocation> places;
 
-    /// <summary>The server's time for all that moves and counts down here: it never jumps.</summary>
+    /// <summary>The server's time for everything that moves or counts down on the map. Small corrections don't make it jump.</summary>
     public long now => i.rtsClock.At(Stage.Clock.Seconds);
 
-    /// <summary>How much of a march, a fight or a channel's time has passed; above 1 once it is over.</summary>
+    /// <summary>How much of the time of a march, a fight or a channel has passed; above 1 when it is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
 
-    /// <summary>After the war's end nobody marches.</summary>
+    /// <summary>Shows or hides all marches. After the end of the war, nobody marches.</summary>
     public void showMarches(bool shown) => armies.Object.Active = marches.Active = shown;
 
-    /// <summary>Called each time that an arena is entered, before the map is shown, and when it is.</summary>
+    /// <summary>Called twice each time that the player enters an arena: before the map is shown, and when it is shown.</summary>
     public override void OnEnabled()
     {
         places ??= cityList.Children.Select(place => place.Get<RTSLocation>()).Where(place => place is not null).ToDictionary(place => place.locationID);
@@ -70,7 +70,9 @@ public partial class RTSMap : GameBehaviour
         readVersions();
     }
 
-    /// <summary>A war begins with a look at the player's own troops, or else at his places.</summary>
+    /// <summary>
+    /// Moves the view to a place with troops of the player's. If there is none, it shows a place that he holds, or else a rally point.
+    /// </summary>
     private void showHome()
     {
         var home = places.Keys.MaxBy(id =>
@@ -79,7 +81,7 @@ public partial class RTSMap : GameBehaviour
         zoom.lookAt(new System.Numerics.Vector2(at.X, at.Y), HomeSize);
     }
 
-    /// <summary>The arena's data was fetched anew: everything is shown as it is now.</summary>
+    /// <summary>Called when the arena's data has been replaced: updates everything that is shown.</summary>
     public virtual void showArena()
     {
         OnEnabled();
@@ -88,10 +90,10 @@ public partial class RTSMap : GameBehaviour
 
     public override void OnDisplayFrame(float seconds) => i.rtsClock.Glide(seconds);
 
-    /// <summary>The object of a place, or null.</summary>
+    /// <summary>A place's object on the map, or null.</summary>
     public virtual SceneObject getLocation(string locationID) => places.GetValueOrDefault(locationID ?? "")?.Object;
 
-    // A place as everybody sees it, and what the player and his brotherhood have there. Null where nothing is known.
+    // A place's records: what everybody sees, what the player has there, and what his brotherhood has there. Null if there is none.
     public virtual XSONObject getCity(string locationID) => arenaDataPointer.At("cities", locationID);
     public virtual XSONObject getPlayerCity(string locationID) => arenaDataPointer.At("player", "cities", locationID);
     public virtual XSONObject getBroCity(string locationID) => i.getUBID() is { Length: > 0 } ? arenaDataPointer.At("brotherhood", "cities", locationID) : null;
@@ -104,7 +106,8 @@ public partial class RTSMap : GameBehaviour
     }
 
     /// <summary>
-    /// The text that says whether soldiers of the given worth are enough for a place; "" where nobody attacks it, or nobody is chosen yet.
+    /// The key of the text that says whether soldiers of the given worth are enough to take a place; "" if it
+    /// can't be attacked or no soldiers are chosen.
     /// </summary>
     internal string getOdds(string locationID, long worth)
     {
@@ -113,7 +116,7 @@ public partial class RTSMap : GameBehaviour
             : Defence.Compare(worth, grade, arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
     }
 
-    /// <summary>What all soldiers are worth whom the player has in places of this map, or at home as long as he has none here.</summary>
+    /// <summary>What the player's soldiers in places of this map are worth. If he has none here, it's the worth of his soldiers at home.</summary>
     internal long armyWorth
     {
         get
@@ -156,18 +159,21 @@ public partial class RTSMap : GameBehaviour
         if (getLocation(activeLocationID) is not { } place) return;
         rtsLocationMenus.setAttachObj(place, activeLocationID);
         cityMenusUI.Active = true;
-        // At the map's edge the arena's title gives way.
+        // Near the upper edge, the menu covers the arena's title, not the other way around.
         cityMenusUI.Index = cityMenusUI.Parent.Children.Count - 1;
         zoom.makeRoomFor(place);
     }
 
-    /// <summary>Shows a place anew, and the popup over the map, whichever place that is about.</summary>
+    /// <summary>Updates a place, and also the popup over the map, even if that is about a different place.</summary>
     public virtual void refreshUI(string locationID)
     {
         if (!string.IsNullOrEmpty(locationID)) refreshUI([locationID]);
     }
 
-    /// <summary>The same for several places at once. A map that isn't shown needs none of it: everything is read once it is shown.</summary>
+    /// <summary>
+    /// Updates several places at once, and the popup. While the map isn't shown, this does nothing, because
+    /// everything is updated when it is shown again.
+    /// </summary>
     public virtual void refreshUI(IReadOnlyCollection<string> locationIDs)
     {
         if (!Object.ActiveInScene) return;
@@ -178,7 +184,7 @@ public partial class RTSMap : GameBehaviour
         activePopupUI.Get<RTSLocationDeploy>()?.OnEnabled();
     }
 
-    /// <summary>The player's troops in all places from which they can march to the chosen one, by place.</summary>
+    /// <summary>The player's troops that could march to the chosen place, by the place where they are.</summary>
     public virtual XSONObject getPlayerDeployableCities()
     {
         var all = XSONObject.obj;
@@ -187,11 +193,11 @@ public partial class RTSMap : GameBehaviour
         return all;
     }
 
-    /// <summary>A copy of the player's troops in a place, or null where he has none.</summary>
+    /// <summary>A copy of the player's troops in a place, or null if he has none there.</summary>
     public virtual XSONObject getPlayerCityTroops(string cityID) =>
         getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units")?.list.Any(unit => unit.Long("own") > 0) == true ? troops.deepClone() : null;
 
-    /// <summary>Soldiers of the player rest somewhere here.</summary>
+    /// <summary>The player has soldiers in at least one place of this map.</summary>
     public bool hasTroops
     {
         get

@@ -4,12 +4,12 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws round spots on the roads of the battle map, thousands in each frame. Each color is a small picture that is copied to whole pixels; what
-/// lies outside of the view costs next to nothing, and from afar every second one is enough.
+/// Draws round beads on the roads of the battle map, thousands in each frame. For each color, a small picture is copied to whole pixels. Beads
+/// outside of the view cost next to nothing, and when the player has zoomed out, only every second bead is drawn.
 /// </summary>
 internal readonly ref struct Beads
 {
-    /// <summary>Below this zoom they would touch each other.</summary>
+    /// <summary>Below this zoom, the beads would touch each other.</summary>
     private const float Far = 0.5f;
 
     private static readonly SKPaint plain = new();
@@ -22,7 +22,7 @@ internal readonly ref struct Beads
     private readonly SKImage bead;
     private readonly float half;
 
-    /// <param name="canvas">As a graphic gets it; from now on it counts in pixels.</param>
+    /// <param name="canvas">The canvas that a graphic draws on. Its units become pixels.</param>
     public Beads(SKCanvas canvas, SKColor color, float radius, float scale)
     {
         (this.canvas, toPixels, bead) = (canvas, canvas.TotalMatrix, Of(color, radius, scale));
@@ -32,10 +32,10 @@ internal readonly ref struct Beads
         Every = AreFar(toPixels, scale) ? 2 : 1;
     }
 
-    /// <summary>The map is seen from afar.</summary>
+    /// <summary>Whether the player has zoomed out so far that every second bead is enough.</summary>
     public static bool AreFar(in SKMatrix toPixels, float scale) => MathF.Sqrt(toPixels.ScaleX * toPixels.ScaleX + toPixels.SkewY * toPixels.SkewY) < Far * scale;
 
-    /// <summary>2 where every second one is enough, else 1.</summary>
+    /// <summary>2 if every second bead is enough, else 1.</summary>
     public int Every { get; }
 
     public void Draw(float x, float y)
@@ -56,7 +56,7 @@ internal readonly ref struct Beads
         return pictures.TryGetValue((color, radius), out var known) ? known : pictures[(color, radius)] = Paint(color, radius * scale);
     }
 
-    /// <summary>What is solid has a rim that sets it off from land and sea.</summary>
+    /// <summary>Paints a bead. Opaque beads have a rim that sets them off from land and sea.</summary>
     private static SKImage Paint(SKColor color, float radius)
     {
         var side = (int)MathF.Ceiling(2 * radius);

@@ -1,18 +1,20 @@
 namespace Quorvel.Client;
 
-/// <summary>Soldiers are sent to a place of the battle map. Those from the camp leave it at once, all others when the server has agreed.</summary>
+/// <summary>
+/// Sends soldiers to a place of the battle map. Those from the camp leave it at once, all others after the server has accepted the order.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>How long a march between places takes at most, as the order says; the server calculates the time anew.</summary>
+    /// <summary>The longest time that a march can take, which the order contains. The server calculates the real time itself.</summary>
     private const long LongestMarch = 100_000;
 
-    /// <summary>The server hasn't answered the last order yet.</summary>
+    /// <summary>The server hasn't answered the last order to march yet.</summary>
     internal bool isMarchOrdered => r.isQueued(nameof(r.rtsDeploy)) || isOrdered(nameof(r.rtsDeploy));
 
-    /// <param name="source">"camp", or a place.</param>
-    /// <param name="troops">All soldiers there.</param>
-    /// <param name="counts">How many of each.</param>
-    /// <returns>False when nobody marches, because none were chosen or another order waits.</returns>
+    /// <param name="source">"camp", or the id of a place.</param>
+    /// <param name="troops">All soldiers at the source.</param>
+    /// <param name="counts">How many soldiers of each kind are to march.</param>
+    /// <returns>False if nobody marches, because no soldiers were chosen or another order is waiting for its answer.</returns>
     public bool deployTroops(string source, string target, string channel, XSONObject troops, XSONObject counts)
     {
         if (isMarchOrdered) return false;

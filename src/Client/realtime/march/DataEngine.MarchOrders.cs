@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player orders on the battle map besides marches. The map changes when the server says so.</summary>
+/// <summary>The player's orders on the battle map, except for marches. The map changes only when the server says so.</summary>
 public partial class DataEngine
 {
     internal bool isAccelerating => isOrdered(nameof(r.rtsAccelerate));
 
     /// <summary>
-    /// Makes a march arrive sooner. Nothing happens without enough gems, or while the same order for another march waits for its answer.
+    /// Makes a march arrive sooner. Nothing happens without enough gems, or while another order of this kind is waiting for its answer.
     /// </summary>
     public void accelerateMarch(string umid, string key)
     {
@@ -28,7 +28,9 @@ public partial class DataEngine
 
     public virtual void rtsMemoCallback(BSONObject reply) => tellOrder(reply, "MemoDone", "MemoRefused");
 
-    /// <summary>The player's place whose weapon is ready first, and the milliseconds until then; no place where he holds none.</summary>
+    /// <summary>
+    /// The player's place whose weapon is ready first, and how many milliseconds that takes. The place is null if he has no weapon.
+    /// </summary>
     internal (string Place, long Wait) nextWeapon()
     {
         var (first, soonest) = ((string)null, long.MaxValue);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Beads in an army's color, on the part of the road that lies behind it.</summary>
+/// <summary>Beads in an army's color, on the part of the road that the army has already covered.</summary>
 public sealed class MarchDashes : Graphic
 {
     private const float Period = 16;
@@ -13,13 +13,13 @@ public sealed class MarchDashes : Graphic
 
     public MarchDashes() => BlocksPointer = false;
 
-    /// <summary>Where the army is, seen from the middle of the road.</summary>
+    /// <summary>The army's distance from the middle of the road, in the direction of its march.</summary>
     public float Head { get; set; }
 
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var beads = new Beads(canvas, Stage.Theme.CodeColors.Image(Color), 3.8f, Stage.View.Scale);
-        // As many as fill the length evenly, so that they go on without a gap when it repeats.
+        // The beads fill the length evenly, so that there is no gap where the next length follows.
         var period = size.X / Math.Max(1, MathF.Round(size.X / Period / beads.Every));
         var left = Object.LocalPosition.X - size.X / 2;
         var first = Math.Max(0, MathF.Ceiling((MarchRoad.End - size.X / 2 - left) / period));

@@ -5,14 +5,15 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// An army on the battle map: a medal in its owner's color that shows its strongest soldier, with its tip on the road, and flag and number next to it.
-/// It always stands upright, equally large at each zoom. The medal moves by parts of a pixel, the number by whole ones, so that it stays sharp.
+/// An army on the battle map: a medal in its owner's color that shows its strongest soldier, with a flag and the number of soldiers
+/// next to it. The medal's tip is on the road. It is always upright. It moves smoothly, by parts of a pixel, but the number moves
+/// by whole pixels, so that it stays sharp.
 /// </summary>
 public sealed class MarchMedal : GameBehaviour
 {
     private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20, RowHeight = 22;
 
-    /// <summary>The zoom below which it is smaller, and how much.</summary>
+    /// <summary>The zoom below which the medal gets smaller, and the factor for that.</summary>
     private const float Far = 0.46f, Small = 0.7f;
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
@@ -20,7 +21,7 @@ public sealed class MarchMedal : GameBehaviour
 
     private SKImage pin, label;
 
-    /// <summary>Some of what it shows wasn't painted yet when its pictures were made.</summary>
+    /// <summary>The medal's pictures must be made again, because a sprite on them wasn't painted yet.</summary>
     private bool unfinished;
 
     private float scale;
@@ -28,21 +29,23 @@ public sealed class MarchMedal : GameBehaviour
     private Sprite soldier;
     private bool isBeaten;
 
-    /// <summary>Where its tip stands, in its march's space.</summary>
+    /// <summary>The position of the medal's tip, in the coordinates of its march.</summary>
     public Vector2 Foot { get; set; }
 
-    /// <summary>Its place among armies that march together: the next ones stand behind the first, so that each number can be read.</summary>
+    /// <summary>
+    /// The medal's position among armies that march together, from 0. The others are drawn behind the first, so that each number can be read.
+    /// </summary>
     public int Row { get; set; }
 
     internal bool IsOwn => medal == "marchOwn";
 
-    /// <summary>The soldier on it.</summary>
+    /// <summary>The soldier on the medal.</summary>
     public Sprite Sprite { get => soldier; set => Change(ref soldier, value); }
 
-    /// <summary>The medal itself, by its owner.</summary>
+    /// <summary>The sprite of the medal itself. It depends on the army's owner.</summary>
     public string Medal { get => medal; set => Change(ref medal, value); }
 
-    /// <summary>Its soldiers have lost, and go back.</summary>
+    /// <summary>The army has lost a fight and is retreating.</summary>
     public bool IsBeaten { get => isBeaten; set => Change(ref isBeaten, value); }
 
     public string Flag { get => flag; set => Change(ref flag, value); }
@@ -59,12 +62,12 @@ public sealed class MarchMedal : GameBehaviour
         pin = label = null;
     }
 
-    /// <param name="canvas">Counts in pixels.</param>
-    /// <param name="toPixels">From the map's upper left corner, y down.</param>
+    /// <param name="canvas">A canvas whose units are pixels.</param>
+    /// <param name="toPixels">Converts map units, from the map's upper left corner with y pointing down, to pixels.</param>
     /// <param name="map">The map's size.</param>
     internal void Draw(SKCanvas canvas, in SKMatrix toPixels, Vector2 map)
     {
-        // The first time it is only asked which pictures it needs.
+        // This canvas draws nothing: it only finds out which sprites the medal needs.
         if (canvas is SKNoDrawCanvas)
         {
             canvas.SetMatrix(SKMatrix.CreateScale(Stage.View.Scale, Stage.View.Scale));
@@ -73,7 +76,7 @@ public sealed class MarchMedal : GameBehaviour
             canvas.SetMatrix(SKMatrix.Identity);
             return;
         }
-        // From afar there is less room for each.
+        // When the player has zoomed out, there is less room for each medal.
         var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
         if (pin is null || ((unfinished || scale != wanted) && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);

@@ -15,13 +15,14 @@ public sealed class MarchMedals : Graphic
 
     internal void Remove(MarchMedal army) => all.Remove(army);
 
-    /// <summary>How many get a picture of a different size in one frame; the others keep theirs until their turn comes.</summary>
+    /// <summary>How many medals get pictures of a new size in one frame. The others keep the old size until it's their turn.</summary>
     private const int RepaintedAtOnce = 4;
 
     private int repainted;
 
     /// <summary>
-    /// Asked by a medal whose picture is only too large or too small. Where nothing waits for better pictures, as in tests, all get them at once.
+    /// Whether a medal may replace pictures that only have the wrong size. In tests, where nothing is painted in the
+    /// background, all medals may do it at once.
     /// </summary>
     internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
 
@@ -30,7 +31,7 @@ public sealed class MarchMedals : Graphic
         repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
-        // Armies that stand behind others come first, and the player's own lie over all that cross their way.
+        // Armies behind others are drawn first. In each row, the player's own armies are drawn last, above all that cross their path.
         var last = 0;
         foreach (var army in all) last = Math.Max(last, army.Row);
         for (var row = last; row >= 0; row--)
@@ -40,7 +41,7 @@ public sealed class MarchMedals : Graphic
             foreach (var army in all)
                 if (army.Row == row && army.IsOwn) army.Draw(canvas, toPixels, size);
         }
-        // Medals that still wait get their turn in the next frame.
+        // Medals that are still waiting for new pictures get their turn in the next frame.
         if (repainted > RepaintedAtOnce) Redraw();
     }
 }

@@ -4,20 +4,22 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The road of a band, as long as somebody marches on it: drawn over land, dotted over sea.</summary>
+/// <summary>The road between two places, as long as somebody marches on it: a line over land, dots over the sea.</summary>
 public sealed class MarchRoad : Graphic
 {
-    /// <summary>How far from the places that it joins the road ends.</summary>
+    /// <summary>How far from the places at its two ends the road begins and ends.</summary>
     internal const float End = 46;
 
-    /// <summary>The distance between two points at which the road looks for land. Over sea, each of them gets a dot.</summary>
+    /// <summary>
+    /// The distance between the points at which the road is checked for land or sea. Over the sea, each of these points gets a dot.
+    /// </summary>
     private const float Step = 28;
 
     private const float Width = 6;
 
     private static readonly SKColor foam = SKColors.White.WithAlpha(170);
 
-    /// <summary>Only the thin rims are smooth: that costs a fraction, and looks the same.</summary>
+    /// <summary>Only the thin rims are drawn with smooth edges. That takes a fraction of the time, and looks the same.</summary>
     private static readonly SKPaint
         ground = new() { Color = new SKColor(0xF3, 0xDE, 0xB0), Style = SKPaintStyle.Stroke, StrokeWidth = Width, StrokeJoin = SKStrokeJoin.Bevel },
         rim = new() { IsAntialias = true, Color = new SKColor(0x7A, 0x5C, 0x38), Style = SKPaintStyle.Stroke };
@@ -47,7 +49,7 @@ public sealed class MarchRoad : Graphic
         land = rims = null;
     }
 
-    /// <summary>False until the land is known. Where nothing waits for better pictures, as in tests, that is at once.</summary>
+    /// <summary>Calculates the road's lines and dots. Returns false while the map's coasts aren't known yet. Tests wait for them.</summary>
     private bool Lay(Vector2 size)
     {
         if (!Shores.AreKnown)
@@ -79,7 +81,7 @@ public sealed class MarchRoad : Graphic
         return true;
     }
 
-    /// <summary>The road bends so little that every third point is enough.</summary>
+    /// <summary>Adds a line along some points. The road bends so little that every third point is enough.</summary>
     private static void AddLine(SKPathBuilder path, List<SKPoint> run, float aside)
     {
         if (run.Count < 2) return;

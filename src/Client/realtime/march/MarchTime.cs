@@ -6,10 +6,10 @@ public static class MarchTime
     private const long Start = 15_000, Longest = 180_000;
     private const int MostFaster = 50;
 
-    /// <summary>In map units a second.</summary>
+    /// <summary>The speed of armies, in map units per second.</summary>
     private const double Speed = 12;
 
-    /// <summary>In milliseconds.</summary>
+    /// <summary>How many milliseconds a march takes.</summary>
     /// <param name="distance">In map units.</param>
     /// <param name="faster">What the marching player's places add to the speed, in percent.</param>
     public static long Over(double distance, long faster = 0)

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>An army on the battle map: whose it is, and its soldiers.</summary>
 public class RTSArmyElement : GameBehaviour
 {
-    /// <summary>A march, or troops that rest in a place.</summary>
+    /// <summary>The record of a march, or of troops in a place.</summary>
     public XSONObject sourceData;
 
     [Scene("playerName")] public Text playerNameText;
@@ -39,7 +39,7 @@ public class RTSArmyElement : GameBehaviour
 
 public static class TroopLists
 {
-    /// <summary>Shows the first entries of a group of troops; rows that are left over hide.</summary>
+    /// <summary>Shows a group of troops, one entry in each row, as far as there are rows. Rows that aren't needed are hidden.</summary>
     public static void ShowTroops<T>(this List<T> rows, XSONObject troops, Action<T, string, XSONObject> name) where T : ArmyEntryInfo
     {
         for (var at = 0; at < rows.Count; at++)

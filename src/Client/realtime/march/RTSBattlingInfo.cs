@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Who fights whom for a place of the battle map.</summary>
 public class RTSBattlingInfo : GameBehaviour
 {
-    /// <summary>"p1" attacks, "p2" defends.</summary>
+    /// <summary>The record of the fight: "p1" attacks, and "p2" defends.</summary>
     public XSONObject sourceData;
 
     [Scene("p1Nation")] public Image p1NationImage;

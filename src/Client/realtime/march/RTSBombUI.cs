@@ -2,14 +2,17 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A strike on the chosen place. The weapon comes from a place that has one, and needs some time after each use.</summary>
+/// <summary>
+/// Orders a strike on the chosen place. The weapon comes from a place of the player's that has one. After each use,
+/// it takes a while until it is ready again.
+/// </summary>
 public class RTSBombUI : LiveView
 {
     [Scene] public Text targetCity, weaponCity;
     [Scene] public Button strikeBtn;
     [Scene] public ReasonSign strikeReason;
 
-    /// <summary>Why nothing can take off; null when it can.</summary>
+    /// <summary>The text that says why no strike is possible; null if one is.</summary>
     private string obstacle => i.isArenaOver ? i.lng.getText("ArenaOver") : i.nextWeapon() switch
     {
         (null, _) => i.lng.getText("NoWeapon"),

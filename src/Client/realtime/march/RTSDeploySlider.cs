@@ -2,16 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How many soldiers of a kind march: as many as the slider or the field says.</summary>
+/// <summary>Chooses how many soldiers of one kind march, with a slider or a field.</summary>
 public class RTSDeploySlider : GameBehaviour
 {
-    /// <summary>"units", "special" or "general", and the entry there.</summary>
+    /// <summary>The group of the soldiers ("units", "special" or "general") and their key in it.</summary>
     public string deployType, subType;
 
-    /// <summary>The soldiers whom the source has, and what has been chosen from all its troops.</summary>
+    /// <summary>The soldiers of this kind at the source, and the numbers that were chosen from all its troops.</summary>
     public XSONObject sourceData, targetData;
 
-    /// <summary>The slider's place.</summary>
+    /// <summary>The slider's position, from 0 to 1.</summary>
     public float cursor;
 
     public RTSDeploySource deploySource;
@@ -23,10 +23,10 @@ public class RTSDeploySlider : GameBehaviour
 
     private int own => Math.Max(0, sourceData.Int("own"));
 
-    /// <summary>None of them march.</summary>
+    /// <summary>Chooses none of these soldiers.</summary>
     public virtual void resetUI() => show(0);
 
-    /// <summary>Shows who is there now, with that many chosen.</summary>
+    /// <summary>Shows the soldiers who are there now, and chooses the given number of them.</summary>
     internal void show(int chosen)
     {
         slider.Interactable = deployCountInputField.Interactable = own > 0;
@@ -46,7 +46,9 @@ public class RTSDeploySlider : GameBehaviour
         take((int)(own * (double)cursor));
     }
 
-    /// <summary>What is typed counts at once, so that the button follows. Anything that isn't a number chooses nobody.</summary>
+    /// <summary>
+    /// Takes the number while the player is typing, so that the button follows at once. Anything that isn't a number chooses nobody.
+    /// </summary>
     public virtual void endInputDeployCount()
     {
         if (int.TryParse(deployCountInputField.Value, out var count)) xDebug.Log("输入兵种deploy数量 " + count);
@@ -54,7 +56,7 @@ public class RTSDeploySlider : GameBehaviour
         deploySource.setActiveSource();
     }
 
-    /// <summary>Chooses that many of them, or as many as there are.</summary>
+    /// <summary>Chooses the given number of soldiers, or all of them if there are fewer.</summary>
     internal void choose(int count)
     {
         count = Math.Clamp(count, 0, own);

@@ -9,13 +9,13 @@ public class RTSDeploySource : GameBehaviour
 
     public string channelID;
 
-    /// <summary>"camp", or a place.</summary>
+    /// <summary>"camp", or the id of a place.</summary>
     public string sourceID;
 
-    /// <summary>All who are there.</summary>
+    /// <summary>All troops that are there.</summary>
     public XSONObject deployedArmy;
 
-    /// <summary>How many of them march, by group and entry.</summary>
+    /// <summary>How many soldiers are chosen to march, by group and kind.</summary>
     public XSONObject newDeploy;
 
     public RTSDeployUI deployUI;
@@ -29,18 +29,18 @@ public class RTSDeploySource : GameBehaviour
     [Scene] public Text deployBtnTitle;
     [Scene] public ReasonSign deployReason;
 
-    /// <summary>Warns that all would leave a place of the player's: whoever comes next would have it.</summary>
+    /// <summary>Warns that no soldier would stay in a place that the player holds: anybody could take it then.</summary>
     [Scene] public SceneObject nobodyStays;
 
     private IEnumerable<RTSDeploySlider> sliders =>
         unitItemList.Concat<ArmyEntryInfo>(specialItemList).Concat(generalItemList).Where(row => row.Object.Active).Select(row => row.Get<RTSDeploySlider>());
 
-    /// <summary>Why nobody can leave now, as a text's key; null when they can.</summary>
+    /// <summary>The key of the text that says why the troops can't leave now; null if they can.</summary>
     private string obstacle => i.isArenaOver ? "ArenaOver" : i.isMarchOrdered ? "MarchWaits"
         : isLeft ? "NobodyThere"
         : sourceID != Camp && u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
 
-    /// <summary>Everybody who was there has gone since the player began to choose.</summary>
+    /// <summary>All troops have left since the player began to choose.</summary>
     private bool isLeft;
 
     /// <summary>What the chosen soldiers are worth.</summary>
@@ -60,7 +60,7 @@ public class RTSDeploySource : GameBehaviour
         isLeft = deployedArmy is null;
     }
 
-    /// <summary>Soldiers who have left keep an empty row, so that the others stay where they are.</summary>
+    /// <summary>Keeps a row for soldiers who have left, so that the other rows don't move.</summary>
     private void keepRows(XSONObject before)
     {
         if (sourceID == Camp) return;
@@ -79,7 +79,7 @@ public class RTSDeploySource : GameBehaviour
 
     public virtual void expandList() => expandList(XSONObject.obj);
 
-    /// <param name="chosen">Who stays chosen, as far as they are still there.</param>
+    /// <param name="chosen">The numbers that were chosen before. They stay chosen, as far as the soldiers are still there.</param>
     private void expandList(XSONObject chosen)
     {
         newDeploy = XSONObject.obj.With(("units", XSONObject.obj), ("special", XSONObject.obj), ("general", XSONObject.obj));
@@ -96,7 +96,7 @@ public class RTSDeploySource : GameBehaviour
         nobodyStays.Active = false;
     }
 
-    /// <summary>The player has chosen soldiers here.</summary>
+    /// <summary>Called when the player has chosen soldiers at this source.</summary>
     public void setActiveSource()
     {
         deployUI.activeSourceID = sourceID;
@@ -111,11 +111,13 @@ public class RTSDeploySource : GameBehaviour
         setActiveSource();
     }
 
-    /// <summary>Soldiers march from one place at a time.</summary>
+    /// <summary>
+    /// Updates the button. If the player has chosen soldiers elsewhere, nobody stays chosen here, because an order is for one source only.
+    /// </summary>
     public override void OnLateFrame()
     {
         if (sourceID is null || newDeploy is null) return;
-        // The camp's soldiers are trained, and come home, while the player chooses.
+        // While the player is choosing, soldiers may come home to the camp or be trained there.
         if (sourceID == Camp && unitItemList.Exists(static row => row.Object.Active && row.unitOwn != row.sourceData.Int("own"))) refresh();
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
         deployReason.Say((obstacle ?? (isChosen ? null : "TrainWhom")) is { } reason ? i.lng.getText(reason) : null);
@@ -124,7 +126,7 @@ public class RTSDeploySource : GameBehaviour
         allBtn.Interactable = !isLeft;
     }
 
-    /// <summary>Soldiers have joined or gone: those who were chosen stay chosen.</summary>
+    /// <summary>Called when soldiers have come or left. Those who were chosen stay chosen.</summary>
     internal void refresh()
     {
         var before = deployedArmy;
@@ -140,7 +142,7 @@ public class RTSDeploySource : GameBehaviour
         var isSent = isChosen && i.deployTroops(sourceID, u.rtsMap.activeLocationID, channelID, deployedArmy["units"], newDeploy["units"]);
         resetList();
         deployUI.closeUI();
-        // Nothing should hide them when they set out.
+        // The popup closes, so that the player sees his soldiers set out.
         if (isSent) u.rtsMap.unsetPopupUI();
     }
 

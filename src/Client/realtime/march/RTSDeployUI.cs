@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The soldiers who march to the chosen place. Only the camp sends soldiers to rally points; they march on only from there, or from other places.
+/// The form for choosing soldiers to march to the chosen place. Soldiers in the camp can only go to rally points.
+/// From there, they can march to other places.
 /// </summary>
 public class RTSDeployUI : GameBehaviour
 {
@@ -18,10 +19,10 @@ public class RTSDeployUI : GameBehaviour
     [Scene("campDeploySourceUI")] public RTSDeploySource campDeploySource;
     [Scene("cityList")] public List<RTSDeploySource> cityItemList;
 
-    /// <summary>The list of routes, which steps aside.</summary>
+    /// <summary>The list of routes. It is hidden while this form is open.</summary>
     [Scene("cityDeployUI/popup")] public SceneObject ways;
 
-    /// <summary>The troops that are shown, as text.</summary>
+    /// <summary>The shown troops as text, to notice changes.</summary>
     private string shown = "";
 
     private IEnumerable<RTSDeploySource> shownSources => cityItemList.Where(static source => source.Object.Active);
@@ -60,8 +61,9 @@ public class RTSDeployUI : GameBehaviour
     }
 
     /// <summary>
-    /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: a place that
-    /// soldiers have just reached comes last, one that everybody has left keeps its room, and the window keeps its size. At first the largest armies lead.
+    /// Called when something has changed on the map. What the player has already chosen stays chosen, unless the soldiers have left. Nothing may
+    /// move below his pointer: a place that soldiers have just reached comes last, a place that all have left keeps its room, and the window keeps
+    /// its size. When the form opens, the largest armies come first.
     /// </summary>
     public void refresh()
     {
@@ -89,7 +91,7 @@ public class RTSDeployUI : GameBehaviour
         rallyHint.Active = !cityUI.Active;
     }
 
-    /// <summary>Tells whether the chosen soldiers are enough.</summary>
+    /// <summary>Shows whether the chosen soldiers are enough to take the place.</summary>
     internal void compare()
     {
         if (!campUI.Active) defence.Show(shownSources.FirstOrDefault(source => source.sourceID == activeSourceID)?.worth ?? 0);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The routes to the chosen place of the battle map, and the marches on them. Filled anew whenever something changes there.</summary>
+/// <summary>The routes to the chosen place of the battle map, and the marches on them. Updated whenever something changes there.</summary>
 public class RTSLocationDeploy : GameBehaviour
 {
     [Scene("icon")] public Image iconImage;
@@ -14,14 +14,17 @@ public class RTSLocationDeploy : GameBehaviour
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene] public SceneObject channelDeployUI, noMarches;
 
-    /// <summary>The place in the settings, and as everybody, the player and his brotherhood know it; null where nothing is known.</summary>
+    /// <summary>
+    /// The place's records: in the settings, what everybody sees, what the player has there, and what his
+    /// brotherhood has there. Null if there is none.
+    /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer;
 
     private RTSMap rtsMap => u.rtsMap;
 
     [Scene] public KeepsRoom wayRoom;
 
-    /// <summary>The form stays closed until a route is chosen.</summary>
+    /// <summary>Closes the form for soldiers, too. It opens again when the player chooses a route.</summary>
     public override void OnDisabled()
     {
         channelDeployUI.Active = wayRoom.holds = false;
@@ -40,13 +43,13 @@ public class RTSLocationDeploy : GameBehaviour
             channelItemList[at].Object.Active = at < channels.Count;
             if (at < channels.Count) show(channelItemList[at], channels.keys[at], channels[at]);
         }
-        // The player may have his pointer on them.
+        // If marches are already listed, the list keeps its room: the player's pointer may be on one of them.
         wayRoom.holds = marchItemList[0].Object.Active;
         noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
     }
 
-    /// <summary>There is nothing to see but the way that is always open.</summary>
+    /// <summary>There are no marches, and no route except the one that is always open.</summary>
     public bool hasOneWay => noMarches.Active && !channelItemList.Exists(static way => way.Object.Active);
 
     public virtual void initPointers()

@@ -8,7 +8,7 @@ public class RTSMarchAccelerate : GameBehaviour
     public XSONObject marchInfo;
     public long startTime, duration;
 
-    /// <summary>How much of its route the army has behind it.</summary>
+    /// <summary>The share of its route that the army has covered.</summary>
     public float marchPercent;
 
     [Scene("countdown")] public Text countdownText;
@@ -19,7 +19,7 @@ public class RTSMarchAccelerate : GameBehaviour
 
     public override void OnEnabled()
     {
-        // It lies over the popup from which it was opened.
+        // This window must be drawn above the popup from which it was opened.
         Object.Index = Object.Parent.Children.Count - 1;
         updateUI();
     }
@@ -34,7 +34,7 @@ public class RTSMarchAccelerate : GameBehaviour
 
     public override void OnFrame()
     {
-        // An update puts a new record in the place of the old one.
+        // An update may have replaced the march's record.
         if (current is { } march && march != marchInfo)
         {
             u.rtsMap.activeMarchInfo = march;
@@ -44,11 +44,11 @@ public class RTSMarchAccelerate : GameBehaviour
         if (left <= 0 || current is null) Object.Active = false;
         marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
         u.showCountdown(countdownText, Math.Max(0, left));
-        // Where the cheaper one is enough, nobody pays for more.
+        // An offer is hidden if a cheaper one is enough.
         for (var at = 1; at < choices.Count; at++) choices[at].Object.Active = left > choices[at - 1].Saves;
     }
 
-    /// <param name="accelerateKey">As in the settings: "accelerate1"…</param>
+    /// <param name="accelerateKey">The offer's key in the settings, such as "accelerate1".</param>
     public virtual void useAccelerate(string accelerateKey)
     {
         if (press.Take(i)) i.accelerateMarch(u.rtsMap.activeMarchID, accelerateKey);
@@ -68,7 +68,7 @@ public class AccelerateChoice : LiveView
 
     private XSONObject offer => i.d.db.At("gameSettings", "RTSControl", accelerateKey);
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>How many milliseconds the offer saves.</summary>
     internal long Saves => offer.Long("minute") * Minute;
 
     public override void updateUI()

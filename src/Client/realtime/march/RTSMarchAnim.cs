@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A march on the battle map. It goes by the server's time, and ends by itself when it has arrived.</summary>
+/// <summary>A march on the battle map. It moves by the server's time, and disappears by itself when it has arrived.</summary>
 public class RTSMarchAnim : GameBehaviour
 {
-    /// <summary>How far from the road the army's sign has its place.</summary>
+    /// <summary>The distance between the road and the army's sign.</summary>
     private const float IconHeight = 25;
 
-    /// <summary>Armies that are closer to each other on the same road, in map units, would hide each other.</summary>
+    /// <summary>Armies on the same road that are closer to each other than this, in map units, would hide each other.</summary>
     private const float Close = 30;
 
     private static readonly SKColorF Own = new(0, 0.85f, 0, 1), Brotherhood = new(1, 1, 0, 1), Other = new(0.79f, 0, 0, 1);
@@ -23,19 +23,19 @@ public class RTSMarchAnim : GameBehaviour
     [Scene("unitIcon")] public SceneObject unitTrans;
     [Scene("unitIcon")] public MarchMedal unitImage;
 
-    /// <summary>"player", "bro" for a fellow's, or another word.</summary>
+    /// <summary>"player" for the player's own march, "bro" for his brotherhood's, or "other".</summary>
     public string marchType;
 
-    /// <summary>The march as the arena's data has it.</summary>
+    /// <summary>The march's record from the arena's data.</summary>
     public XSONObject sourceData;
 
-    /// <summary>The soldiers on the sign: of all who march, those who take the most room each.</summary>
+    /// <summary>The type of the soldier on the sign. Of all types in the army, it's the one that takes up the most room per soldier.</summary>
     public string targetType;
     public int targetPhase;
 
     public float distance, forwardAngle;
 
-    /// <summary>Map units by which the dashes run on, 30 times a second.</summary>
+    /// <summary>How far the dashes move, in map units, 30 times a second.</summary>
     public float step = 1;
 
     public long startTime, duration;
@@ -44,7 +44,7 @@ public class RTSMarchAnim : GameBehaviour
 
     private float progress => u.rtsMap.share(startTime, duration);
 
-    /// <summary>Sets the march on its way. Called again while it runs, it follows the new times.</summary>
+    /// <summary>Begins the march. If this is called again on the way, the march follows the new times.</summary>
     public virtual void initObjs(float dis, float angle, string type, XSONObject data)
     {
         (marchType, sourceData, forwardAngle) = (type, data, angle);
@@ -64,7 +64,7 @@ public class RTSMarchAnim : GameBehaviour
         moveOn(progress);
     }
 
-    /// <summary>Another army stands in this row, as friends may have sent theirs at the same moment.</summary>
+    /// <summary>Whether another army nearby already has this row: friends may have sent theirs at the same moment.</summary>
     private bool isRowTaken() => band is not null && band.Object.Children.Any(item => item != Object && item.Get<RTSMarchAnim>() is { sourceData: not null } other
         && other.unitImage.Row == unitImage.Row && Math.Abs(other.progress - progress) * distance < Close);
 
@@ -95,7 +95,7 @@ public class RTSMarchAnim : GameBehaviour
         obj2Trans.LocalPosition = new Vector3(-dis, 0, 0);
     }
 
-    /// <summary>Two lengths of dashes follow each other: the one that has left the road comes again from its beginning.</summary>
+    /// <summary>Moves one of two lengths of dashes, which follow each other. When it has left the road, it begins again behind the other.</summary>
     private void run(SceneObject dashes, float way)
     {
         var x = dashes.LocalPosition.X + way;

@@ -9,12 +9,12 @@ public class RTSMarchChannel : GameBehaviour
 
     public string channelID, targetCityID;
 
-    /// <summary>Null for the one that is always open.</summary>
+    /// <summary>The route's record; null for the one that is always open.</summary>
     public XSONObject channelInfo;
 
     public long startTime, duration;
 
-    /// <summary>How much of its time has passed.</summary>
+    /// <summary>The share of its time for which the route has already been open.</summary>
     public float channelPercent;
 
     [Scene("destinationCity")] public Text destinationCityText;
@@ -24,7 +24,7 @@ public class RTSMarchChannel : GameBehaviour
     [Scene("channelOwner")] public Text channelOwnerText;
     [Scene("channelSlotNr")] public Text channelSlotNrText;
 
-    /// <summary>What only a route that closes again has.</summary>
+    /// <summary>The controls that only a route that closes again needs.</summary>
     [Scene] public SceneObject limits;
 
     public override void OnEnabled()
@@ -36,7 +36,7 @@ public class RTSMarchChannel : GameBehaviour
     {
         destinationCityText.Value = u.getPlaceName(targetCityID);
         channelCreatorText.Value = i.lng.getText("Creator") + " : ";
-        // Nobody has opened what is always open.
+        // The route that is always open has no creator.
         channelCreatorText.Object.Active = channelID != AlwaysOpen;
         limits.Active = channelID != AlwaysOpen;
         if (channelID == AlwaysOpen)
@@ -58,7 +58,7 @@ public class RTSMarchChannel : GameBehaviour
         if (channelID is not (null or AlwaysOpen)) updateUIInner();
     }
 
-    /// <summary>What changes by itself.</summary>
+    /// <summary>Updates what changes with time.</summary>
     public virtual void updateUIInner()
     {
         channelLineImage.Fill = channelPercent = u.rtsMap.share(startTime, duration);

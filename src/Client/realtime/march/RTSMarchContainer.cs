@@ -4,29 +4,30 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The route between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by an army that
-/// marches, so that armies from the other side pass it.
+/// The road for all marches from one place of the battle map to another. It is to the right of the straight line, as seen by the marching army, so
+/// that armies from the other direction can pass.
 /// </summary>
 public class RTSMarchContainer : GameBehaviour
 {
     public SceneObject startObj, endObj;
 
-    /// <summary>In degrees, counter-clockwise from east.</summary>
+    /// <summary>The direction of the march in degrees, counterclockwise from east.</summary>
     public float forwardAngle;
 
     public float distance, height = 30, off1 = 6;
 
-    /// <summary>How far it lies from the straight line.</summary>
+    /// <summary>How far the middle of the road is from the straight line.</summary>
     public float offsetHeight => height + off1;
 
     private float aside;
 
     /// <summary>
-    /// How high the road lies in the band, at a distance from its middle: it bends in from the first place, and out again to the other.
+    /// The road's y in this object, at a distance from its middle. The road curves away from the straight line at the
+    /// first place and back to it at the other.
     /// </summary>
     public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
 
-    /// <summary>Lays the band, and returns its angle.</summary>
+    /// <summary>Places this object between two places, and returns its angle.</summary>
     public virtual float setInitPoints(SceneObject s1, SceneObject e1)
     {
         (startObj, endObj) = (s1, e1);
@@ -52,6 +53,6 @@ public class RTSMarchContainer : GameBehaviour
         return forwardAngle;
     }
 
-    /// <summary>Call this after one of its places has moved.</summary>
+    /// <summary>Call this after one of the two places has moved.</summary>
     public virtual void manualUpdate() => setInitPoints(startObj, endObj);
 }

@@ -11,7 +11,7 @@ public class RTSMarchElement : GameBehaviour
 
     public long startTime, duration;
 
-    /// <summary>How much of its route the army has behind it.</summary>
+    /// <summary>The share of its route that the army has covered.</summary>
     public float marchPercent;
 
     [Scene("sourceCity")] public Text sourceCityText;
@@ -20,7 +20,7 @@ public class RTSMarchElement : GameBehaviour
     [Scene("marchCountdown")] public Text marchCountdownText;
     [Scene] public SceneObject orders, accelerateBtn, ended;
 
-    /// <summary>It has arrived, fought, or gone home since the player began to look.</summary>
+    /// <summary>The march has ended since the player opened the list: it has arrived, fought or gone home.</summary>
     public bool isOver;
     [Scene("armyContainer")] public RTSArmyElement rtsArmyElement;
 
@@ -51,7 +51,7 @@ public class RTSMarchElement : GameBehaviour
         marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
         var left = startTime + duration - u.rtsMap.now;
         u.showCountdown(marchCountdownText, Math.Max(0, left));
-        // It may still stand before the place, where others fight.
+        // An army that has arrived can't get there sooner. It may be waiting in front of the place while others fight.
         accelerateBtn.Active = left > 0;
     }
 
@@ -61,7 +61,7 @@ public class RTSMarchElement : GameBehaviour
         u.rtsMap.useAccelerateUI.Active = true;
     }
 
-    /// <summary>Its soldiers go home. A moment later another march may stand in this row.</summary>
+    /// <summary>Calls back the march. Another march may take its row a moment later, so a double click must not call that one back, too.</summary>
     public virtual void recall()
     {
         if (press.Take(i)) i.recallMarch(umid);

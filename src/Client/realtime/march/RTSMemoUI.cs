@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the holder of a place tells everybody who looks at it.</summary>
+/// <summary>The form for a memo: what the holder of a place tells everybody who looks at it.</summary>
 public class RTSMemoUI : GameBehaviour
 {
     private const int LongestText = 100;
@@ -11,18 +11,18 @@ public class RTSMemoUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        // It lies over the popup from which it was opened.
+        // This form must be drawn above the popup from which it was opened.
         Object.Index = Object.Parent.Children.Count - 1;
         memoInputField.SetSilently(u.rtsMap.getCity(u.rtsMap.activeLocationID).Text("memo"));
     }
 
-    /// <summary>It closes together with the map.</summary>
+    /// <summary>Closes the form together with the map.</summary>
     public override void OnDisabled() => Object.Active = false;
 
-    /// <summary>An empty memo removes the old one.</summary>
+    /// <summary>Sends the memo. An empty one removes the old one.</summary>
     public virtual void announce()
     {
-        // Requests carry no line breaks: without a blank in their place words would run together.
+        // Requests can't contain line breaks. Each is replaced by a space, so that words don't run together.
         var memo = u.censorInput(memoInputField.Value.Replace('\n', ' '));
         if (memo.Length > LongestText) memo = memo[..(char.IsHighSurrogate(memo[LongestText - 1]) ? LongestText - 1 : LongestText)];
         i.r.rtsMemo(Row.Of(("uaid", i.activeUAID), ("targetCity", u.rtsMap.activeLocationID), ("memo", memo)));

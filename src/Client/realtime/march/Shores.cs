@@ -5,13 +5,13 @@ using Work = System.Threading.Tasks.Task;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells land from sea on the battle map. Another thread paints the picture that it looks at, when it is first asked for.</summary>
+/// <summary>Distinguishes land from sea on the battle map. It uses a picture that another thread paints when it is first needed.</summary>
 internal static class Shores
 {
-    /// <summary>Units of the battle map around the world.</summary>
+    /// <summary>The width of the whole world in units of the battle map.</summary>
     private const float MapWidth = 4096;
 
-    /// <summary>Pixels of the picture around the world.</summary>
+    /// <summary>The width of the whole world in pixels of the picture.</summary>
     private const int World = 1024;
 
     private static readonly Lazy<Task<byte[]>> picture = new(() => Work.Run(Paint));
@@ -20,7 +20,7 @@ internal static class Shores
 
     public static void Wait() => picture.Value.Wait();
 
-    /// <param name="place">On the battle map, whose middle is at 0.</param>
+    /// <param name="place">A position on the battle map, measured from the map's middle.</param>
     public static bool IsLand(Vector2 place)
     {
         var at = Mercator.Place(place.Y * 360 / MapWidth, place.X * 360 / MapWidth) * World;

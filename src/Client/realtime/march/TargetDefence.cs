@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whose the chosen place of the battle map is, how well it is defended, and whether the chosen soldiers are enough for it.</summary>
+/// <summary>Who holds the chosen place of the battle map, how well it is defended, and whether the chosen soldiers are enough to take it.</summary>
 public class TargetDefence : GameBehaviour
 {
     [Scene] public Image holderNation;
     [Scene] public Text holderName, odds;
     [Scene] public Image[] diffStars;
 
-    /// <param name="worth">What the chosen soldiers are worth; 0 where nobody is chosen yet.</param>
+    /// <param name="worth">What the chosen soldiers are worth; 0 if nobody is chosen yet.</param>
     public void Show(long worth)
     {
         var place = u.rtsMap.getCity(u.rtsMap.activeLocationID);

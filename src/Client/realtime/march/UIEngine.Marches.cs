@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Places and marches of the battle map in lists.</summary>
+/// <summary>Texts about places and marches of the battle map.</summary>
 public partial class UIEngine
 {
-    /// <summary>A place where troops from the camp gather. Nobody can be attacked there.</summary>
+    /// <summary>Whether a place is a rally point: troops from the camp arrive there, and nobody can attack it.</summary>
     public static bool isRallyPoint(string locationID) =>
         locationID is not null && (locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal));
 
@@ -15,12 +15,12 @@ public partial class UIEngine
     public string getPlaceName(string locationID) => text(locationID == "camp" ? "Camp" : locationID ?? "");
 }
 
-/// <summary>Lists whose rows are there already, and show as many marches or armies as there are.</summary>
+/// <summary>Fills lists of marches. Their rows already exist, and only as many as needed are shown.</summary>
 public static class MarchLists
 {
     /// <summary>
-    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed, no row moves below his pointer: a march that is over keeps
-    /// its row, and new ones come last. Returns how many rows there are.
+    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed, no row may move below his pointer: a march
+    /// that is over keeps its row, and new ones come last. Returns how many rows are shown.
     /// </summary>
     public static int ShowMarches(this List<RTSMarchElement> rows, XSONObject ownPlace, XSONObject broPlace)
     {
@@ -44,7 +44,7 @@ public static class MarchLists
         return rows.Count(static row => row.Object.Active);
     }
 
-    /// <summary>The next look at the list begins anew.</summary>
+    /// <summary>Hides all rows, so that the list is filled from the beginning when it is opened again.</summary>
     public static void Close(this List<RTSMarchElement> rows)
     {
         foreach (var row in rows) row.Object.Active = false;

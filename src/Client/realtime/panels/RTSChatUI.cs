@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's conversation over the battle map. Here it costs nothing.</summary>
+/// <summary>The world's chat over the battle map. Messages are free here.</summary>
 public class RTSChatUI : WorldChatView
 {
-    /// <summary>The world has said something.</summary>
+    /// <summary>There are new messages in the world's chat.</summary>
     public volatile bool needUpdateList;
 
     [Scene("sendButton")] public SceneObject freeSendBtn;
@@ -38,7 +38,7 @@ public class RTSChatUI : WorldChatView
         currentMessageCount = -1;
     }
 
-    /// <summary>A channel's list has changed.</summary>
+    /// <summary>Called when the list of a channel's messages has changed.</summary>
     public virtual void newMsgReceieved(string msgType)
     {
         if (msgType == activeChannel) needUpdateList = true;
@@ -46,11 +46,11 @@ public class RTSChatUI : WorldChatView
 
     public override void sendMessage()
     {
-        // What is said without a link waits for the next one.
+        // Without a link, the message waits until there is one again.
         CheckLink();
         if (activeChannel == World && Say(World, World)) i.syncLocalDB();
     }
 }
 
-/// <summary>A message in the conversation.</summary>
+/// <summary>A message in the chat.</summary>
 public class RTSChatItem : CtlChatItem;

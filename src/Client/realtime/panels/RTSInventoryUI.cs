@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The frame for a list of things that servers may sell for the battle map. The game's own server sells none.</summary>
+/// <summary>The frame for a list of items that a server may sell for the battle map. The game's own server sells none.</summary>
 public class RTSInventoryUI : GameBehaviour
 {
     private const string Title = "111";
@@ -19,13 +19,13 @@ public class RTSInventoryUI : GameBehaviour
     }
 }
 
-/// <summary>One of the things for sale.</summary>
+/// <summary>One of the items for sale.</summary>
 public class RTSInventoryItem : GameBehaviour
 {
     public string itemID;
     public bool isUsageUI;
 
-    /// <summary>Where the player says how many he wants. The screen's file names it.</summary>
+    /// <summary>The form in which the player says how many items he wants. The screen's file sets this field.</summary>
     public SceneObject buyMoreUI;
 
     public override void OnEnabled() => updateUI();
@@ -37,7 +37,7 @@ public class RTSInventoryItem : GameBehaviour
     [Obsolete("Does nothing: kept only for its name.")] public virtual void Consume() { }
 }
 
-/// <summary>How many of them the player wants: one to ten.</summary>
+/// <summary>The form in which the player says how many items he wants: one to ten.</summary>
 public class RTSBuyItemUI : GameBehaviour
 {
     public string targetItemID;

@@ -8,7 +8,7 @@ public class RTSNationWarItem : GameBehaviour
 {
     private static readonly SKColorF Master = new(0.05f, 0.59f, 0.05f, 1), Subject = new(0.68f, 0.23f, 0.09f, 1);
 
-    /// <summary>"isHomeMaster" says who leads.</summary>
+    /// <summary>The war's record. "isHomeMaster" says whether the player's nation is ahead.</summary>
     public XSONObject sourceData;
 
     [Scene("homeNationBG")] public Image homeNationBGImage;

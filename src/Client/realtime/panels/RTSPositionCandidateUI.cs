@@ -11,7 +11,7 @@ public class RTSPositionCandidateUI : GameBehaviour
 
     public virtual void updateUI() => OnEnabled();
 
-    /// <summary>Positions go to the best of a round: there is nobody to choose from.</summary>
+    /// <summary>Shows nobody, because there is no choice: positions go to the best players of a round.</summary>
     public virtual void fillList()
     {
         foreach (var player in playerItemList) player.Object.Active = false;

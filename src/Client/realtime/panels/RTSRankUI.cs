@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Who is winning: the best of those who hold places on the battle map, and the player, wherever he stands. It lies on the map and follows it.
+/// Who is winning: the best of the players who hold places on the battle map, and the player himself, whatever his rank. The list
+/// is shown over the map and updated with it.
 /// </summary>
 public class RTSRankUI : GameBehaviour
 {
@@ -15,7 +16,7 @@ public class RTSRankUI : GameBehaviour
     /// <summary>The server has sent new ranks.</summary>
     public bool needUpdate;
 
-    /// <summary>When the server is asked for them again.</summary>
+    /// <summary>When the server will be asked for new ranks.</summary>
     public long nextUpdate;
 
     private (string Arena, long Version) shown;
@@ -42,7 +43,7 @@ public class RTSRankUI : GameBehaviour
         fillPlayerRank();
     }
 
-    /// <summary>If the player ranks below the last row, he takes that one.</summary>
+    /// <summary>Fills the rows. If the player ranks below the last one, it shows him.</summary>
     public virtual void fillPlayerRank()
     {
         var all = Standing.Of(i.activeArena);
@@ -63,7 +64,7 @@ public class RTSRankUI : GameBehaviour
 /// <summary>A player's row in the standings.</summary>
 public class RTSRankPlayer : GameBehaviour
 {
-    /// <summary>From 0.</summary>
+    /// <summary>The player's rank, from 0.</summary>
     public int rankIndex;
 
     public Standing standing;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The positions that the player holds, and what they bring him in total.</summary>
+/// <summary>The positions that the player holds, and what they add in total.</summary>
 public class RTSSelfPositionUI : GameBehaviour
 {
     [Scene("positionList")] public List<RTSSelfPositionItem> positionItemList;
@@ -45,12 +45,12 @@ public class RTSSelfPositionUI : GameBehaviour
     }
 }
 
-/// <summary>One of the positions.</summary>
+/// <summary>One of the positions that the player holds.</summary>
 public class RTSSelfPositionItem : GameBehaviour
 {
     public string positionKey;
 
-    /// <summary>Where it is held: "World", or a nation.</summary>
+    /// <summary>The throne of the position: "World", or a nation.</summary>
     public string throneKey;
 
     /// <summary>The position's record, with its "positionKey".</summary>

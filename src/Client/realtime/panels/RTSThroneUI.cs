@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thrones of the world and of the player's nation: who sits there since the last long round, and what that brings in the arenas.</summary>
+/// <summary>The thrones of the world and of the player's nation: who has won them in the last long round, and what they add in the arenas.</summary>
 public class RTSThroneUI : GameBehaviour
 {
     [Scene("menuList")] public List<ThroneMenuItem> menuItemList;
@@ -32,7 +32,7 @@ public class RTSThroneUI : GameBehaviour
         }
     }
 
-    /// <summary>A war may end while the player is looking, and the thrones get new holders.</summary>
+    /// <summary>Updates the holders: a war may end while the player is looking, and then the thrones go to others.</summary>
     public override void OnFrame()
     {
         i.renewArenas();
@@ -55,10 +55,10 @@ public class RTSThroneUI : GameBehaviour
     }
 }
 
-/// <summary>A position: its title, what it brings, and who holds it.</summary>
+/// <summary>A position: its title, what it adds, and who holds it.</summary>
 public class RTSPosition : GameBehaviour
 {
-    /// <summary>As in the settings.</summary>
+    /// <summary>The position's key in the settings.</summary>
     public string positionKey;
 
     [Scene] public Panel card;
@@ -70,7 +70,7 @@ public class RTSPosition : GameBehaviour
     [Scene("broIcon")] public Image broIconImage;
     [Scene("broName")] public Text broNameText;
 
-    /// <summary>The holder, and what stands in his place where there is none.</summary>
+    /// <summary>The part that shows the holder, and the part that is shown if there is none.</summary>
     [Scene] public SceneObject contentUI, free;
 
     private RTSThroneUI throneCtl => field ??= Object.GetInParents<RTSThroneUI>();
@@ -84,7 +84,7 @@ public class RTSPosition : GameBehaviour
         refreshUI();
     }
 
-    /// <summary>Another throne has been chosen, or somebody else sits there.</summary>
+    /// <summary>Shows the position's holder. Called when a different throne is chosen or the holder has changed.</summary>
     public virtual void refreshUI()
     {
         var holder = throneCtl.holders.At(positionKey ?? "");

@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>How somebody stands in an arena: the places that he holds, and the points that they are worth.</summary>
-/// <param name="Holder">As his places name him.</param>
-/// <param name="Since">Since when he has stood like this: he took the last of them then.</param>
+/// <summary>A player's standing in an arena: the places that he holds, and the points that they are worth.</summary>
+/// <param name="Holder">The player, as the records of his places describe him.</param>
+/// <param name="Since">When he took the last of these places.</param>
 public readonly record struct Standing(XSONObject Holder, int Places, long Points, long Since)
 {
-    /// <summary>All who hold places, the best first: in the order in which the server pays them.</summary>
+    /// <summary>All players who hold places, the best first. The server ranks them in the same way when it awards the prizes.</summary>
     public static List<Standing> Of(XSONObject arena)
     {
         var all = new Dictionary<string, Standing>();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Chooses a throne in the panel where this lies; elsewhere, in the city's panel.</summary>
+/// <summary>Chooses a throne in the panel that contains this button, or in the city's panel if there is none.</summary>
 public class ThroneMenuItem : GameBehaviour
 {
     private static readonly SKColorF Chosen = new(0.88f, 0.5f, 0.01f, 0.7f), Other = new(0.89f, 0.89f, 0.89f, 0.51f);
@@ -12,7 +12,7 @@ public class ThroneMenuItem : GameBehaviour
     public string key;
     public bool isWorld, isHomeNation;
 
-    /// <summary>It is the chosen one.</summary>
+    /// <summary>This button's throne is the chosen one.</summary>
     public bool isActive;
 
     [Scene("throneIcon")] public Image throneIconImage;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Panels over the battle map, and the thrones that it decides about.</summary>
+/// <summary>Panels over the battle map, and the thrones that players win there.</summary>
 public partial class UIEngine
 {
     [Scene] public RTSChatUI rtsChatUI;
@@ -13,6 +13,6 @@ public partial class UIEngine
     /// <param name="throne">"World", or a nation.</param>
     internal Sprite getThroneIcon(string throne) => throne == "World" ? getSprite("btnWorld") : getCountryIcon(throne);
 
-    /// <summary>What a position brings, as it is drawn: with enough space that several bonuses don't run together.</summary>
+    /// <summary>What a position adds, with enough space between several bonuses.</summary>
     internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
 }

@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A glow along the window's edges: it warns, and hides nothing. Its sides are pictures, which cost the processor a tenth of drawing it anew.</summary>
+/// <summary>
+/// A glow along the window's edges that warns the player without hiding anything. Copying pictures of it takes a
+/// tenth of the time that drawing it would.
+/// </summary>
 public sealed class AlertFrame : Graphic
 {
     private const float Depth = 40;
@@ -13,7 +16,7 @@ public sealed class AlertFrame : Graphic
 
     private readonly SKPaint paint = new();
 
-    /// <summary>Along the upper and lower edge, and along the left and right one.</summary>
+    /// <summary>The pictures for the upper and lower edges, and for the left and right ones.</summary>
     private SKImage level, upright;
     private (SKSizeI Pixels, SKColor Color) madeFor;
 

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Shakes its camera, and has a warning flash over the view as long as a strike is on its way.</summary>
+/// <summary>Shakes its camera, and makes a warning flash over the map while a strike is on its way.</summary>
 public class AnimCameraEffect : GameBehaviour
 {
     public bool isCameraShake, isCameraAlert;
@@ -13,14 +13,14 @@ public class AnimCameraEffect : GameBehaviour
     /// <summary>How fast the warning flashes.</summary>
     public float timeRatio = 1;
 
-    /// <summary>Only one camera has a warning.</summary>
+    /// <summary>The warning. Only one of the cameras has it.</summary>
     public SceneObject alertObj;
     public Graphic alertObjImage;
 
-    /// <summary>How far the camera shakes from one side to the other, and how often a second it heads for a new place.</summary>
+    /// <summary>How far the camera shakes from one side to the other, and how many times a second it changes direction.</summary>
     public float magnitude = 2, frequency = 10;
 
-    /// <summary>By how much the shake has moved the camera. Whatever else moves it meanwhile isn't affected by that.</summary>
+    /// <summary>How far the shake has moved the camera. It is subtracted again later, so that other movements of the camera aren't lost.</summary>
     public Vector3 oldPosition;
 
     public override void OnEnabled() => alertObjImage ??= alertObj?.Get<Graphic>();

@@ -3,12 +3,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An explosion over the map. It may slow all effects down for a moment, and scatter more blasts around itself; it goes with its last particle.</summary>
+/// <summary>
+/// An explosion over the map. It may slow down time for a moment and set off more blasts around itself. It removes itself after its last particle.
+/// </summary>
 public class AnimExplosion : GameBehaviour
 {
     public bool isSlowMotion, slowMotingStarted, slowEnded;
 
-    /// <summary>Seconds until everything slows down, and for how long.</summary>
+    /// <summary>How many seconds pass until time slows down, and how many seconds it stays slow.</summary>
     public float slowStartDelay = 1, slowDuration = 3;
     public float slowScale = 0.3f, slowTimer, delayTimer;
 
@@ -24,7 +26,7 @@ public class AnimExplosion : GameBehaviour
     public float shakeTimer, maxShakeTime = 3;
     public bool shakeFinished;
 
-    /// <summary>It isn't a weapon: nothing shakes, and the alert is green.</summary>
+    /// <summary>Whether an effect isn't a weapon. Then nothing shakes, and the alert is green.</summary>
     internal static bool IsFriendly(string name) => name is "greenAura" or "GreenAura";
 
     public override void OnEnabled()
@@ -49,7 +51,7 @@ public class AnimExplosion : GameBehaviour
         if (slowTimer >= slowDuration) slowEnded = true;
     }
 
-    /// <summary>However it ends, nothing shakes, warns or stays slow after it.</summary>
+    /// <summary>Stops the shake, the alert and the slow motion, however the explosion ends.</summary>
     public override void OnDisabled()
     {
         calm();

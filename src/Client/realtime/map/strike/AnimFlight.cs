@@ -4,40 +4,44 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A plane that comes in from beyond a corner of the window, leans into its curve toward a place, lets its missile go, and flies on until it is
-/// out of sight. Then the object that this belongs to goes, too.
+/// Flies a plane in from beyond a corner of the window. It leans into its curve toward a place, launches its missile, and flies on until it is out of
+/// sight. Then the object with this behaviour removes itself, too.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
-    /// <summary>The lean at rest, counted from below and from above.</summary>
+    /// <summary>The angles of a level plane: 0 when it leans to one side, a full turn when it leans to the other.</summary>
     private const float Level = 0, FullTurn = 360;
 
-    /// <summary>A plane that flies steeply up or down gets no faster than this many times its speed.</summary>
+    /// <summary>The most by which a plane's speed is multiplied when it flies steeply up or down.</summary>
     private const float MostSpeed = 2;
 
     public SceneObject flighter;
     public Vector3 startPointer, tangentPointer1, endPointer;
 
-    /// <summary>How far it moves in a frame once it flies straight on.</summary>
+    /// <summary>How far the plane moves in each frame after the curve, when it flies straight on.</summary>
     public Vector3 straightVector;
 
     public Camera rtsOverlayCamera;
 
-    /// <summary>Where it heads, in degrees.</summary>
+    /// <summary>The plane's heading, in degrees.</summary>
     public float rotationAngle;
     public Bezier bezier;
 
-    /// <summary>Degrees: how much more it leans in each frame, between which limits, and to which side.</summary>
+    /// <summary>
+    /// In degrees: how much more the plane leans in each frame, the largest and the smallest angle, and how far it leans in a curve.
+    /// </summary>
     public float leanStep, leanMax, leanMin, leanGap = 45;
     public int leanDirection;
 
-    /// <summary>Seconds of the flight, and the share of the curve that they come to.</summary>
+    /// <summary>
+    /// How many seconds the plane has flown, the share of the curve that it has covered, and how many seconds the whole curve takes.
+    /// </summary>
     public float engineTimer, percent, curveTotalTime = 2.5f;
     public bool inited;
     public string flightName;
     public int fixedZ = -200;
 
-    /// <summary>How far the curve swings out, as a share of the window's size: at least, and at most.</summary>
+    /// <summary>How far the curve swings out, as a share of the window's size: the least and the most.</summary>
     public float minOffsetRatio = 0.2f, offsetRatio = 2;
 
     public float lineStartPercent = 0.75f, lineSpeed = 13, percentStep = 0.01f, launchPercent = 0.55f;
@@ -134,7 +138,7 @@ public class AnimFlight : GameBehaviour
 
     public virtual float calcRotationAngle(Vector3 startPos, Vector3 endPos) => MathF.Atan2(endPos.Y - startPos.Y, endPos.X - startPos.X) * 57.29578f;
 
-    /// <param name="frames">How many of the game's frames have passed: the display may be faster.</param>
+    /// <param name="frames">How many of the game's frames have passed. It can be less than one, because the display may be faster.</param>
     private void followCurve(float frames)
     {
         var place = bezier.GetPointAtTime(percent);
@@ -175,7 +179,9 @@ public class AnimFlight : GameBehaviour
         turn(flighter.LocalEuler.Z);
     }
 
-    /// <summary>How far it moves in a frame: equally far to the side at each heading, so that steep flights are faster.</summary>
+    /// <summary>
+    /// How far a plane moves in a frame when it flies straight on. It moves sideways equally fast at each heading, so steep flights are faster.
+    /// </summary>
     private Vector3 straightWay(float heading)
     {
         var slope = MathF.Tan(float.DegreesToRadians(heading));

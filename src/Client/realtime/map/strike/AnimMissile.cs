@@ -3,19 +3,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The missile of a plane: it turns toward its aim while it falls, and gives way to an explosion.</summary>
+/// <summary>The missile of a plane. It turns toward its target while it falls, and ends in an explosion.</summary>
 public class AnimMissile : GameBehaviour
 {
     public SceneObject missile;
     public Vector3 startPointer, endPointer;
 
-    /// <summary>Seconds from the plane to the aim.</summary>
+    /// <summary>How many seconds the missile takes from the plane to its target.</summary>
     public float launchTime = 1.5f;
 
-    /// <summary>Radians a second.</summary>
+    /// <summary>How fast the missile turns, in radians per second.</summary>
     public float rotateSpeed;
 
-    /// <summary>Its whole way, and the part of it in one frame.</summary>
+    /// <summary>The missile's whole path, and the part that it covers in one frame.</summary>
     public Vector3 directionVector, stepVector;
 
     public string explosionName;
@@ -61,7 +61,7 @@ public class AnimMissile : GameBehaviour
         var angle = MathF.Acos(Math.Clamp(Vector3.Dot(from, to), -1, 1));
         if (angle <= most) return to;
         var across = to - from * Vector3.Dot(from, to);
-        // Towards a point straight behind, neither side is nearer.
+        // If the target is straight behind, turning to either side is equally far, so one side is chosen.
         if (across.LengthSquared() < 1e-8f) across = Vector3.Cross(from, MathF.Abs(from.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
         return from * MathF.Cos(most) + Vector3.Normalize(across) * MathF.Sin(most);
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A strike on its way: it stands where the plane is to fly.</summary>
+/// <summary>A strike on its way. Its object is at the place that the plane attacks.</summary>
 public class CtlRTSSkill : GameBehaviour
 {
     public AnimFlight animFlight;
@@ -11,7 +11,8 @@ public class CtlRTSSkill : GameBehaviour
 
     public virtual void init(SceneObject obj, string planeName, string missName, string exp)
     {
-        // The window shows more of the map from afar: the plane crosses it in the same time.
+        // When the player has zoomed out, the window shows more of the map. The plane flies faster then, so
+        // that it crosses the window in the same time.
         animFlight.lineSpeed /= u.rtsOverlayCamera.Zoom;
         animFlight.init(obj.Position, planeName, missName, exp);
     }

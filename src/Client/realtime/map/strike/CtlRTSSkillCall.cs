@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Calls a strike on the place where its object stands.</summary>
+/// <summary>Calls a strike on the place to which it belongs.</summary>
 public class CtlRTSSkillCall : GameBehaviour
 {
     private const int Missiles = 6;

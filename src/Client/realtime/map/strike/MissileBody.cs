@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A missile as it is seen from above: it lies along its way, the shorter the steeper it falls, and leaves smoke behind.</summary>
+/// <summary>A missile seen from above. It points along its path, looks shorter the more steeply it falls, and leaves a trail of smoke.</summary>
 public sealed class MissileBody : Graphic
 {
     private const int Puffs = 24;
