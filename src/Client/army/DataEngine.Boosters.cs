@@ -12,8 +12,8 @@ public partial class DataEngine
     public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
 
     /// <summary>
-    /// How many milliseconds a running booster has left. A booster for a week is preferred to one for a day, and one for all soldiers to one for a
-    /// single type.
+    /// How many milliseconds a running booster has left. If there are several, boosters for a week come before those for a
+    /// day, and boosters for all soldiers before those for a single type.
     /// </summary>
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");

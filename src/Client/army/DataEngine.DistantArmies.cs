@@ -9,8 +9,7 @@ public partial class DataEngine
     private const int OldArmies = 10;
 
     /// <summary>
-    /// The player's soldiers at each city, according to the server's last answer: those who guard it until it closes, and those who wait to attack
-    /// it.
+    /// The player's soldiers at each city, according to the server's last answer. They guard the city until it closes, or wait to attack it.
     /// </summary>
     public XSONObject ownArmies = XSONObject.obj;
 

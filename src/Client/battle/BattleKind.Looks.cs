@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player sees and reads of a kind of battle.</summary>
+/// <summary>What the player sees and reads about a kind of battle.</summary>
 public partial class BattleKind
 {
     /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>

@@ -9,7 +9,7 @@ public partial class BattleKind
     /// <summary>Both sides win or lose honor.</summary>
     public virtual bool hasHonor => true;
 
-    /// <summary>An attacked player loses soldiers, and part of what he has.</summary>
+    /// <summary>An attacked player loses soldiers, and, if the kind also robs, a part of what he has.</summary>
     public virtual bool hurts => false;
     public virtual bool robs => false;
 
@@ -30,7 +30,7 @@ public partial class BattleKind
     /// <summary>The loot for a number of stars; null when the opponent is gone.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
-    // These add the fields that only reports of this kind have, at three places, because the order of a report's fields is fixed.
+    // These add the fields that only reports of this kind have. There is a method for each of the three places where such fields belong.
     public virtual void addPlace(XSONObject report, XSONObject defender) { }
     public virtual void addRevenge(XSONObject report, XSONObject defender) => report.AddField("canRevenge", false);
     public virtual void addSides(XSONObject report) { }

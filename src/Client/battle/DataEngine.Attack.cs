@@ -19,12 +19,12 @@ public partial class DataEngine
         attackTargets.Add(Row.Of(("mode", mode), ("id", id)));
     }
 
-    /// <summary>Called in each frame.</summary>
+    /// <summary>Called in each frame: begins the waiting attack.</summary>
     public virtual void checkAttackTargets()
     {
         if (attackTargets.Count == 0 || attacking) return;
         checkAttackTargetsThread();
-        // A newcomer's first battle takes no time: its display would only flash.
+        // A newcomer's first battle takes no time. It has to end at once, or its display would flash.
         checkBattleStatus();
     }
 
@@ -61,7 +61,7 @@ public partial class DataEngine
         enableBattle = true;
     }
 
-    /// <summary>Returns the opponents whom the player didn't attack to the server.</summary>
+    /// <summary>Frees all opponents whom the player didn't attack, so that others may meet them.</summary>
     public virtual void unlockUnusedPlayers()
     {
         foreach (var id in playerMatchList.keys)
@@ -86,7 +86,7 @@ public partial class DataEngine
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
         f.toBattle();
-        // The player gets all three stars, so as many enemies as that takes must have fallen in the report.
+        // The player gets all three stars, so the fight goes on until enough enemies have fallen for them.
         f.Pursue(getStarRate(MostStars) / 100f);
         attackPrice = XSONObject.obj;
         r.updateBattleResult(f.localBattleFinale().ToBSONObject());

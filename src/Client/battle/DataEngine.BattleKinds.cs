@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private readonly Dictionary<string, BattleKind> battleKinds = [];
 
-    /// <summary>Never null: an unknown kind gets one that has no opponents.</summary>
+    /// <summary>The kind with the given name. It is never null: an unknown name gives a kind without opponents.</summary>
     public BattleKind getBattleKind(string mode)
     {
         mode ??= "";

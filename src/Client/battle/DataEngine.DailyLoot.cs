@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The day's limits follow the palace's level as soon as it rises.</summary>
+    /// <summary>Sets the day's limits for the palace's level. They change as soon as the palace is upgraded.</summary>
     internal void limitLoot(XSONObject day)
     {
         if (day is null || d.db.At("gameSettings", "resControlv2", palaceKey) is not { } limits) return;

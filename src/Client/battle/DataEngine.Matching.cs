@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual void battleInit() => f = new Banneroll { de = this };
 
-    /// <summary>Each frame: ends the battle under way once its time is over.</summary>
+    /// <summary>Called in each frame: ends the battle under way when its time is over.</summary>
     public virtual void checkBattleStatus()
     {
         var battles = d.db["battles"];
@@ -88,7 +88,7 @@ public partial class DataEngine
 
     private void addOpponents(BSONObject offered)
     {
-        // Opponents whose time is over may be shielded by now, or on offer to somebody else.
+        // Opponents who were offered too long ago may have shields by now, or be on offer to somebody else.
         if (!isOpen(playerMatchList)) playerMatchList = XSONObject.obj;
         for (var at = 0; at < offered?.Count; at++)
         {

@@ -65,15 +65,15 @@ public partial class DataEngine
     /// <summary>The palace level that matches the level of the barracks.</summary>
     public virtual int barrackLvToPalaceLv() => BetTerms.LevelOf(d.db.Int("buildings", "barrackLv"));
 
-    /// <summary>Called in each frame.</summary>
+    /// <summary>Called in each frame: books the reports of battles that have ended.</summary>
     public virtual void checkAttackReports()
     {
         for (var at = 0; at < attackReports.Count; at++)
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // This comes first: whatever fails below, no loss and no loot is booked twice. The key is stored and sent together with the
-            // loot, while this list may be stored too late.
+            // The report is marked first: whatever fails below, its losses and its loot are never booked twice. The key is stored and sent together
+            // with the loot, while this list may be stored too late.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
             if (booked.HasField(key)) continue;

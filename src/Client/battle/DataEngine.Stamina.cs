@@ -63,7 +63,7 @@ public partial class DataEngine
         u.showRewards("PVP");
     }
 
-    /// <summary>Each second: begins a new day when it's time.</summary>
+    /// <summary>Called each second: begins a new day when it's time.</summary>
     public virtual void checkPVPData()
     {
         if (pvpData is null || d.serverTime <= pvpData.Long("nextReset")) return;

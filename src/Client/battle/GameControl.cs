@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a day's money the player may keep, and how much a raid can take. A missing setting counts as 0. The game's own battles don't use this
-/// class, but <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
+/// How much of a day's money the player may keep, and how much a raid can take. A missing setting counts as 0. The game's own battles don't use
+/// this class: <see cref="BattleLoot"/> and <see cref="DataEngine.getMoneyReduce"/> decide there.
 /// </summary>
 public class GameControl
 {
@@ -22,7 +22,7 @@ public class GameControl
 
     public virtual float getMoneyReduction() => day.Int("moneyReduction") / 100f;
 
-    /// <summary>Beyond the day's limit each further gain is worth less.</summary>
+    /// <summary>Counts money that the player has gained. Beyond the day's limit, he keeps a smaller share of each further gain.</summary>
     public virtual void increaseMoney(int incMoney)
     {
         if (day is null) return;

@@ -9,7 +9,7 @@ public readonly struct ShieldTerms(DataEngine i, long hours)
     /// <summary>Each second costs a grain of time sand.</summary>
     internal const int HourSeconds = 3600;
 
-    /// <summary>In time sand.</summary>
+    /// <summary>The price in time sand.</summary>
     public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 

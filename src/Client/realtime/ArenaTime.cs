@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Shows the arena's name and the time until its war ends. After that, it offers the way home.</summary>
 public class ArenaTime : GameBehaviour
 {
-    /// <summary>How many milliseconds after the end of the time the server has surely ended the war, too.</summary>
+    /// <summary>How many milliseconds to wait after the countdown, so that the server has ended the war, too.</summary>
     private const long Ending = 1000;
 
     [Scene] public Text arenaTitle, timeLeft;

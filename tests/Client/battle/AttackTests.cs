@@ -126,7 +126,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Loot_that_this_version_doesnt_know_costs_the_player_none_of_the_rest()
+    public void Unknown_scrolls_and_items_dont_keep_the_player_from_getting_the_others()
     {
         game.d.db["battles"]["attackReports"].Add(new XSONObject("""{"validTimestamp":0,"handled":false,"mode":"","oppLootMoneyWithReward":5,"lootScrolls":["scroll999","scroll20"],"lootItems":["item999","item1"]}"""));
         var (scrolls, items) = (game["scrolls.scroll20.lv1Count"], game["items.item1.count"]);

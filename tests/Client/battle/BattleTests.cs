@@ -113,7 +113,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void An_attacker_without_accuracy_gets_the_fixed_ratio_for_his_strikes()
+    public void Only_a_tenth_of_the_damage_counts_for_an_army_without_accuracy()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, 100)["units"]["lightInfantry"].SetField("atkAccuracy", 0);

@@ -92,7 +92,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Whoever_has_no_brotherhood_finds_the_way_into_one_among_the_battles()
+    public void The_list_of_battles_helps_players_without_a_brotherhood_to_join_one()
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));

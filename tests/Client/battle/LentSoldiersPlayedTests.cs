@@ -57,9 +57,8 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Beat();
         Assert.Equal(Lent - lost, Stored());
 
-        // This time the game ends before the battle does, and another device books it. The server's clock stands still, because on a busy machine
-        // it could
-        // end the battle too early.
+        // This time the game ends before the battle does, and another device books the report. The server's clock stands still in between: on a busy
+        // machine, it could end the battle too early.
         server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);

@@ -17,7 +17,7 @@ public sealed class BattleMapTests : IDisposable
         arena = client.Game.OpenArena();
         UI.Run(UI.enterRTSUI(SampleArena.Id));
         client.Until(() => UI.RTSUI.ActiveInScene && !UI.waiting && !client.Shows("waitUI"), 5);
-        // Presses are ignored for a moment after the view has changed.
+        // A press right now would still count as meant for the overlay that has just disappeared.
         client.Advance(0.5);
     }
 

@@ -27,7 +27,7 @@ public class FootprintTests
             Assert.All(land.Children, print => Assert.True(Math.Abs(print.LocalPosition.X) <= 126 && Math.Abs(print.LocalPosition.Y) <= 86, $"{print.LocalPosition}"));
         }
         Assert.InRange(most, 8, 60);
-        // However many walks there are, there are never more objects than visible prints.
+        // However many walks there are, hardly more objects are needed than there are visible prints.
         Assert.InRange(land.Children.Count, most, most + 8);
     }
 }

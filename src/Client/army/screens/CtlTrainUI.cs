@@ -54,8 +54,7 @@ public class CtlTrainUI : LiveView
     [Scene] public ReasonSign trainReason;
 
     /// <summary>
-    /// Explains why there may be more soldiers than places. Only the screen of the city's army has this text: no other army has soldiers who come
-    /// home.
+    /// Explains why there may be more soldiers than places. Only the city's army needs this text, because only its soldiers come home.
     /// </summary>
     [Scene(Optional = true)] public Text homecoming;
 

@@ -48,7 +48,7 @@ public class CtlBattleCourse : GameBehaviour
         if (course.Stars is var won && won != stars) ShowStars(won);
     }
 
-    /// <param name="running">Null until the server has fought the battle: until then, the enemy's army is unknown.</param>
+    /// <param name="running">The battle's report. It is null before the server has fought the battle, when the enemy's army is still unknown.</param>
     private void Begin(XSONObject running)
     {
         (report, seen) = (running, 0);

@@ -11,13 +11,15 @@ public partial class UIEngine
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });
 
-    /// <summary>Tells a player who is in his city at once who has attacked it, so that he knows why he has less.</summary>
+    /// <summary>If the player is in his city, tells him at once who has attacked it, so that he knows why he has less.</summary>
     public virtual void tellAttack(XSONObject report)
     {
         if (initFinished && getDefenseLine(report) is { } line) toast(line, isHeld(report) ? "green" : "red", "alarm");
     }
 
-    /// <summary>Tells a player who comes back who has attacked his city in the meantime. A press on the message opens the last report.</summary>
+    /// <summary>
+    /// When the player comes back, tells him who has attacked his city in the meantime. A press on the message opens the last report.
+    /// </summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
         // Attacks in the arena don't harm the city. The last one is only mentioned if there were no real attacks.

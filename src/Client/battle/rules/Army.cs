@@ -26,7 +26,7 @@ public sealed class Army
 
     public int totalAtk, totalHealth;
 
-    /// <summary>How much of a strike's damage counts. The stronger the army's attack is compared with its own health, the less.</summary>
+    /// <summary>The share of a strike's damage that counts. It is small for an army that is strong in attack but has little health.</summary>
     public float validRatio;
 
     public int legionCount => legions.Length;

@@ -22,7 +22,7 @@ public partial class Banneroll
     /// <summary>The attacker's soldiers as they set out.</summary>
     public BSONObject attackerUnitsCache;
 
-    /// <summary>Makes the generator that all draws of a battle come from.</summary>
+    /// <summary>Creates the generator of all random numbers in a battle.</summary>
     public Func<Random> dealer = () => new Random();
 
     public Random random;

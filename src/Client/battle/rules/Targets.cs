@@ -38,7 +38,9 @@ public sealed class Targets
         return null;
     }
 
-    /// <summary>Draws a type, by its weight and the number of its living legions. Null means that the strike hits all types.</summary>
+    /// <summary>
+    /// Chooses the type to strike by a random number. Types with more weight or more living legions are chosen more often. Null means all types.
+    /// </summary>
     public Target? Choose(float dice, ReadOnlySpan<int> alive)
     {
         var weights = 0;

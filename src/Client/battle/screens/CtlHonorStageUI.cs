@@ -11,7 +11,7 @@ public class CtlHonorStageUI : GameBehaviour
 /// <summary>The heading of a group of stages.</summary>
 public class CtlHonorGroup : GameBehaviour
 {
-    /// <summary>From 1.</summary>
+    /// <summary>The group's number, from 1.</summary>
     public int index;
 
     [Scene("groupTitle")] public Text titleText;
@@ -29,7 +29,7 @@ public class CtlHonorGroup : GameBehaviour
 /// <summary>A stage: the honor that it requires, its extra loot, and the most loot that one battle can give.</summary>
 public class CtlHonorStageItem : GameBehaviour
 {
-    /// <summary>From 1.</summary>
+    /// <summary>The stage's number, from 1.</summary>
     public int index;
 
     [Scene("icon")] public Image iconImage;

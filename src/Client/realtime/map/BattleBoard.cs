@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The picture of the battle map. When the player stops zooming, the map is painted at exactly that scale, because copying pictures takes a
-/// fraction of the time that stretching them does. Until they are painted, the previous pictures are stretched.
+/// fraction of the time that stretching them does. Until the new pictures are painted, the previous ones are stretched.
 /// </summary>
 public sealed class BattleBoard : Graphic
 {

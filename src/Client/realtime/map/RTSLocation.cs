@@ -150,7 +150,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
         if (!isHeld) occupiedTimeText.Value = dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "";
         if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
-        // The ring around a stranger's place is a picture of its own, with its own color.
+        // A stranger's place has a different ring, whose picture already has the right color.
         domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";
     }
 }

@@ -105,7 +105,7 @@ public partial class RTSMap
         return value.ToXSONObject();
     }
 
-    /// <summary>Whether a text is valid JSON. A text that a player has typed may only begin like it.</summary>
+    /// <summary>Whether a text is valid JSON. It may also be a text that a player has typed, which only begins like JSON.</summary>
     private static bool isJson(string text)
     {
         try

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>The road between two places, as long as somebody marches on it: a line over land, dots over the sea.</summary>
 public sealed class MarchRoad : Graphic
 {
-    /// <summary>How far from the places at its two ends the road begins and ends.</summary>
+    /// <summary>The gap between each end of the road and the place there.</summary>
     internal const float End = 46;
 
     /// <summary>

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Chooses how many soldiers of one kind march, with a slider or a field.</summary>
 public class RTSDeploySlider : GameBehaviour
 {
-    /// <summary>The group of the soldiers ("units", "special" or "general") and their key in it.</summary>
+    /// <summary>The soldiers' group, which is "units", "special" or "general", and their key in it.</summary>
     public string deployType, subType;
 
     /// <summary>The soldiers of this kind at the source, and the numbers that were chosen from all its troops.</summary>

@@ -22,7 +22,7 @@ public class RTSMarchContainer : GameBehaviour
     private float aside;
 
     /// <summary>
-    /// The road's y in this object, at a distance from its middle. The road curves away from the straight line at the
+    /// The road's y coordinate at the given x, both measured from the middle of the road. It curves away from the straight line at the
     /// first place and back to it at the other.
     /// </summary>
     public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Flies a plane in from beyond a corner of the window. It leans into its curve toward a place, launches its missile, and flies on until it is out of
-/// sight. Then the object with this behaviour removes itself, too.
+/// sight. Then the object to which this belongs is removed, too.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
