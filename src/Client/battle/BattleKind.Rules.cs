@@ -16,7 +16,7 @@ public partial class BattleKind
     /// <summary>The opponent's soldiers know strategies and magic.</summary>
     public virtual bool isOppTrained => true;
 
-    /// <summary>Its report is stored, and takes effect when the battle's time is over.</summary>
+    /// <summary>The battle's report is stored, and takes effect when the battle's time is over.</summary>
     public virtual bool isReported => true;
 
     /// <summary>The name of the setting that holds the smallest percentage an attacker loses.</summary>

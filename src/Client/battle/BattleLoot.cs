@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The loot for a number of stars, from a given opponent or from given amounts. All kinds of battles draw luck in the same way and order.
+/// The loot for a number of stars, from a given opponent or from given amounts. All kinds of battles draw the same random numbers, in the same order.
 /// </summary>
 public sealed class BattleLoot
 {
@@ -34,7 +34,7 @@ public sealed class BattleLoot
         }
     }
 
-    /// <summary>Nothing at all, not even the bonus for honor.</summary>
+    /// <summary>No loot at all, not even the bonus for honor.</summary>
     public static XSONObject None => tell(0, "", 0, 0, "", 0, 0, "", 0, 0);
 
     /// <summary>What the player's army may lose in a battle.</summary>

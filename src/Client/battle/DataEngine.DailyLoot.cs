@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever loots a lot in a day gets less from each further battle.</summary>
+/// <summary>A player who loots a lot in a day gets less from each further battle.</summary>
 public partial class DataEngine
 {
     private static readonly string[] lootLimits =

@@ -72,8 +72,8 @@ public partial class DataEngine
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // The report is marked first: whatever fails below, its losses and its loot are never booked twice. The key is stored and sent together
-            // with the loot, while this list may be stored too late.
+            // The report is marked first: whatever fails below, its losses and its loot are never booked twice. The report's key is stored
+            // and sent together with the loot, because the list of reports may be stored too late.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
             if (booked.HasField(key)) continue;

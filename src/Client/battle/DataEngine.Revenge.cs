@@ -8,7 +8,7 @@ public partial class DataEngine
 {
     private const string Revenge = "revenge", OnShow = "avengerOnShow";
 
-    /// <summary>The player attacks, which uses the revenge up unless the server refuses the battle.</summary>
+    /// <summary>Called when the player attacks. This uses up the revenge, unless the server refuses the battle.</summary>
     internal void noteRevenge(string urid)
     {
         attackPrice.SetField(Revenge, urid);

@@ -11,7 +11,7 @@ public sealed class NormalBattle : BattleKind
     public override string attackLine => "NormalAtk";
     public override string defenseLine => "NormalDefense";
 
-    /// <summary>A newcomer's first battle is fought on his device.</summary>
+    /// <summary>A newcomer's first battle is fought on his device, so it takes no time.</summary>
     public override bool endsAtOnce => i.d.db.Int("battles", "battleCount") == 0;
 
     public override void pay() => i.decAttackStamina();

@@ -22,7 +22,7 @@ public class RTSArenaLobby : GameBehaviour
     }
 }
 
-/// <summary>One of the players who wait.</summary>
+/// <summary>One of the waiting players.</summary>
 public class RTSArenaLobbyPlayer : GameBehaviour
 {
     public XSONObject sourceData;

@@ -131,7 +131,9 @@ public class FirstBattleTests
         }
     }
 
-    /// <summary>They come first even if the player has left the game in between. After he has won them all, he is told how to get new ones.</summary>
+    /// <summary>
+    /// This must hold even if the player has left the game in between. After he has won all battles, he is told how to get new ones.
+    /// </summary>
     [Fact]
     public void Battles_of_history_that_the_player_hasnt_won_yet_come_first()
     {

@@ -84,7 +84,9 @@ public sealed class MarchTests : IDisposable
         Assert.True(march.Destroyed);
     }
 
-    /// <summary>Their signs are staggered, so that each number can be read. An army that follows much later is in the first row again.</summary>
+    /// <summary>
+    /// The armies' signs are staggered, so that each number can be read. An army that follows much later is in the first row again.
+    /// </summary>
     [Fact]
     public void Armies_that_set_out_together_are_shown_one_behind_the_other()
     {

@@ -12,7 +12,7 @@ public class RTSDeploySource : GameBehaviour
     /// <summary>"camp", or the id of a place.</summary>
     public string sourceID;
 
-    /// <summary>All troops that are there.</summary>
+    /// <summary>All troops at the source.</summary>
     public XSONObject deployedArmy;
 
     /// <summary>How many soldiers are chosen to march, by group and kind.</summary>
