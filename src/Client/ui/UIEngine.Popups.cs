@@ -18,10 +18,10 @@ public partial class UIEngine
 
     public SceneObject activeBuildingObj;
 
-    /// <summary>The window from which the player opened the present one, and the building that it belonged to.</summary>
+    /// <summary>The window from which the player opened the current one, and the building that the earlier window belonged to.</summary>
     private (SceneObject window, string building) cameFrom;
 
-    /// <summary>The window that is being opened is one that the player comes back to: it shows what it showed when he left it.</summary>
+    /// <summary>True while a window is opened that the player comes back to: it shows again what it showed when he left it.</summary>
     internal bool isComingBack { get; private set; }
 
     public virtual void showActiveUIs()
@@ -84,12 +84,12 @@ public partial class UIEngine
         }
         activePopupUI = null;
         cameFrom = default;
-        // The buttons of the previously chosen building are shown again.
+        // If the buttons of a building are still open, that building is the active one again.
         activeBuildingID = activePopupButtons is not null && activeBuildingObj is { } building ? building.Name : "";
         allowPopup = true;
     }
 
-    /// <summary>Opens a popup for a button. If the button lies in another popup, closing the new one leads back to that.</summary>
+    /// <summary>Opens a popup for a button. If the button is in another popup, closing the new popup leads back to the other.</summary>
     public void goOnTo(SceneObject newPop, SceneObject button)
     {
         var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;
@@ -97,14 +97,14 @@ public partial class UIEngine
         cameFrom = from;
     }
 
-    /// <summary>Opens a popup that comes before the one that the player wants: closing it opens that one.</summary>
+    /// <summary>Opens a popup that the player has to see first. Closing it opens the one that he wants.</summary>
     public void setPopupBefore(SceneObject wanted, SceneObject newPop)
     {
         setPopupUI(newPop, "");
         cameFrom = (wanted, "");
     }
 
-    /// <summary>The player closes the popup himself.</summary>
+    /// <summary>Closes the popup when the player asks for it, and reopens the one that he came from.</summary>
     public void leavePopupUI()
     {
         var (window, building) = cameFrom;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Opens and closes screens and turns the game state into texts and images. It stands on "Root", beside the game state. Whoever wants
-/// something shown raises a flag or fills a slot; each frame makes the scene follow.
+/// Opens and closes screens and turns the game state into texts and images. It is on "Root", like the game state. Code that wants something
+/// shown sets a flag or fills a popup slot, and the next frame updates the scene.
 /// </summary>
 public partial class UIEngine : GameBehaviour
 {
@@ -28,7 +28,7 @@ public partial class UIEngine : GameBehaviour
 
     private int shownTexts;
 
-    /// <summary>While the game waits for the server, the start screen's picture is shown without its choices.</summary>
+    /// <summary>Shows the start screen without its choices while the game waits for the server.</summary>
     public override void OnStarted()
     {
         if (i.startAccountsUI.ActiveInScene) return;
@@ -54,7 +54,7 @@ public partial class UIEngine : GameBehaviour
         showWaiting();
     }
 
-    /// <summary>Fixed texts follow a new language, or newer texts from the server, while they are shown.</summary>
+    /// <summary>Rewrites the fixed texts on the screens after a change of language, or when the server has sent newer texts.</summary>
     private void followLanguage()
     {
         if (i.lng is null || shownTexts == i.lng.version) return;
@@ -72,7 +72,7 @@ public partial class UIEngine : GameBehaviour
         tellWarEnd();
     }
 
-    /// <summary>The city is ready: it takes the place of the first screens.</summary>
+    /// <summary>Shows the city in place of the first screens. Call this when the city is ready.</summary>
     public virtual void initWidgets()
     {
         ctlNormal.initVar();
@@ -82,7 +82,7 @@ public partial class UIEngine : GameBehaviour
         mainUI?.Active = true;
     }
 
-    /// <summary>No account is stored: the player chooses how to get one.</summary>
+    /// <summary>Lets the player choose how to get an account. Call this when none is stored.</summary>
     public virtual void manualLoad()
     {
         waiting = false;
@@ -93,7 +93,7 @@ public partial class UIEngine : GameBehaviour
         buildingUI.Active = false;
     }
 
-    /// <summary>The guest has a name now, or wants none, and is back in the city.</summary>
+    /// <summary>Takes a guest back to the city after he has registered or decided not to.</summary>
     public virtual void endBindOverlay()
     {
         waiting = false;

@@ -4,14 +4,15 @@ using SkiaSharp;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The window draws only where something has changed. The result must look like a picture drawn as a whole, however the player came to a
-/// screen and moves about it.
+/// The window draws only the places where something has changed. The result must look as if everything had been drawn, whichever screen was
+/// open before and wherever the pointer moves.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class ChangedPlacesTests : IDisposable
 {
     /// <summary>
-    /// How much a color may differ, of 255. Where a redrawn place ends, the edge of a stretched picture may lie a hair to the side.
+    /// How much a color may differ, on a scale to 255. At the edge of a redrawn place, a stretched picture may be shifted by a fraction of
+    /// a pixel.
     /// </summary>
     private const int Rounding = 16;
 
@@ -28,7 +29,7 @@ public sealed class ChangedPlacesTests : IDisposable
     }
 
     [Fact]
-    public void Everything_that_has_changed_is_drawn_anew()
+    public void Everything_that_has_changed_is_drawn_again()
     {
         var book = new LookBook(client);
         var wrong = new List<string>();

@@ -7,7 +7,8 @@ using SkiaSharp;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// How well the texts of each style stand out, measured in the picture. <see cref="ScreenFilesTests"/> measure them on the screens.
+/// How well the texts of each style stand out, measured in a picture of each style. <see cref="ScreenFilesTests"/> measures the texts of
+/// the real screens.
 /// </summary>
 public class ContrastTests
 {
@@ -45,7 +46,7 @@ public class ContrastTests
         HideTexts(root);
         var empty = Picture(stage);
         var inked = written.Zip(empty, (ink, ground) => (Ink: ink, Ground: ground, Distance: Math.Abs(ink.Red - ground.Red) + Math.Abs(ink.Green - ground.Green) + Math.Abs(ink.Blue - ground.Blue))).ToList();
-        // The edges of letters blend with the background.
+        // Only the inside of the letters is measured, because their edges blend with the background.
         var most = inked.Max(p => p.Distance);
         return inked.Where(p => p.Distance > most * 0.9).Select(p => Contrast.Of(p.Ink, p.Ground)).Average();
     }

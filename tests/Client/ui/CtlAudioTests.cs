@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class CtlAudioTests
 {
     [Fact]
-    public void Piece_follows_piece_until_the_music_is_muted()
+    public void One_piece_of_music_follows_another_until_the_music_is_muted()
     {
         using var client = new TestClient();
         var started = new List<string>();
@@ -27,7 +27,7 @@ public class CtlAudioTests
     }
 
     [Fact]
-    public void Every_effect_is_there()
+    public void Each_effect_plays_a_sound_of_its_own()
     {
         using var client = new TestClient();
         var started = new List<string>();

@@ -28,7 +28,7 @@ public class EffectLevelTests
     {
         var sound = listener.Hear(Listener.Ready(listener.Stage.Sound.Clip("Audio/Effects/" + effect)));
         listener.Hear(3);
-        // Weighs tones as the ear does: high ones count more, the lowest not at all.
+        // Weights tones as the ear does: high ones count more, and the lowest ones don't count at all.
         var heard = Filter(Filter(sound, 1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585), 1, -2, 1, -1.99004745483398, 0.99007225036621);
         for (var pass = 0; pass < 2 && from > 0; pass++) heard = HighPass(heard, from);
         var (energy, most) = (0.0, 0.0);

@@ -32,7 +32,7 @@ public sealed class LngManagerTests : IDisposable
     public void Arabic_keeps_placeholders_for_their_values() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
-    /// <summary>No other text of the table is mistaken for a part of them, and the blank before what was put in stays.</summary>
+    /// <summary>No part of these texts is mistaken for another text of the table, and the blank before a value that was put in stays.</summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()
     {
@@ -57,12 +57,14 @@ public sealed class LngManagerTests : IDisposable
         Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));
     }
 
-    /// <summary>They are recognized only by their words: if the table gets a better word, the code has to know it, too.</summary>
+    /// <summary>
+    /// The code recognizes these texts only by their words, so a change in the language table has to be made in the code, too.
+    /// </summary>
     [Theory]
     [InlineData("MainAttr")]
     [InlineData("Civilization")]
     [InlineData("Brotherhood")]
-    public void What_leads_to_a_name_in_Arabic_has_a_colon(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
+    public void An_Arabic_word_that_a_name_follows_has_a_colon(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
 
     [Fact]
     public void A_missing_key_gives_no_text_and_a_line_in_the_log()

@@ -6,8 +6,9 @@ namespace Quorvel.Tests;
 /// <summary>One of the states in which players see a screen.</summary>
 /// <param name="Screen">The screen's name.</param>
 /// <param name="Name">What sets this look apart: "empty", "full", "locked", "waiting"…</param>
-/// <param name="Dress">Brings the game into that state, before the screen opens. It finds the city of <see cref="SampleCity"/>, whatever other looks did.</param>
-/// <param name="Then">What happens once it is open, such as a press on a tab.</param>
+/// <param name="Dress">Brings the game into this state before the screen opens. It always starts with the city of <see cref="SampleCity"/>,
+/// whatever other looks have changed.</param>
+/// <param name="Then">What happens after the screen has opened, such as a press on a tab.</param>
 public sealed record Look(string Screen, string Name, Action<DataEngine> Dress = null, Action<DataEngine> Then = null)
 {
     public override string ToString() => $"{Screen} {Name}";
@@ -28,12 +29,12 @@ public abstract class Looks(IEnumerable<Look> all)
 
 public static class LookParts
 {
-    /// <summary>Presses an object by its name, where a player could ("messageUI/mailTab").</summary>
+    /// <summary>Presses an object by its name ("messageUI/mailTab"). Fails if a player couldn't press it.</summary>
     public static void Press(this DataEngine game, string path)
     {
         var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");
         if (item.OutOfReach is { } reason) throw new InvalidOperationException($"{path} {reason}");
-        // An object that disappeared under the last press doesn't take this one.
+        // Moves the pointer away first, so that an object that disappeared under the last press doesn't get this one.
         game.Stage.Pointer.Move(default);
         game.Stage.Pointer.Press(item.ScreenPoint());
         game.Stage.Advance(Clock.FrameLength);

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a game's screens in their looks. Each look begins with the same game: what one changes in the player's records, in the game's
-/// values and on its screen is put back before the next one. The language stays as the caller has set it.
+/// Opens a game's screens in their looks. Each look begins with the same game: whatever a look changes in the player's records, in the
+/// game's values and on its screen is restored before the next look. The language stays as the caller has set it.
 /// </summary>
 public sealed class LookBook
 {
@@ -18,7 +18,7 @@ public sealed class LookBook
 
     public LookBook(TestClient client)
     {
-        // The server knows another city: it would take this one's brotherhood away.
+        // Keeps the game from asking the server, which has a different city for this player and would remove him from his brotherhood.
         client.Game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
@@ -31,7 +31,7 @@ public sealed class LookBook
         client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
         client.Game.updateUnitTrainTime();
-        // Only what a look says happens: no reply, no rule and no message changes it.
+        // Switches off the game's own behaviors, so that no reply, rule or message changes a look.
         foreach (var behaviour in client.UI.Object.Behaviours) behaviour.Enabled = false;
         foreach (var screen in stage.Screens.All.Values) screen.Active = false;
         records = [.. DatabasePart.All.Where(part => part.PlayerData && part.Name is not ("gameSettings" or "citiesCache")).Select(part => (part.Name, game.d.db[part.Name]))];
@@ -88,7 +88,7 @@ public sealed class LookBook
         look.Then?.Invoke(game);
     }
 
-    /// <summary>The arena that a look has opened takes the city's place.</summary>
+    /// <summary>Shows the battle map in place of the city, or the city again.</summary>
     private void ShowMap(bool shown)
     {
         var ui = game.u;
@@ -102,7 +102,7 @@ public sealed class LookBook
         for (; frames > 0; frames--) stage.Advance(Clock.FrameLength);
     }
 
-    /// <summary>The screen, and those in which it lies.</summary>
+    /// <summary>The screen, and the screens that contain it.</summary>
     private IEnumerable<SceneObject> Way(SceneObject screen)
     {
         for (var at = screen; at is not null; at = at.Parent)

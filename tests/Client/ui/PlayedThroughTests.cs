@@ -4,7 +4,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The main ways through the game from the first start on, using only the mouse, in a world whose time the test moves.</summary>
+/// <summary>
+/// Plays the main parts of the game from the first start on. The tests use only the mouse and a few keys, and decide how fast time passes.
+/// </summary>
 public sealed class PlayedThroughTests : PlayedGame
 {
     private const string Yes = "temp/TempYes", No = "temp/TempNo";
@@ -27,7 +29,8 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void The_first_city()
     {
-        // A press on the ground opens the shop. "No" takes the building back. It can't stand on another one, and is dragged to its place.
+        // A press on the ground opens the shop. "No" takes the building back. The second one can't be built on top of another building, so
+        // the player drags it to a free place.
         client.Click(Ground);
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.True(Stock("material") < 20_000);
@@ -43,7 +46,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click(Yes);
         Assert.False(client.UI.moveLock);
 
-        // It is built before the player's eyes, and brings its first money.
+        // The player watches the bank being built, and it earns its first money.
         client.Advance(0.1);
         var shown = bank.Get<CtlBuildingAnimation>();
         Assert.True(shown.upgradePanel.ActiveInScene && shown.buildingAnimation is not null && shown.countdownText.Value != "");
@@ -56,7 +59,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Until(() => Stock("money") > 20_000 + printed, 10);
         client.Press(Key.Escape);
 
-        // With the guide's next buildings, the player may have a greater palace.
+        // The palace can be upgraded after the player has built what the guide asks for next.
         foreach (var type in new[] { "Camp", "Factory", "Warehouse", "Treasury" }) Build(type);
         client.Advance(0.1);
         client.Click("BuildingUICanvas/1");
@@ -94,7 +97,8 @@ public sealed class PlayedThroughTests : PlayedGame
             client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
             if (battle == 2)
             {
-                // The first attack has filled the day's first chest. The opponent is still there when it has been opened.
+                // The first attack has filled the day's first chest. After the player has opened the chest, the screen still shows the same
+                // opponent.
                 var opponent = client.UI.ctlBattleUI.oppID;
                 client.Click("battleUI/staminaReward");
                 Assert.True(client.Shows("rewardUI"));
@@ -137,7 +141,7 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void The_next_day()
     {
-        // The first reward is waiting already. A task of the day brings scrolls: once, whatever happens afterwards.
+        // The first daily reward is already waiting. A daily task gives scrolls, but only once, whatever happens afterwards.
         client.Click("mainUI/dailyButton");
         var (gems, vip) = (player.Long("gem"), game.getVIPPoints());
         client.Click("dailyTaskUI/claimReward");
@@ -150,7 +154,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("rewardUI/okButton");
         chest.claimRewards();
         var found = Found();
-        // Including the three parts that he began with.
+        // This includes the three items that the player had from the start.
         Assert.Equal(13, found);
 
         client.Press(Key.Escape);
@@ -176,7 +180,9 @@ public sealed class PlayedThroughTests : PlayedGame
         long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
     }
 
-    /// <summary>From the first victory to better archers, and on to the other uses of scrolls and items.</summary>
+    /// <summary>
+    /// A player finds his first scroll after a victory, makes his archers better with it, and learns the other uses of scrolls and items.
+    /// </summary>
     [Fact]
     public void The_first_scroll()
     {
@@ -199,7 +205,7 @@ public sealed class PlayedThroughTests : PlayedGame
 
         var (archers, screen) = (db["units"]["lightInfantry"], client.UI.ctlInventoryUI);
         string[] lessons = [.. db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == "Archer")];
-        // Whatever he has found, he has what it takes.
+        // Whichever scroll the player has found, he also has the items that he needs to activate it.
         Assert.All(lessons.Where(id => db.Int("scrolls", id, "lv1Count") > 0), id => Assert.True(game.canActivateScroll("scroll", id)));
         var found = lessons.First(id => db.Int("scrolls", id, "lv1Count") > 0);
         var (stat, gain) = Names.Stats.Select(stat => (stat, db.Long("Scrolls", found, stat))).Single(gain => gain.Item2 > 0);
@@ -208,7 +214,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Long(stat) == strength + gain, 12);
 
-        // After some more of them the archers earn a star.
+        // After a few more scrolls, the archers earn a star.
         foreach (var id in lessons) db["scrolls"][id].SetField("power", 10);
         db["scrolls"]["scroll18"].Set(("power", 8), ("lv1Count", 2));
         foreach (var part in new[] { "item1", "item2" }) db["items"][part].SetField("count", 5);
@@ -217,7 +223,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Int("star") == 2, 12);
 
-        // Spearmen arrive, whose scrolls can be joined. The new one is sold, and so is what he no longer needs.
+        // The player now has spearmen, and joins two of their scrolls. He sells the scroll that this makes.
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
         client.Click("inventoryUI/craftTab");
@@ -235,7 +241,7 @@ public sealed class PlayedThroughTests : PlayedGame
         Assert.InRange(Stock("money"), money + 1, money + 3900);
         Assert.Equal((0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count")));
 
-        // One more is in progress when he leaves: it is finished when he looks at his scrolls again.
+        // The player leaves while a scroll is being activated. It is finished when he looks at his scrolls again.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[0].Object.ScreenPoint());
         client.ChooseScroll("scroll18");
@@ -244,7 +250,7 @@ public sealed class PlayedThroughTests : PlayedGame
         var left = Owned();
         Return(after: 60_000);
         Assert.Equal(left, Owned());
-        // Whoever knows the scrolls isn't new, and first hears what this version brings.
+        // A player who has used scrolls isn't new to the game, so he is first told what is new in this version.
         client.Click("upgradeNotice/okButton");
         client.Click("mainUI/btnInventory/(Button)");
         client.Click(client.UI.ctlInventoryUI.categories[0].Object.ScreenPoint());
@@ -252,7 +258,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Press(Key.Escape);
         left = Owned();
 
-        // Another device knows nothing but his name and password.
+        // The player logs in on another device, which has none of his files.
         Return(device: 1);
         Assert.Equal(left, Owned());
 

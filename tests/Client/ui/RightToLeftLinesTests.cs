@@ -7,7 +7,9 @@ public class RightToLeftLinesTests
 {
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
-    /// <summary>What code puts together, as drawn from the left: "0" to "4" in braces stand for finished texts.</summary>
+    /// <summary>
+    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{4}" stand for finished texts.
+    /// </summary>
     [Theory]
     [InlineData("{0}", "{0}")]
     [InlineData("{0} 12", "12 {0}")]
@@ -39,7 +41,7 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
-    public void Of_several_texts_in_a_list_each_keeps_what_was_put_into_it()
+    public void Each_text_of_a_list_keeps_the_value_that_was_put_into_it()
     {
         string[] texts = [.. new[] { "أثناء غيابك – [1].", "مدن كسبتها: [1]", "جنود سقطوا: [1]", "روما", "لندن" }.Select(text => ArabicShaper.Shape(text))];
         var list = string.Join("; ", texts[1].Replace("[1]", $"{texts[3]}, {texts[4]}"), texts[2].Replace("[1]", "1,258"));
@@ -65,7 +67,9 @@ public class RightToLeftLinesTests
         Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
     }
 
-    /// <summary>What code puts into a text, before and after: each line is read from the right.</summary>
+    /// <summary>
+    /// A text, what code puts into it, and how the result must read. All of them are written as they are read, from the right.
+    /// </summary>
     [Theory]
     [InlineData("تبقى [1]", "24| ساعة", "تبقى 24\u00A0ساعة")]
     [InlineData("تبقى [1]", "4| ساعة", "تبقى 4\u00A0ساعات")]
@@ -90,7 +94,7 @@ public class RightToLeftLinesTests
     [InlineData("[1]", "VIP Lv. 3", "مستوى VIP 3")]
     [InlineData("[1]", "الميزة الرئيسية| : 10% |الميزة الرئيسية| |القصر", "الميزة الرئيسية: {10%} الميزة الرئيسية: القصر")]
     [InlineData("[1]", "148,250", "148,250")]
-    public void What_code_puts_in_reads_as_Arabic(string text, string put, string read)
+    public void What_code_puts_into_a_text_reads_as_Arabic(string text, string put, string read)
     {
         string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", text];
         var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
@@ -118,6 +122,6 @@ public class RightToLeftLinesTests
 
     /// <summary>The first sentence is on the right, and each full stop is on the left of its sentence.</summary>
     [Fact]
-    public void Somebodys_sentences_run_to_the_left_in_every_language() =>
+    public void Arabic_sentences_that_a_player_typed_run_to_the_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
 }

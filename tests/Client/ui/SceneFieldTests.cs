@@ -5,7 +5,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A screen field that nothing fills in stays null: code that first asks whether the screen is there would never do anything.</summary>
+/// <summary>
+/// A field for a screen stays null if nothing fills it in. Code that first asks whether the screen exists would then silently do nothing.
+/// </summary>
 public class SceneFieldTests
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -23,7 +25,7 @@ public class SceneFieldTests
         Assert.True(forgotten.Length == 0, "Without [Scene], or [Scene(Optional = true)] while no file describes them: " + string.Join(", ", forgotten));
     }
 
-    /// <summary>The tokens of the fields that the method sets, and some numbers that only look like them.</summary>
+    /// <summary>The tokens of the fields that the method sets, and a few other numbers that only look like such tokens.</summary>
     private static IEnumerable<int> WrittenBy(MethodBase method)
     {
         var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];

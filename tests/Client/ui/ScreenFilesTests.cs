@@ -7,8 +7,8 @@ namespace Quorvel.Tests;
 public class ScreenFilesTests
 {
     /// <summary>
-    /// All languages in the smallest view, which has the least room; in the others, the one with the longest words and the one
-    /// that runs from right to left.
+    /// The sizes of the window, and the languages in which each is checked. The smallest window has the least room, so it is checked in all
+    /// languages; for the others, German with its long words and Arabic, which runs from right to left, are enough.
     /// </summary>
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 
@@ -40,7 +40,7 @@ public class ScreenFilesTests
                     {
                         book.Show(look, screen =>
                         {
-                            // Whatever the last press has left below the pointer would be highlighted.
+                            // Otherwise the object that is below the pointer since the last press would be highlighted.
                             client.Stage.Pointer.Move(default);
                             check.Look(screen);
                             if (measures) check.CheckContrast();

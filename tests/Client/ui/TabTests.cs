@@ -36,7 +36,7 @@ public class TabTests
     }
 
     [Fact]
-    public void When_opened_at_another_tab_only_that_one_is_marked()
+    public void A_window_that_opens_at_another_tab_marks_only_that_tab()
     {
         using var client = Open();
         client.Find("hereUI/twoTab").Get<CtlMutexElement>().OnPointerDown(null);

@@ -66,7 +66,7 @@ public class TextGetterTests
     public void Ambiguous_numbers_tell_only_their_size(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
 
     [Fact]
-    public void Typed_text_loses_what_breaks_others() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
+    public void Typed_text_loses_the_characters_that_would_break_other_texts() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
 
     [Theory]
     [InlineData("Palace", 0, "palace1")]

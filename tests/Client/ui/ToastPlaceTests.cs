@@ -23,7 +23,7 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
-    /// <summary>While the player reads in the shop or among his things, something else may be completed.</summary>
+    /// <summary>Something may be completed while the player is reading in the shop or in his inventory.</summary>
     [Fact]
     public void A_great_moment_leaves_an_open_window_free()
     {
@@ -33,7 +33,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.True(client.Find("moment").ScreenPoint(0, 1).Y < 60);
     }
 
-    /// <summary>The guide's words may come after the message, and wait for an answer.</summary>
+    /// <summary>The guide may start to speak while a message is already shown, and wait for an answer.</summary>
     [Fact]
     public void No_message_lies_on_the_guides_words()
     {
@@ -50,10 +50,11 @@ public sealed class ToastPlaceTests : IDisposable
     }
 
     /// <summary>
-    /// The guide's words are at the window's foot then, so the message has to be at the top, where half a title would show below it.
+    /// The guide speaks at the lower edge of the window here, so the message has to be at the top. There it must not cover only half of the
+    /// title.
     /// </summary>
     [Fact]
-    public void Where_a_message_must_lie_on_a_title_it_covers_it()
+    public void A_message_that_has_to_be_on_a_title_covers_all_of_it()
     {
         client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
         client.UI.finishTutorial();
@@ -89,9 +90,9 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.InRange(client.Stage.View.Height - place.ScreenPoint(0, 1).Y, 50, 60);
     }
 
-    /// <summary>Lines from the chat appear there, too: they wait, and nothing jumps.</summary>
+    /// <summary>Lines from the chat appear at the same place. They wait until the message has gone, so nothing moves.</summary>
     [Fact]
-    public void A_message_keeps_its_place_while_somebody_speaks()
+    public void A_message_keeps_its_place_while_somebody_writes_in_the_chat()
     {
         foreach (var key in Client.Task.Guide) client.Game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
         client.Until(() => client.UI.canShowButtons && !client.UI.toastMsg.isToasting, 20);
@@ -106,7 +107,7 @@ public sealed class ToastPlaceTests : IDisposable
     [Theory]
     [InlineData("one", false)]
     [InlineData("one\ntwo", true)]
-    public void Whoever_has_two_lines_to_read_has_more_time_for_them(string message, bool stays)
+    public void A_message_with_two_lines_is_shown_longer(string message, bool stays)
     {
         Tell(message);
         client.Advance(2);
@@ -127,7 +128,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
         client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
 
-        // A victory's words stay longer than its stars, and may bring a new stage of honor.
+        // The message about a victory stays longer than its stars, and may be followed by one about a new stage of honor.
         client.UI.toastMsg.celebrate("A victory", "green", "won3", "victory", "report");
         client.UI.celebrate("Its honor", "btnRank", "success");
         client.Advance(0.3);
@@ -136,7 +137,7 @@ public sealed class ToastPlaceTests : IDisposable
     }
 
     [Fact]
-    public void News_below_a_great_moment_is_read_first()
+    public void News_that_opens_during_a_great_moment_is_read_first()
     {
         client.UI.celebrate("A great moment", "btnKing", "success");
         client.Until(() => client.UI.ctlMoment.Object.Active, 20);

@@ -43,7 +43,7 @@ public class ToastTests : IDisposable
 
     /// <summary>A lost battle doesn't sound like a refusal, and an attack on the city sounds like neither.</summary>
     [Fact]
-    public void Each_piece_of_bad_news_is_heard_as_what_it_is()
+    public void Each_kind_of_bad_news_has_a_sound_of_its_own()
     {
         var heard = new List<string>();
         client.Stage.Sound.Started += clip => heard.Add(clip.Name[(clip.Name.LastIndexOf('/') + 1)..]);
@@ -66,7 +66,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void A_victory_interrupts_what_only_informs_and_that_is_shown_after_it()
+    public void A_victory_interrupts_an_ordinary_message_which_is_shown_again_afterwards()
     {
         client.UI.toast("+10 points", "green");
         client.Advance(0.2);
@@ -83,7 +83,7 @@ public class ToastTests : IDisposable
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void Once_the_battle_is_won_no_message_says_that_it_goes_on(bool isShown)
+    public void As_soon_as_a_battle_is_won_no_message_says_that_it_is_still_going_on(bool isShown)
     {
         var waits = client.Game.lng.getText("BattleNeedWait");
         if (!isShown) client.UI.toast("+10 points", "green");
@@ -101,7 +101,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_reads_the_news_hears_afterwards_what_has_happened()
+    public void What_happens_while_a_player_reads_the_news_is_announced_afterwards()
     {
         client.UI.toast("+10 points", "green");
         client.Advance(0.2);
@@ -136,7 +136,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_keeps_the_player_from_pressing_on_and_is_seen_when_it_lasts()
+    public void While_the_game_waits_nothing_can_be_pressed_and_a_longer_wait_is_visible()
     {
         client.UI.waiting = true;
         client.Advance(0.1);

@@ -6,8 +6,8 @@ namespace Quorvel.Tests;
 public partial class UnusedTextsTests
 {
     /// <summary>
-    /// How many parts a key may be put together from, in the code or in a screen's file: "Msg", "BroWarWon" and "Title", for
-    /// example. Numbers don't count.
+    /// The most parts from which the code or a screen's file may put a key together, such as "Msg", "BroWarWon" and "Title". Numbers don't
+    /// count as parts.
     /// </summary>
     private const int MostParts = 3;
 

@@ -33,7 +33,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_banner_is_whole_each_time_it_is_shown()
+    public void A_banner_is_fully_visible_again_each_time_it_is_shown()
     {
         var root = new SceneObject(stage, "Root");
         root.Add<UIEngine>().Enabled = false;
@@ -51,7 +51,7 @@ public class WidgetTests
         }
     }
 
-    /// <summary>Otherwise the war's mark would stay lit in peace.</summary>
+    /// <summary>Otherwise the mark that pulses during a war would stay visible after the war.</summary>
     [Fact]
     public void A_picture_hidden_in_mid_pulse_comes_back_as_it_was()
     {
@@ -69,7 +69,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_long_name_is_cut_to_make_room_for_what_else_is_known_of_somebody()
+    public void A_long_name_is_cut_to_make_room_for_the_players_flag_and_level()
     {
         Build("""<Person flag="nation" who="name" level="lv" size="200 24" />""");
         var (flag, name, level) = (stage.Find("nation"), stage.Find("name").Get<Text>(), stage.Find("lv").Get<Text>());
@@ -85,7 +85,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_chat_line_is_as_high_as_its_words_and_the_players_own_are_on_the_other_side()
+    public void A_chat_message_is_as_high_as_its_words_and_the_players_own_messages_are_on_the_other_side()
     {
         Build("""<Column size="792 300"><ChatLine name="line" flag="nation" who="name" level="lv" time="time" words="words" /></Column>""");
         var (line, words) = (stage.Find("line"), stage.Find("words").Get<Text>());

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A question whose text its opener sets. What follows is done when the player says yes.</summary>
+/// <summary>Asks the player a question, and does the given deed if he says yes.</summary>
 public class CtlConfirmUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
@@ -14,8 +14,8 @@ public class CtlConfirmUI : GameBehaviour
 
     public override void OnDisabled() => wanted = null;
 
-    /// <param name="loss">The text key of the deed, if that loses something for good: the button names it, in red.</param>
-    /// <param name="answer">The text key of the button otherwise.</param>
+    /// <param name="loss">For a deed that loses something for good: the text key of the deed, which the button then names in red.</param>
+    /// <param name="answer">The text key of the button for all other deeds.</param>
     public void ask(string question, Action yes, string loss = null, string answer = "Sure")
     {
         setInfo(question);

@@ -3,10 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The light and the sign of a great moment. What went wrong has its sign and its sound, too, but no light.</summary>
+/// <summary>The light and the sign of a great moment. Bad news also has a sign and a sound, but no light.</summary>
 public class CtlMoment : GameBehaviour
 {
-    /// <summary>Seconds. A little less than its motions take, which end at rest and in full view.</summary>
+    /// <summary>
+    /// Seconds until it hides. This is a little less than its motions take: at their end, everything would be fully visible again.
+    /// </summary>
     private const float Length = 2.15f;
 
     [Scene("momentRays")] public Animator rays;
@@ -23,7 +25,7 @@ public class CtlMoment : GameBehaviour
     public virtual void Begin(string spriteName, string sound, bool bright)
     {
         passed = 0;
-        // Hidden and shown again, the sparks start over.
+        // Hiding the sparks and showing them again makes them start over.
         Object.Active = sparks.Active = false;
         Object.Active = true;
         rays.Object.Active = sparks.Active = shines = bright;
@@ -34,8 +36,8 @@ public class CtlMoment : GameBehaviour
     }
 
     /// <summary>
-    /// In the city the sign stands in the middle. Over a window it is small, stands beside its message, and casts no light
-    /// on what the player reads.
+    /// Places the sign. In the city it is in the middle. Over a window it is small and beside its message, without light on what the player
+    /// reads.
     /// </summary>
     /// <param name="message">Null for the city.</param>
     public void StandBeside(SceneObject message)

@@ -13,7 +13,8 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public StoreHint storeHint;
 
     /// <summary>
-    /// What the player has agreed to lose in the open window, by the deed's name: if he claims letter after letter, he is asked only once.
+    /// For each deed, the resources that the player has agreed to lose in the open window: if he claims letter after letter, he is asked
+    /// only once.
     /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 
@@ -26,7 +27,7 @@ public class CtlRoomUI : GameBehaviour
 
     public bool isGiven(string yes, string resource) => given.Contains((yes, resource));
 
-    /// <summary>The next window asks again.</summary>
+    /// <summary>Forgets what the player has agreed to lose, so that the next window asks again.</summary>
     public void forget() => given.Clear();
 
     public void ask(Func<string, long> lost, string yes, Action deed)

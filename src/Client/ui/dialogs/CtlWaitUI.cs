@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is visible, with a saying to read meanwhile.</summary>
 public class CtlWaitUI : GameBehaviour
 {
-    /// <summary>The sayings are the texts "Quote1" to this one.</summary>
+    /// <summary>The number of the last saying. Their text keys are "Quote1", "Quote2" and so on.</summary>
     public const int LastQuote = 86;
 
-    /// <summary>A shorter wait would flicker.</summary>
+    /// <summary>How long a wait stays invisible. Otherwise the overlay would flicker at each quick reply.</summary>
     public const float UnseenSeconds = 0.3f;
 
     [Scene("notice")] public Text noticeText;
@@ -24,7 +24,7 @@ public class CtlWaitUI : GameBehaviour
         show(false);
     }
 
-    /// <summary>If the server is silent, the player reads that: he may check his connection, or the address that he has entered.</summary>
+    /// <summary>Tells the player when the server is silent, so that he can check his connection or the address that he has entered.</summary>
     public override void OnFrame()
     {
         if (i.r is { isCutOff: true }) noticeText.Value = i.lng.getText("ServerSilent");

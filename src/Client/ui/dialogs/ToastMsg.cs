@@ -11,10 +11,10 @@ public class ToastMsg : GameBehaviour
 {
     private const float ShownSeconds = 1.5f, LongSeconds = 3;
 
-    /// <summary>How long after a message has gone a press at its place still counts as meant for it.</summary>
+    /// <summary>When a message has disappeared, a press at its place still counts as a press on the message for this long.</summary>
     private const double LateSeconds = 0.5;
 
-    /// <summary>The first message is on the screen, or waits for its delay to pass.</summary>
+    /// <summary>The messages in their order. The first one is on the screen or waits for its delay to pass.</summary>
     public List<BSONObject> toastQueue = [];
 
     public bool isToasting, isDelaying;
@@ -41,7 +41,7 @@ public class ToastMsg : GameBehaviour
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
 
-    /// <param name="sound">Null for the usual one: a red message sounds like a refusal, others are silent.</param>
+    /// <param name="sound">Null for the usual sound: a red message sounds like a refusal, others are silent.</param>
     public virtual void toast(string msg, string color, string sound)
     {
         var record = Record(msg, color);
@@ -66,7 +66,9 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>News has opened over a great moment. If the player has hardly seen that, it is shown again afterwards.</summary>
+    /// <summary>
+    /// Ends a great moment when a window with news opens over it. If the player has hardly seen the moment, it is shown again afterwards.
+    /// </summary>
     private void giveWay()
     {
         var (moment, isNew) = (toastQueue[0], toastCountdown > u.fps * ShownSeconds / 2);
@@ -116,14 +118,14 @@ public class ToastMsg : GameBehaviour
     /// <summary>Another great moment follows the shown message, in the open city.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
-    /// <summary>The next message takes the place of the one that is shown.</summary>
+    /// <summary>Replaces the shown message with the next one.</summary>
     public virtual void nextToast()
     {
         toastQueue.RemoveAt(0);
         renewToast();
     }
 
-    /// <summary>The first message is shown as if it had just come.</summary>
+    /// <summary>Shows the first message as if it had just arrived.</summary>
     public virtual void renewToast()
     {
         Read(toastQueue[0]);
@@ -140,21 +142,23 @@ public class ToastMsg : GameBehaviour
         toaster.Active = false;
     }
 
-    /// <summary>The message is no longer true: it goes, and doesn't come back after what has interrupted it.</summary>
+    /// <summary>Removes a message that is no longer true, even if another one has interrupted it and it would come back later.</summary>
     internal void withdraw(string msg)
     {
         if (currentToast == msg) endToast();
         toastQueue.RemoveAll(toast => toast["msg"].str == msg);
     }
 
-    /// <summary>The player has seen the shown message: the next one may come.</summary>
+    /// <summary>Ends the shown message early because the player has seen it.</summary>
     public virtual void endEarly()
     {
         toastCountdown = transitionCountdown = 0;
         u.ctlMoment.Object.Active = false;
     }
 
-    /// <summary>A message that is on the screen starts its time again; one that is waiting isn't queued twice.</summary>
+    /// <summary>
+    /// Queues a message. If it is already on the screen, its time starts again; if it is already waiting, it isn't queued twice.
+    /// </summary>
     public virtual void pushToast(BSONObject request)
     {
         var msg = request["msg"].str;
@@ -215,7 +219,10 @@ public class ToastMsg : GameBehaviour
         u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
-    /// <summary>The words fade before the banner does: a window's title may show through it, which nobody could read between them.</summary>
+    /// <summary>
+    /// Fades the words before the banner. Otherwise a window's title would show through the banner between the words, and nobody could read
+    /// either.
+    /// </summary>
     private void Fade()
     {
         var passed = 1 - --transitionCountdown / u.fps;

@@ -10,13 +10,13 @@ public class ToastMsgFast : GameBehaviour
 {
     private const float LongestIdle = 0.7f;
 
-    /// <summary>How many messages have room. The oldest makes way for the next one.</summary>
+    /// <summary>The most messages that the column has room for. When it is full, the oldest one makes way for the next.</summary>
     private const int Most = 8;
 
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
-    /// <summary>What the next message is about, if it is drawn as that thing.</summary>
+    /// <summary>The chest's reward that the next message is about. That message is then drawn as a card instead of a line of text.</summary>
     public XSONObject thing;
 
     private int things;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the game's messages stand. Over the open city they are high up, which keeps stars and signs free. But there windows have their
-/// titles and tabs, the battle map has its clock and standings, and the guide may be speaking.
+/// Finds the place for the game's messages. In the city they are high up, where they cover no stars or signs. They move elsewhere if they
+/// would cover the title and tabs of a window, the clock and standings of the battle map, or words of the guide.
 /// </summary>
 public class ToastPlace : GameBehaviour
 {
@@ -15,7 +15,9 @@ public class ToastPlace : GameBehaviour
     private SceneObject window;
     private bool onMap;
 
-    /// <summary>What the player reads or chooses from: a window, or on the battle map a place's menu, too. Null in the city.</summary>
+    /// <summary>
+    /// What the player is reading or choosing from: a window, or the menu of a place on the battle map. Null if nothing is open.
+    /// </summary>
     public SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
 
     /// <summary>The guide is saying something at this place, and may wait for an answer.</summary>
@@ -39,7 +41,10 @@ public class ToastPlace : GameBehaviour
         void stand(float height) => Object.Position = new Vector3(view.Width / 2, height, 0);
     }
 
-    /// <summary>A title of which only the lower half showed below the message couldn't be read, so the message covers all of it.</summary>
+    /// <summary>
+    /// The height for a message at the top of a window. If it would hide only a part of the window's title, it moves down to hide all of
+    /// it.
+    /// </summary>
     private float overTitle(float top)
     {
         if (window?.GetInChildren<Text>() is not { Style: "title" } title) return top;
@@ -48,8 +53,8 @@ public class ToastPlace : GameBehaviour
     }
 
     /// <summary>
-    /// Call this in each frame while a message is shown. Whoever opens a window wants to read it: no sign stays in its middle,
-    /// and no message on its title.
+    /// Call this in each frame while a message is shown. A player who opens a window wants to read it, so the sign in its middle disappears
+    /// and the message moves off its title.
     /// </summary>
     public void Follow()
     {

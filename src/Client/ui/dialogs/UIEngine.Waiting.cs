@@ -6,12 +6,12 @@ public partial class UIEngine
     /// <summary>The player must wait for a reply.</summary>
     public bool waiting;
 
-    /// <summary>Seconds since the present wait began or was last reported.</summary>
+    /// <summary>Seconds since the wait began, or since it last counted as a failure of the link.</summary>
     public float waitTimer;
 
     /// <summary>
-    /// After this many seconds a wait counts as a failure of the link, and as one more each time as many have passed; or it ends, if there
-    /// is nothing left to wait for.
+    /// Each time the player has waited this many seconds, that counts as a failure of the link. If no reply is due any longer, the wait
+    /// ends instead.
     /// </summary>
     public float maxWaitTime = 50;
 

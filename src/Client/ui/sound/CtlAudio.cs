@@ -11,7 +11,7 @@ public partial class CtlAudio : GameBehaviour
 
     private const string Folder = "Audio/", Effects = "Audio/Effects/";
 
-    /// <summary>The first piece, and those that join it when they are ready.</summary>
+    /// <summary>The name of the first piece of music, and the names of the others, which are played as soon as they are ready.</summary>
     public string initBMGName;
     public string[] bgMusicList = [];
 
@@ -35,7 +35,7 @@ public partial class CtlAudio : GameBehaviour
 
     public override void OnFrame() => playMusic();
 
-    /// <summary>Gets the packaged pieces ready, one by one.</summary>
+    /// <summary>Waits until the pieces that come with the game are ready, and adds them one by one.</summary>
     public virtual IEnumerator checkLocalMusicList()
     {
         foreach (var name in bgMusicList)

@@ -53,7 +53,7 @@ public static partial class ArabicShaper
         }
     }
 
-    /// <summary>Ends the present color and begins another where they differ.</summary>
+    /// <summary>Ends the current color and begins the next one, if the two differ.</summary>
     private static StringBuilder Switch(StringBuilder result, List<string> tags, ref int colour, int next)
     {
         if (colour == next) return result;
@@ -103,7 +103,9 @@ public static partial class ArabicShaper
         return length;
     }
 
-    /// <summary>A sign stays on its side of the number that will be put in, and "3/100" keeps its order.</summary>
+    /// <summary>
+    /// A placeholder with a sign that must stay on its side, such as a percent sign, or with a number before it, as in "3/100".
+    /// </summary>
     [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
     private static partial Regex SignOfHole();
 

@@ -18,14 +18,15 @@ public static partial class ArabicWords
     /// <summary>Stands between the name of a thing and the number of its level.</summary>
     public static readonly string Level = ArabicShaper.Shape("مستوى");
 
-    /// <summary>Words before a name that need a colon to lead to it.</summary>
+    /// <summary>Words that need a colon when a name follows them.</summary>
     private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "الميزة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
-    /// <summary>Stands between a number and its unit, so that no line ends there.</summary>
+    /// <summary>A blank between a number and its unit at which no line ends.</summary>
     private const string Held = "\u00A0";
 
     /// <summary>
-    /// Units of time: for many, for three to ten, and for one and two, which need no number. A text may hold either of the first two.
+    /// The forms of each unit of time: for many, for three to ten, for one and for two. The last two need no number. Each unit is found by
+    /// either of its first two forms.
     /// </summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
@@ -34,12 +35,12 @@ public static partial class ArabicWords
     }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
         .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
-    /// <summary>The text has something to write in Arabic, though it has no Arabic letter yet.</summary>
+    /// <summary>True for a text that has to be written in Arabic although it contains no Arabic letter yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
 
     public static bool IsHead(string text) => Heads.Contains(text);
 
-    /// <summary>The words and signs of a text that isn't ordered yet.</summary>
+    /// <summary>Writes the words and signs of a text in Arabic, before its parts are put in order.</summary>
     public static string Write(string shown)
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");
@@ -49,7 +50,10 @@ public static partial class ArabicWords
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 
-    /// <summary>In a line that is ready for drawing, gives each unit the form for the number on its right, and each gain its sign.</summary>
+    /// <summary>
+    /// In a line that is ready for drawing, gives each unit of time the form for the number on its right, and puts each plus next to its
+    /// number.
+    /// </summary>
     public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(Gain().Replace(drawn, ""), WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + Held : unit.Value);
@@ -73,7 +77,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[0-9%>\uFB50-\uFEFC]), ")]
     private static partial Regex Comma();
 
-    /// <summary>The blank between soldiers and their value that grows, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank between the soldiers and the value that they gain, as in "Cavalry Attack + 20%".</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]) (?=<color[^<>]*>[\uFB50-\uFEFC ]+</color> \+ )")]
     private static partial Regex Strengthened();
 
@@ -81,7 +85,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%": this isn't a sum.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". Only a sum has a blank there.</summary>
     [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
     private static partial Regex Gain();
 

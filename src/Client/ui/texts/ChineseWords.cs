@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Chinese: "+60 Exp" in words, minutes on their own so that nobody takes "25分" for
-/// points, and between an effect and its time the comma of a sentence instead of that of a list.
+/// Turns what code writes alike in every language into Chinese: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody takes the
+/// minutes for points, and a "，" instead of a "、" separates an effect from its duration.
 /// </summary>
 public static partial class ChineseWords
 {

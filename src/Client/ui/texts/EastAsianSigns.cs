@@ -23,7 +23,7 @@ public static partial class EastAsianSigns
     [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}({Character}|\\d))|(?<=[\\d%]{End}) ?: (?={Begin}{Character})")]
     private static partial Regex Colon();
 
-    /// <summary>What is left out between two units of time, and units that are zero.</summary>
+    /// <summary>The colon between two units of time, and units that are zero: both are left out.</summary>
     [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間|小[时時])) ?: (0(時間|小?[时時]|[分秒])|(?=\d))")]
     private static partial Regex Units();
 
@@ -37,7 +37,7 @@ public static partial class EastAsianSigns
     [GeneratedRegex(@"(\d+)年（([公西紀]元前)）")]
     private static partial Regex Era();
 
-    /// <summary>Brackets beside a word, or with a word in them.</summary>
+    /// <summary>Brackets after a word, or with a word in them.</summary>
     [GeneratedRegex($@"(?<={Character}{End}) *\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) *\((?<aside>[^()]*{Character}[^()]*)\)")]
     private static partial Regex Brackets();
 }

@@ -22,12 +22,12 @@ public class LngManager
 
     public Dictionary<string, string> mgr = [];
 
-    /// <summary>Made only while the game speaks a language other than English.</summary>
+    /// <summary>The English texts by key. Null while the game speaks English.</summary>
     public Dictionary<string, string> enMgr;
 
     public string lngName;
 
-    /// <summary>Grows with every change of the texts, on whatever thread: screens then write their texts anew.</summary>
+    /// <summary>Grows with every change of the texts, on whatever thread: screens then write their texts again.</summary>
     public volatile int version;
 
     /// <summary>The tables hold texts that the server has sent.</summary>
@@ -119,7 +119,7 @@ public class LngManager
         var lines = this.lines ?? readLines();
         if (typed) return lines.Arrange(shown, isArabic);
         var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
-        // A blank at either end would keep the line from its edge. It may have stood before a number until the line was ordered.
+        // Putting the line in order may move a blank from its middle to one of its ends, where it would keep the text away from the edge.
         return isArabic ? drawn.Trim(' ') : drawn;
     }
 
@@ -133,10 +133,12 @@ public class LngManager
         return getText(sprite);
     }
 
-    /// <summary>The English text that is shown along with the one in the player's language; empty when that is English itself.</summary>
+    /// <summary>
+    /// The English text that is shown along with the one in the player's language; empty when the player's language is English.
+    /// </summary>
     public virtual string getENText(string key) => Find(enMgr, key);
 
-    /// <summary>Locked, as newer texts may be arriving.</summary>
+    /// <summary>Takes the lock because newer texts may be arriving on another thread.</summary>
     private RightToLeftLines readLines()
     {
         lock (gate) return lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);

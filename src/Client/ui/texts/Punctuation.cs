@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Makes what code puts together look as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German. No line
-/// ends between a sign or a level and its number, nor between a number and its hours.
+/// Gives texts that code has put together the signs of the player's language: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German. No
+/// line ends between a sign or a level and its number, nor between a number and its hours.
 /// </summary>
 public static partial class Punctuation
 {
@@ -12,12 +12,12 @@ public static partial class Punctuation
 
     public static string Write(string shown, string language)
     {
-        // Countdowns are alike in all languages, and change all the time.
+        // Countdowns look the same in all languages. They change all the time, so this has to be fast.
         if (!shown.AsSpan().ContainsAnyExceptInRange('0', ':')) return shown;
-        // Dashes for what isn't there.
+        // These dashes stand for a missing value.
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
-        // The rest of the Arabic signs follow when the line has been ordered.
+        // The other Arabic signs are written after the line has been put in order.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
@@ -40,11 +40,11 @@ public static partial class Punctuation
     private static string Numbers(string shown, string thousands) =>
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
 
-    /// <summary>A change that is the whole text, as "+ 100 %".</summary>
+    /// <summary>A text that is only a change, as "+ 100 %".</summary>
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%": this isn't a sum.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". Only a sum has a blank there.</summary>
     [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
     private static partial Regex Bonus();
 
@@ -52,7 +52,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
     private static partial Regex Signed();
 
-    /// <summary>Where thousands have no separator yet, as in "+8250".</summary>
+    /// <summary>The places in a gain where the separators of thousands are missing, as in "+8250".</summary>
     [GeneratedRegex(@"(?<=\+\d+)(?=(\d{3})+(?!\d))")]
     private static partial Regex Gained();
 
@@ -71,8 +71,8 @@ public static partial class Punctuation
     private static partial Regex Counted();
 
     /// <summary>
-    /// The place before the colon of a word or of its gain, and between a bracket and a semicolon: only French has a blank there. Units of
-    /// time, as in "6d : 23h", keep theirs.
+    /// The place before a colon that follows a word or a gain, and before a semicolon that follows a bracket: only French has a blank
+    /// there. Units of time, as in "6d : 23h", keep theirs.
     /// </summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();

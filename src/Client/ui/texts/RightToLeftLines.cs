@@ -15,8 +15,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>
-    /// What code puts into a text: a colored part, or a plain name that is as long as possible, as short as possible, or within one part of a
-    /// list. Neither a sentence before it nor the blank between them is part of it.
+    /// Patterns for what code puts into a text: a colored part or a plain name. The name is as long as possible, as short as possible, or
+    /// within one part of a list. It never begins with a blank or with the full stop of the sentence before it.
     /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
         Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
@@ -24,7 +24,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
 
-    /// <param name="fromRight">The line belongs to a text that runs to the left.</param>
+    /// <param name="fromRight">The player's language is read from the right.</param>
     public string Arrange(string shown, bool fromRight)
     {
         if (!RightToLeftOrder.IsIn(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
@@ -35,10 +35,16 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
     }
 
-    /// <summary>Somebody's own sentence runs to the left as a whole, with its full stops; of a line with a name in it, only the name does.</summary>
+    /// <summary>
+    /// An Arabic line that a player typed runs to the left as a whole, with its full stops. In any other line, only the Arabic names in it
+    /// do.
+    /// </summary>
     private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
 
-    /// <summary>Finished texts and colored parts keep their inner order, and count as one letter of their direction.</summary>
+    /// <summary>
+    /// Puts the parts of a line in order. A finished text or a colored part keeps its inner order: it is moved like a single letter of its
+    /// direction.
+    /// </summary>
     private string Order(string line)
     {
         var parts = new List<string>();
@@ -58,7 +64,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         var signs = letters.ToString().ToCharArray();
         var order = new int[signs.Length];
         RightToLeftOrder.Arrange(signs, order);
-        // A bracket may have been turned.
+        // The order may have turned a bracket around.
         return string.Concat(order.Select(at => parts[at][0] == letters[at] ? signs[at] + parts[at][1..] : parts[at]));
     }
 
@@ -70,7 +76,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             length = tag.Length;
             var (colour, inner) = (tag.Groups[1].Value, tag.Groups[2].Value);
             if (RightToLeftOrder.IsIn(inner)) return (colour + Order(inner) + "</color>", Arabic);
-            // Its leading blanks go to its end: the words before it are on its right now.
+            // The words before this part are now on its right, so its leading blanks move to its end.
             return (colour + inner.TrimStart(' ').PadRight(inner.Length) + "</color>", inner.Any(char.IsLetter) ? Latin : Number);
         }
         if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
@@ -88,14 +94,14 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     }
 
     /// <summary>
-    /// The longest text of the language tables that begins here, with what was put into it in its own order. If the tables have none, the
-    /// joined letters that follow.
+    /// The longest text of the language tables that begins here, with the values in it put in order, too. If no text begins here, the
+    /// Arabic words that follow.
     /// </summary>
     private string Finished(string line, int at, out int length)
     {
         var text = Known(line, at);
         var words = Words().Match(line, at).Value;
-        // Two texts of the tables side by side count as two.
+        // If two texts of the tables follow each other, this finds only the first one.
         if (words != "" && !(text?.Length >= words.Length) && !(text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null))
         {
             length = words.Length;
@@ -119,7 +125,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         var word = Joined().Match(line, at);
         byWord ??= Index();
         Match longest = null;
-        // The text's own first word may follow one that was put in.
+        // A text may begin with a value, so the first word here may not be the text's own.
         for (; word.Success; word = word.NextMatch())
             foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
                 if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found;
@@ -132,7 +138,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         foreach (var line in texts.Append(ArabicWords.Level).SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
         {
             if (!Joined().Match(line).Success) continue;
-            // Nothing marks the end of what was put in last: it takes everything that follows.
+            // Nothing marks the end of a value at the end of a text, so everything that follows belongs to the value.
             var pattern = new Regex(@"\G" + Hole().Replace(FirstHole().Replace(LastHole().Replace(Regex.Escape(line), Put), Listed), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
             var word = Joined().Match(line).Value;
             if (!index.TryGetValue(word, out var known)) index[word] = known = [];
@@ -166,7 +172,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     [GeneratedRegex(@"\\\[\d]")]
     private static partial Regex Hole();
 
-    /// <summary>Drawn first, so read last: in a list, the next text begins behind it.</summary>
+    /// <summary>A value at the beginning of a drawn text, which is read last. In a list, it must not reach into the next text.</summary>
     [GeneratedRegex(@"^\\\[\d]")]
     private static partial Regex FirstHole();
 

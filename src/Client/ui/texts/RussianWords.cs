@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
-/// and their value that grows.
+/// Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers and the value
+/// that they gain.
 /// </summary>
 public static partial class RussianWords
 {
-    /// <summary>Stands between a number and its unit, so that no line ends there.</summary>
+    /// <summary>A blank between a number and its unit at which no line ends.</summary>
     private const string Held = "\u00A0";
 
     public static string Write(string shown)
@@ -20,7 +20,9 @@ public static partial class RussianWords
         return Unit().Replace(shown, Held);
     }
 
-    /// <summary>The form of a word for its number: one for 1, 21…, one for 2 to 4, 22 to 24…, and one for all others.</summary>
+    /// <summary>
+    /// The form that a word has after a number: the first for 1, 21…, the second for 2 to 4, 22 to 24…, and the third for all others.
+    /// </summary>
     private static string Counted(ReadOnlySpan<char> number, string one, string few, string many) => number switch
     {
         [.., '1', _] => many,
@@ -43,7 +45,7 @@ public static partial class RussianWords
     [GeneratedRegex("(?<=\\+([0-9]+) )Очки")]
     private static partial Regex PointsGained();
 
-    /// <summary>The blank between soldiers and their value that grows, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank between the soldiers and the value that they gain, as in "Cavalry Attack + 20%".</summary>
     [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<|\p{Lu}\p{IsCyrillic}+ \+[0-9]+%)")]
     private static partial Regex Strengthened();
 

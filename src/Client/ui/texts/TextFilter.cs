@@ -12,7 +12,10 @@ public static partial class TextFilter
         return "";
     }
 
-    /// <summary>With the invisible characters that join emoji or choose how they look: left alone, they would make a name that nobody may have.</summary>
+    /// <summary>
+    /// An emoji with the invisible characters that join emoji or choose how they look. If those stayed, a name would be refused because of
+    /// characters that nobody sees.
+    /// </summary>
     [GeneratedRegex(@"\u200D?[\uD800-\uDFFF][\uFE0F\u200D]*")]
     private static partial Regex Emoji();
 }

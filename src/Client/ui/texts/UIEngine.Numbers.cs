@@ -18,11 +18,15 @@ public partial class UIEngine
     public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
 
-    /// <summary>The same text, all of it in the color of its label. An unseen mark keeps Arabic texts apart, as a color does.</summary>
+    /// <summary>
+    /// The text without its colors. An invisible mark takes the place of each color, because that also separates Arabic texts from each
+    /// other.
+    /// </summary>
     internal static string withoutColors(string text) => ColorTags.Replace(text, "\u2060");
 
     /// <summary>
-    /// What a player typed, ready to stand inside a text with colors: an unseen mark after each "&lt;" keeps his own tags from working.
+    /// What a player typed, ready to stand inside a text with colors: an invisible mark after each "&lt;" keeps tags in it from having an
+    /// effect.
     /// </summary>
     public virtual string getTypedText(string text) => text?.Replace("<", "<\u2060");
 

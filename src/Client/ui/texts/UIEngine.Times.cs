@@ -23,10 +23,13 @@ public partial class UIEngine
             : $"{seconds / HourSeconds}:{seconds % HourSeconds / MinuteSeconds}:{seconds % MinuteSeconds}";
     }
 
-    /// <summary>Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody takes them for seconds.</summary>
+    /// <summary>
+    /// Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody
+    /// takes them for seconds.
+    /// </summary>
     /// <param name="label">The text that shows it.</param>
     /// <param name="left">The time left, which decides whether there are hundredths.</param>
-    /// <param name="words">The text that ends with the countdown, if there is more to it than that.</param>
+    /// <param name="words">The whole text, if it is more than a countdown. It must end with the countdown.</param>
     public void showCountdown(Text label, long left, string words = null)
     {
         label.Value = words ?? getCountdownText(left);
@@ -82,12 +85,12 @@ public partial class UIEngine
     /// <summary>How long something takes, in minutes or, from an hour on, in hours.</summary>
     private string roughTime(long seconds) => seconds < HourSeconds ? (seconds + MinuteSeconds - 1) / MinuteSeconds + text("Min").TrimEnd() : (seconds + HourSeconds - 1) / HourSeconds + text("Hr").TrimEnd();
 
-    /// <summary>How long something works, as people say it: "24 h", but "7 days". No line ends within it.</summary>
+    /// <summary>How long an effect lasts, as people say it: "24 h", but "7 days". No line ends within it.</summary>
     private string getDuration(int seconds)
     {
         var said = seconds > DaySeconds && seconds % DaySeconds == 0 ? text("Days").Replace("[1]", (seconds / DaySeconds).ToString())
             : seconds % HourSeconds == 0 ? seconds / HourSeconds + text("Hr").TrimEnd() : getReadableTime(seconds);
-        // ArabicWords holds a number and its unit together by itself.
+        // ArabicWords already keeps a number and its unit on one line.
         return i.lng.isArabic ? said : said.Replace(' ', '\u00A0');
     }
 }

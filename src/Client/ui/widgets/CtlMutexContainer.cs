@@ -46,7 +46,7 @@ public class CtlMutexContainer : GameBehaviour
         if (modeSwitchActive) switchActive();
     }
 
-    /// <summary>Forgets the choice; what is shown stays.</summary>
+    /// <summary>Forgets which child is chosen, but changes nothing on the screen.</summary>
     public virtual void removeActiveChild() => activeChild = null;
 }
 
@@ -63,7 +63,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
     /// <summary>Looks chosen from the start, unless another tab was chosen before this one was first shown.</summary>
     public bool isInitElement;
 
-    /// <summary>Its panel, and the panels among which that is chosen, if there are any.</summary>
+    /// <summary>The panel that this tab shows, and the container of all the tabs' panels. Both may be missing.</summary>
     public SceneObject relatedUI;
     public CtlMutexContainer MainContainer;
 

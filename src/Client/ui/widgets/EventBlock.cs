@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>While the pointer holds it, nothing below moves along with the pointer.</summary>
+/// <summary>While the player holds the pointer down on this object, the battle map below it doesn't move with the pointer.</summary>
 public class EventBlock : GameBehaviour, IPointerDown, IPointerUp, IPointerHover
 {
-    /// <summary>The lock as of the last frame.</summary>
+    /// <summary>The state of <see cref="UIEngine.uguiEventLock"/> in the last frame.</summary>
     public bool uguiEventLock;
 
     public virtual void OnPointerDown(PointerEvent pointer) => u.uguiEventLock = true;
@@ -18,12 +18,12 @@ public class EventBlock : GameBehaviour, IPointerDown, IPointerUp, IPointerHover
 
     public override void OnFrame() => uguiEventLock = u.uguiEventLock;
 
-    /// <summary>What is hidden can no longer be released, so it gives the lock back.</summary>
+    /// <summary>Ends the lock, because nobody can release the pointer on a hidden object.</summary>
     public override void OnDisabled() => u.uguiEventLock = false;
 }
 
 public partial class UIEngine
 {
-    /// <summary>The pointer holds something that shields what lies below.</summary>
+    /// <summary>The player holds the pointer down on an <see cref="EventBlock"/>, so the battle map below it must not move.</summary>
     public bool uguiEventLock;
 }

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What is known of somebody, side by side. Where that is too long for the line, names end with dots, the last one first. What is hidden
-/// takes no room; what the screen doesn't name is hidden.
+/// A row with a player's flag, name, level and the like. If it is too long, its names are cut and end with dots, beginning with the last
+/// name. Hidden parts take up no room, and parts that the screen gives no name are hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Closes the open popup; on the real-time map, the map's own one.</summary>
+/// <summary>Closes the open popup, or on the real-time map the popup of the map.</summary>
 public class BtnClosePopupUI : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -12,7 +12,10 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Lies around a window that doesn't darken the game. What is visible there can't be pressed, so a press closes the window.</summary>
+/// <summary>
+/// The area around a window that doesn't darken the game. Nothing in this area can be pressed while the window is open, so a press closes
+/// the window.
+/// </summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {
     public virtual void OnPointerClick(PointerEvent pointer) => Object.Parent.Get<Dialog>().Cancel?.PressByKey();

@@ -19,8 +19,8 @@ public static class Pressable
     }
 
     /// <summary>
-    /// For a button beside which the screen says what is missing: while it can't be pressed, it isn't drawn. It keeps its place, so that
-    /// the guide can point there.
+    /// Sets whether the button can be pressed, and makes it invisible if it can't. This is for screens that say what is missing. The button
+    /// keeps its place, so that the guide can point there.
     /// </summary>
     public static void AllowOrClear(this SceneObject button, bool allowed, string style = "steel")
     {

@@ -9,7 +9,7 @@ public class ReasonSign : GameBehaviour
     [Scene] public SceneObject lack;
     [Scene] public Image missing;
 
-    /// <param name="reason">Null leaves the button free.</param>
+    /// <param name="reason">Null if the button can be pressed: then the sign is hidden.</param>
     public void Say(string reason)
     {
         Object.Active = reason is not null;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Something that the player needs, with a sign that tells whether he has it. The sign of what he has is smaller, so that
-/// what is missing stands out.
+/// Something that the player needs, with a sign that tells whether he has it. The sign is smaller if he has it, so that what is missing
+/// stands out.
 /// </summary>
 public class Requirement : GameBehaviour
 {

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something said in a chat. The player's own lines are blue and stand across from the others', paid ones are gold.</summary>
+/// <summary>
+/// A message in a chat. The player's own messages are blue and on the opposite side from those of others. Paid messages are gold.
+/// </summary>
 public sealed class Speech : Behaviour
 {
     public void Show(bool own, bool paid)

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and leads to where one is enlarged, if one can be.
-/// Every screen with prices or gains may have one; it takes no room while nothing is missing.
+/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and has a button that leads to where
+/// one is enlarged, if that is possible. Every screen with prices or gains may have one; it takes no room while nothing is missing.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
@@ -17,7 +17,9 @@ public class StoreHint : GameBehaviour
 
     public override void OnEnabled() => shown = default;
 
-    /// <summary>Shows the first price that is more than the player's stores can hold. False when he can pay all of them, now or later.</summary>
+    /// <summary>
+    /// Shows the first price that is more than the player's stores can hold. False if the stores are large enough for all of the prices.
+    /// </summary>
     public bool ShowPrices(params ReadOnlySpan<(string Resource, long Price)> prices)
     {
         foreach (var (wanted, price) in prices)
@@ -30,7 +32,10 @@ public class StoreHint : GameBehaviour
         return false;
     }
 
-    /// <summary>Says how much a resource's stores hold, and if wanted that they are full. An empty name hides the hint.</summary>
+    /// <summary>
+    /// Says how much a resource's stores hold and, if <paramref name="tellsFull"/> is set, whether they are full. An empty name hides the
+    /// hint.
+    /// </summary>
     public void Show(string newResource, bool tellsFull = false)
     {
         var room = new StoreRoom(i, resource = newResource);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The sign beside a price that the stores can't hold: it says so and, instead of showing a cross, leads to where they are enlarged, if they can be.
-/// For rows too small for a <see cref="StoreHint"/>.
+/// The sign beside a price that the stores can't hold: its tip says so, and a press leads to where the stores are enlarged. If they can't
+/// be enlarged, the sign is a cross. For rows too small for a <see cref="StoreHint"/>.
 /// </summary>
 public class StoreWay : GameBehaviour, IPointerDown
 {

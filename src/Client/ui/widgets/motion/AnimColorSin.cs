@@ -24,7 +24,10 @@ public class AnimColorSin : GameBehaviour
         ResetPhases();
     }
 
-    /// <summary>An image that is hidden in the middle of a swing would start the next one from there.</summary>
+    /// <summary>
+    /// Restores the color. Otherwise an image that is hidden in the middle of a swing would take its current color for the one to start
+    /// from.
+    /// </summary>
     public override void OnDisabled()
     {
         if (!alreadyReset) image.Color = start;

@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A small banner that stands for a moment, fades, and hides.</summary>
+/// <summary>A small banner that appears for a moment, fades, and hides.</summary>
 public class AnimFadeOut : GameBehaviour
 {
     public float stillTime = 2, fadeTime = 0.7f;
 
-    /// <summary>Shows the player's VIP level, where there is one.</summary>
+    /// <summary>A text for the player's VIP level. Not every banner has one.</summary>
     public Text vip;
 
     public Image obj1, obj2;

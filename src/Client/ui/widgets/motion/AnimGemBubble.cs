@@ -18,7 +18,7 @@ public class AnimGemBubble : GameBehaviour
     private bool startUpdate;
     private (float Gem, float Nr, float Plus, Vector3 Place)? resting;
 
-    /// <summary>Each gem starts as the first one did.</summary>
+    /// <summary>Puts everything back to where it was before the last gem rose and faded.</summary>
     public override void OnEnabled()
     {
         resting ??= (gem.Alpha, nr.Alpha, plus.Alpha, Object.LocalPosition);

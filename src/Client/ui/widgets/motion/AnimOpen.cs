@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A window that opens rises into its place with a sound; closed, it fades. It keeps its size, so that no texts and pictures have
-/// to be made for other sizes.
+/// Makes a window rise into its place with a sound when it opens, and fade when it closes. Its size never changes, because texts and
+/// pictures would have to be made again for each size.
 /// </summary>
 public class AnimOpen : Behaviour
 {
@@ -13,7 +13,7 @@ public class AnimOpen : Behaviour
 
     private float passed;
 
-    /// <summary>How far it still lies below its place.</summary>
+    /// <summary>How far the window still is below its place.</summary>
     private float below;
 
     public override void OnEnabled()
@@ -39,7 +39,7 @@ public class AnimOpen : Behaviour
     private void Rise()
     {
         var left = 1 - passed / Time;
-        // By whole pixels, so that everything in it moves together.
+        // The window moves by whole pixels, so that everything in it moves together.
         LieBelow(MathF.Round(Depth * left * left * Stage.View.Scale) / Stage.View.Scale);
     }
 

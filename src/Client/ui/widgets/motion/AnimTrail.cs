@@ -12,7 +12,7 @@ public class AnimTrail : GameBehaviour
     /// <summary>Seconds that one round takes.</summary>
     public float totalTime = 3;
 
-    /// <summary>How much of the box it runs around; 1 is all of it.</summary>
+    /// <summary>How close to the edges of the box the trail runs: 1 is on the edges, 0.5 is in the middle of the box.</summary>
     public float shrinkRatio = 1;
 
     /// <summary>Runs only while the tutorial shows its notice.</summary>

@@ -21,7 +21,7 @@ public class CamaraMove : GameBehaviour
         if (move != default && cameraCollision(move)) _camera.Object.Position += move;
     }
 
-    /// <summary>Whether the camera may make this move. One that leads out of the rectangle is refused as a whole.</summary>
+    /// <summary>Whether the camera may make this move. A move that leads out of the rectangle is refused completely.</summary>
     public virtual bool cameraCollision(Vector3 move)
     {
         var (place, size) = (_camera.Object.Position + move, Stage.View.Height / 2 / _camera.Zoom);
