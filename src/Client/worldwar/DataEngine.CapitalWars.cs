@@ -7,7 +7,7 @@ public partial class DataEngine
         Washington = "311a2b66-b419-4a34-9184-6f676e158657", Moscow = "52abcab2-0336-4621-95fc-de57144c3fbe", London = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
         Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
-    /// <summary>How long before and after a city opens that is news, in milliseconds.</summary>
+    /// <summary>The opening of a city is announced from this many milliseconds before it until as many after it.</summary>
     private const long Opening = Minute;
 
     public virtual void addCapitalNotification()
@@ -18,7 +18,7 @@ public partial class DataEngine
         string[] others = [.. new[] { Beijing, Tokyo, Taipei }.Where(city => city != neighbour)];
         others = neighbour is null ? [.. d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys.Where(city => city != own)]
             : [Washington, Moscow, London, others[0], Paris, others[1]];
-        // The first answers don't hold all of these cities: a later one brings the rest.
+        // If the records of some of these cities haven't arrived yet, this waits for a later answer.
         if (!cityXSON.HasField(own) || !Array.TrueForAll(others, cityXSON.HasField)) return;
 
         var defence = notice("CityDefendNotification", u.getGreenText(u.getCityName(own)));

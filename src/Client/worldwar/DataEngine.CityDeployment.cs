@@ -3,10 +3,10 @@ namespace Quorvel.Client;
 /// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and his place in the fight there.</summary>
 public partial class DataEngine
 {
-    /// <summary>The settings' keys by the city's stars, made once as they are needed several times a second.</summary>
+    /// <summary>The settings' keys by the city's stars, made only once because they are needed several times a second.</summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
-    /// <summary>Kilometers; -1 for a city that isn't fought over.</summary>
+    /// <summary>The distance to a city in kilometers; -1 for a city that isn't fought over.</summary>
     public virtual int getCityDeploayDistance(string ucid)
     {
         if (tsLocationPointer.At(ucid) is { } distance) return distance.GetNumber();
@@ -28,7 +28,7 @@ public partial class DataEngine
     /// <summary>Only members of a brotherhood take part in the war.</summary>
     public virtual bool checkCityDeployEligible(string ucid) => isPlayerInBrotherhood();
 
-    /// <summary>How long a city can be attacked once its protection has ended.</summary>
+    /// <summary>How long a city can be attacked after its protection has ended.</summary>
     public virtual long getCityAttackWindowMilli(string ucid, int star) =>
         1000 * d.db.Long("gameSettings", "worldWarSettings", isCityInSpecialList(ucid) ? "specialCityAttackWindow" : windowKeys[Math.Clamp(star, 0, windowKeys.Length - 1)]);
 
@@ -37,19 +37,21 @@ public partial class DataEngine
 
     public virtual bool isCityDeployable(string ucid, int star) => marchRefusalOf(ucid, star) is null;
 
-    /// <summary>The text that says why the player can't send soldiers there now; null while he can.</summary>
+    /// <summary>The text that says why the player can't send soldiers to a city now; null while he can.</summary>
     internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
 
     /// <summary>
-    /// The text that says that everybody who defended the city has fallen: only its holders may still send soldiers. Null while
-    /// there is somebody to fight.
+    /// The text that says that everybody who defended the city has fallen. Null while there is somebody left to fight, and for the city's
+    /// holders, who may still send soldiers.
     /// </summary>
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
     /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>
     internal string refusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star);
 
-    /// <summary>The same for reasons that no time sand changes.</summary>
+    /// <summary>
+    /// The text that says why the player can't take part in the fight for a city, however much time sand he has; null while he can.
+    /// </summary>
     internal string closedBy(string ucid, int star) => !checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
 
     public virtual bool isCityOwner(string ucid) => getCityOwnStatus(cityXSON.At(ucid)) == 1;

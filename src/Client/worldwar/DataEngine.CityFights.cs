@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Tells the player what has become of his armies at the world's cities, on whatever screen he is. The cities' new records say so.</summary>
+/// <summary>
+/// Tells the player what has become of his armies at the world's cities, whichever screen is open. The news comes from the new records of
+/// the cities.
+/// </summary>
 public partial class DataEngine
 {
     /// <param name="before">The city's record until now; null for the first one.</param>
@@ -11,22 +14,25 @@ public partial class DataEngine
         if (isUnderAttack(now) && !isUnderAttack(before))
             u.toast(lng.getText("CityAttacked").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(now["battling"][0].Text("data", "username"))), "red", "alarm");
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
-        // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
+        // Several armies may have fought since the last record. If an army has fought several defenders, its last fight shows how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         // Fights that ended alike share a message: the banner doesn't show the same words twice.
         foreach (var alike in fights.GroupBy(static fight => fight.Int("stars") > 0)) tellEnd(ucid, now, won: alike.Key, alike.Count());
     }
 
-    /// <summary>Others had beaten everybody before the player's army arrived. It is home again, and what the march cost was returned.</summary>
-    /// <param name="returned">What was returned, as a sync record has it: each number is below 0.</param>
+    /// <summary>Tells the player that his army found nobody left to fight: it is home again, and the cost of the march was returned.</summary>
+    /// <param name="returned">What was returned, in negative numbers as in all sync records.</param>
     private void tellVainMarch(string ucid, XSONObject returned)
     {
         var goods = u.getGainsText(("timeSand", -returned.Long("resource", "timeSand")), ("gem", -returned.Long("gem")));
         u.toast((lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)) + "\n" + goods).TrimEnd(), "normal");
     }
 
-    /// <summary>After several attacks on the player's city, he hears of the newest: its outcome is the one that counts.</summary>
+    /// <summary>
+    /// Tells the player how his soldiers have defended a city. After several attacks he hears only of the newest, because its outcome is
+    /// the one that counts.
+    /// </summary>
     private void tellDefence(string ucid, XSONObject before, XSONObject now)
     {
         if (ownDefences(now).LastOrDefault() is not { } last || last.Long("validTimestamp") <= ownDefences(before).LastOrDefault().Long("validTimestamp")) return;
@@ -39,7 +45,7 @@ public partial class DataEngine
         var news = (armies > 1 ? armies + " × " : "") + lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
         List<string> standing = [];
         if (getCityDeployRank(cityData.At(ucid), city) > 0) standing.Add(u.getCityDeployRank(cityData.At(ucid), city));
-        // A fight that is won needn't win the city: the message says how much of the garrison is left.
+        // Winning a fight doesn't always win the city, so the message says how much of the garrison is left.
         if (city.At("garrison") is { } garrison) standing.Add(u.getGarrisonText(garrison));
         if (standing.Count > 0) news += "\n" + string.Join(" · ", standing);
         if (won) u.celebrate(news, "won1", "victory");

@@ -3,19 +3,19 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made while the game goes on, which waits
-/// only while a finished list is put in its place.
+/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made on other threads, so the game has to
+/// wait only while a finished list is stored.
 /// </summary>
 public partial class DataEngine
 {
     private const int CacheVersion = 20170301;
 
-    /// <summary>The "st2" of great cities, which is also the least of all cities that are fought over.</summary>
+    /// <summary>The "st2" of great cities. All cities that are fought over have at least this "st2".</summary>
     private const int GreatCity = 10;
 
     /// <summary>
-    /// Cities within this many degrees each way are near, unless the tables say otherwise for the nation; and the most of them that are
-    /// listed. The server relies on both.
+    /// How many degrees away a near city may be in each direction, unless the tables have another number for the player's nation; and how
+    /// many near cities are listed at most. The server relies on both numbers.
     /// </summary>
     public const int NearDegrees = 15, MostNear = 99;
 
@@ -25,7 +25,7 @@ public partial class DataEngine
     /// <summary>Whether the distances, the near cities and the great ones are up to date.</summary>
     public volatile bool citiesTSUpdated, citiesNearbyUpdated, citiesMajorUpdated;
 
-    /// <summary>Versions of the stored lists, and whether these are to be stored.</summary>
+    /// <summary>The versions of the stored lists, and whether each version has to be stored again.</summary>
     public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
     public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
 
@@ -52,8 +52,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Call this when the player has moved: all distances are different now. If the world's tables aren't there yet, the
-    /// lists are made when they come.
+    /// Call this when the player has moved: all distances are different now. If the world's tables haven't been read yet, the lists are
+    /// made later.
     /// </summary>
     public virtual void updateCityCacheOnLocationChange()
     {
@@ -70,7 +70,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Renews lists that were made from another table of cities. The near cities are found so quickly that each start looks for them again.
+    /// Renews lists that were made from a different table of cities. The near cities are found so quickly that each start looks for them
+    /// again.
     /// </summary>
     private void renewCityCache()
     {
@@ -100,14 +101,14 @@ public partial class DataEngine
         citiesTSUpdated = true;
     }
 
-    /// <summary>The nearest cities, without the farthest of them.</summary>
+    /// <summary>Lists the near cities, nearest first, except for the farthest one.</summary>
     public virtual void setNearbyCitiesID()
     {
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
-        // Favorites are ids of the same table, so a new table clears them. Version 0 is a device without lists, which doesn't
-        // mean that the table is new.
+        // The favorites are ids from the table of cities, so a new version of that table clears them. Version 0 only means that this device
+        // has no lists yet.
         if (nearbyCacheVersion is not (0 or CacheVersion))
         {
             put("favList", XSONObject.arr);
@@ -153,7 +154,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Sorts the great cities by the end of their protection, at most once every two minutes. A city without a live record ends the list.
+    /// Sorts the great cities by the end of their protection, at most once every two minutes. The list ends before the first city that has
+    /// no live record.
     /// </summary>
     public virtual void sortMajorCitiesByPU()
     {
@@ -176,7 +178,7 @@ public partial class DataEngine
         putForPlace("nearby", key, listOf(sorted(UCIDPUComparer.pus.Keys, new UCIDPUComparer())));
     }
 
-    /// <summary>The city isn't known yet, or its protection has ended.</summary>
+    /// <summary>True if the city isn't known yet or its protection has ended.</summary>
     public virtual bool isCityNeedUpdate(string ucid) => !cityXSON.HasField(ucid) || opensAt(ucid) <= d.serverTime;
 
     private bool isFoughtOver(string id) => cityData[id].Int("st2") >= GreatCity;
@@ -207,7 +209,9 @@ public partial class DataEngine
         XSONObject.setWritable("citiesCache", true);
     }
 
-    /// <summary>Keeps a list only for the given place. Without a new list, only those of other places are removed.</summary>
+    /// <summary>
+    /// Stores a list for the given place and removes the lists of all other places. If the list is null, this only removes the others.
+    /// </summary>
     private void putForPlace(string name, string key, XSONObject list)
     {
         var places = cityLists[name];

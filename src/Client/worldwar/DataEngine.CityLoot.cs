@@ -1,19 +1,19 @@
 namespace Quorvel.Client;
 
-/// <summary>A city of the world that the player holds gives him things for his king, a limited number of times and with a pause in between.</summary>
+/// <summary>The player can loot each city of the world that he holds, a limited number of times and with a pause in between.</summary>
 public partial class DataEngine
 {
     private const long LootPause = 10_000;
 
     public virtual int getOccupiedCityLootLeft(string ucid) => heldCities.Int(ucid, "lootLeft");
 
-    /// <summary>Milliseconds until the city can be looted; zero or less once it can.</summary>
+    /// <summary>Milliseconds until the city can be looted; zero or less if it can be looted now.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
     /// <summary>One of the player's cities can be looted now.</summary>
     public bool isCityLootReady() => findReadyCity() is not null;
 
-    /// <summary>A city that can be looted now, or null. While one is open for attacks, it gives nothing.</summary>
+    /// <summary>A city that can be looted now, or null. A city that is open for attacks can't be looted.</summary>
     private string findReadyCity()
     {
         if (player.At("king", "occupiedCitiesData") is not { } held) return null;
@@ -25,7 +25,7 @@ public partial class DataEngine
         return null;
     }
 
-    /// <summary>The caller has checked the countdown.</summary>
+    /// <summary>Loots a city. The caller must have checked the countdown.</summary>
     public virtual void occupiedCityLoot(string ucid)
     {
         if (getOccupiedCityLootLeft(ucid) < 1) return;
@@ -40,7 +40,7 @@ public partial class DataEngine
         if (isCityLootReady()) u.ctlRewardUI?.OfferNext(lootNextCity);
     }
 
-    /// <summary>Whoever holds many cities opens their chests one after another. Each city has its own pause.</summary>
+    /// <summary>Loots the next city that is ready, so that a player with many cities can open their chests one after another.</summary>
     private void lootNextCity()
     {
         if (findReadyCity() is { } ucid) occupiedCityLoot(ucid);

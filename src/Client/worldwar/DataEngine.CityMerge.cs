@@ -1,19 +1,19 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars
-/// between nations, the lists, and his soldiers' bonuses. It works while the game goes on, and holds it up only to write
-/// into the player's database.
+/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars between
+/// nations, the lists, and his soldiers' bonuses. It runs on another thread, so the game has to wait only while this writes into the
+/// player's database.
 /// </summary>
 public partial class DataEngine
 {
     /// <summary>The live records of the world's cities by id.</summary>
     public XSONObject cityXSON = XSONObject.obj;
 
-    /// <summary>The ids of the cities that count more than others.</summary>
+    /// <summary>The ids of the special cities, which are worth more points than others.</summary>
     public XSONObject specialCityList;
 
-    /// <summary>The merge ends at a city that the table doesn't know.</summary>
+    /// <summary>Merges the received cities. This ends at a city that isn't in the world's table.</summary>
     public virtual void handleCitiesData() => guard(() =>
     {
         takeRecords(nearbyCitiesData);
@@ -29,7 +29,7 @@ public partial class DataEngine
         majorCitiesData = XSONObject.obj;
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
-        // By now it is known who holds the cities.
+        // This comes after the records, which say who holds the cities.
         followHome(countSoldiersAtCities, () => ownArmies = receivedArmies);
 
         nationWarStatus = findNationWars();
@@ -42,7 +42,7 @@ public partial class DataEngine
 
     public virtual void sortSpecialCities() => specialCityList = listOf(d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys);
 
-    /// <summary>Does nothing: each merge finds the wars anew.</summary>
+    /// <summary>Does nothing: each merge finds the wars again.</summary>
     [Obsolete("Does nothing: kept only for its name.")] public virtual void generateNationWarData() { }
 
     private void takeRecords(XSONObject received)
@@ -55,7 +55,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>A city can be looted again each time it is taken, and no longer once it is lost.</summary>
+    /// <summary>Lets each city that the player has newly taken be looted, and removes the loot of the cities that he has lost.</summary>
     private void renewCityLoot(XSONObject held)
     {
         var loot = heldCities;
@@ -69,7 +69,7 @@ public partial class DataEngine
         foreach (var lost in loot.keys.Where(id => !held.HasField(id)).ToArray()) loot.RemoveField(lost);
     }
 
-    /// <summary>The nation of the brotherhood that holds a city, or of a player who holds it alone.</summary>
+    /// <summary>The nation of the brotherhood that holds a city, or of its holder if he has no brotherhood.</summary>
     /// <param name="city">Its live record.</param>
     internal static string nationHolding(XSONObject city)
     {

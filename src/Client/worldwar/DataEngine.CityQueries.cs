@@ -8,7 +8,9 @@ public partial class DataEngine
     /// <summary>The cities that were last asked for by their ids.</summary>
     public BSONObject cityNeedUpdateID = BSONObject.arr;
 
-    /// <summary>Makes the player's lists of cities, then asks for the cities. This waits until his own city is open.</summary>
+    /// <summary>
+    /// Waits until the player's own city is open, then makes his lists of the world's cities and asks the server for their records.
+    /// </summary>
     public virtual IEnumerator buildCityCache()
     {
         while (!enableFrameUpdate || !u.sceneLoaded) yield return null;
@@ -36,7 +38,7 @@ public partial class DataEngine
 
     public virtual void queryMajorCities(BSONObject query) => query.SetField("queryMajor2", true);
 
-    /// <summary>Asks for the cities whose protection has ended, and with "updateRank" for the ranks.</summary>
+    /// <summary>Asks for the cities whose protection has ended, and for the ranks if "updateRank" is set.</summary>
     public virtual IEnumerator checkUnvalidCitiesData(BSONObject par) => finished(() => checkUnvalidCitiesDataThread(par));
 
     public virtual void checkUnvalidCitiesDataThread(BSONObject par)

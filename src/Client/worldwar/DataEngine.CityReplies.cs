@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Answers about the world's cities are read and merged while the game goes on. The next reply waits only until this one's parts are taken:
-/// otherwise older records could replace newer ones.
+/// Answers about the world's cities are read and merged on other threads. The next reply has to wait only until the parts of this one have
+/// been taken over. Otherwise older records could replace newer ones.
 /// </summary>
 public partial class DataEngine
 {
@@ -19,17 +19,24 @@ public partial class DataEngine
     /// <summary>Cities have been received.</summary>
     public volatile bool initCitiesDataReceieved;
 
-    /// <summary>A merge is running. Parts that arrive meanwhile are dropped, and asked for again.</summary>
+    /// <summary>
+    /// True while received cities are being merged. Parts that arrive during that time are dropped, and asked for again later.
+    /// </summary>
     public volatile bool citiesDataHandling;
 
     private readonly Lock merging = new(), partsGate = new();
 
-    /// <summary>Parts have been taken since the last merge began. A merge without parts would take the player's cities away.</summary>
+    /// <summary>
+    /// True if new parts have arrived since the last merge began. A merge without new parts would take the player's cities away.
+    /// </summary>
     private bool cityPartsWait;
 
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
 
-    /// <summary>The city may have closed while the order was on its way, or the player may have left his brotherhood.</summary>
+    /// <summary>
+    /// Handles the answer to an army's order. The server refuses it if, for example, the city has closed while the order was on its way, or
+    /// the player has left his brotherhood.
+    /// </summary>
     public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
     {
         if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(refusedAt(reply.Text("order", "ucid"))), "red");
@@ -38,8 +45,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The text that says why the server refused an army. The city may be open again: the order may have waited for a
-    /// connection since it was last open.
+    /// The text that says why the server refused an army. If the city is open now, the text names no reason: the order may have waited for
+    /// a connection while the city closed and opened again.
     /// </summary>
     private string refusedAt(string ucid) =>
         getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
@@ -70,7 +77,10 @@ public partial class DataEngine
     public virtual IEnumerator receievedInitCitiesData() => finished(receievedInitCitiesDataThread);
     public virtual IEnumerator receievedCitiesData() => finished(receievedCitiesDataThread);
 
-    /// <summary>The screen that waits for the first answer goes on, even if the parts were dropped, or merged along with another answer's.</summary>
+    /// <summary>
+    /// Lets the screen that waits for the first answer go on, even if the parts of this answer were dropped or have already been merged
+    /// along with those of another answer.
+    /// </summary>
     public virtual void receievedInitCitiesDataThread()
     {
         mergeParts();
@@ -98,7 +108,7 @@ public partial class DataEngine
         while (!job.gearUp) yield return null;
     }
 
-    /// <summary>False for a refusal, which changes nothing.</summary>
+    /// <summary>Reads an answer. Returns false if the server has refused, which changes nothing.</summary>
     private bool readCities(BSONObject reply, bool isFirst)
     {
         try
@@ -164,7 +174,10 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Only the war's own screen waits for cities. Elsewhere, the player is waiting for something else, and that wait goes on.</summary>
+    /// <summary>
+    /// Ends the player's wait for the cities. Only the war's own screen waits for them: on any other screen he is waiting for something
+    /// else.
+    /// </summary>
     private void endCityWait()
     {
         if (u.worldWarUI is { ActiveInScene: true }) u.waiting = false;

@@ -7,10 +7,10 @@ public partial class DataEngine
 {
     private const int MostFound = 40;
 
-    /// <summary>Fewer letters stand in many names by chance.</summary>
+    /// <summary>The fewest letters that are also found inside a word. Fewer letters would be found in many names by chance.</summary>
     private const int FewestInside = 4;
 
-    /// <summary>From here on, a single sign may be a word.</summary>
+    /// <summary>From this character on, a single character may be a whole word, as in Chinese.</summary>
     private const char FirstIdeograph = '\u2E80';
 
     /// <summary>Other codes by which people know a country.</summary>
@@ -23,23 +23,29 @@ public partial class DataEngine
 
     public virtual int getCountryMajorCitiesIDCount(string country) => getCountryMajorCitiesID(country)?.Count ?? 0;
 
-    /// <summary>The code of a country with cities whose name in the player's language begins with these letters; null if there is none.</summary>
+    /// <summary>
+    /// The code of a country whose name in the player's language begins with these letters. Null if there is none, or none with great
+    /// cities.
+    /// </summary>
     internal string findCountry(string letters) =>
         letters == "" ? null : otherCodes.GetValueOrDefault(letters) ?? countryCityMap.keys.FirstOrDefault(code => placeIn(lng.getText(code), letters) == 0);
 
-    /// <summary>The cities that are fought over and whose names begin with these letters, or else contain them.</summary>
+    /// <summary>The cities that are fought over and whose names contain these letters. Names that begin with the letters come first.</summary>
     internal XSONObject findCities(string letters) => new([.. cityData.keys.Where(id => letters != "" && isFoughtOver(id) && cityXSON.HasField(id))
         .Select(id => (id, at: Math.Max(placeIn(u.getCityName(id), letters), placeIn(cityData.Text(id, "na"), letters))))
         .Where(static city => city.at >= 0).OrderBy(static city => city.at).Take(MostFound).Select(static city => XSONObject.StringObject(city.id))]);
 
-    /// <summary>Where the letters stand in a name, with or without accents, blanks and hyphens; -1 for nowhere. A few letters count only where a word begins.</summary>
+    /// <summary>
+    /// The position of the letters in a name, whatever accents, blanks and hyphens it has; -1 if the name doesn't contain them. Very few
+    /// letters are found only at the beginning of a word.
+    /// </summary>
     private static int placeIn(string name, string letters)
     {
         var at = CultureInfo.InvariantCulture.CompareInfo.IndexOf(Dotted(name), Dotted(letters), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace | CompareOptions.IgnoreSymbols);
         var isChance = at > 0 && letters.Length < FewestInside && letters[0] < FirstIdeograph && char.IsLetter(name[at - 1]);
         return isChance ? -1 : at;
 
-        // The Turkish letter counts as one of its own, not as an i without its dot.
+        // The comparison ignores accents, but it takes the Turkish ı for a letter of its own, not for an i without its dot.
         static string Dotted(string text) => text.Replace('ı', 'i');
     }
 

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     public virtual bool isCityFavoriate(string ucid) => d.db.At("citiesCache", "fav")?.HasField(ucid) == true;
 
-    /// <summary>False when there are as many as there can be.</summary>
+    /// <summary>Adds a city to the favorites. Returns false if there is no room for another one.</summary>
     public virtual bool addCityToFavoriate(string ucid)
     {
         lock (Database.gate)
@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The favorites are stored among lists that aren't the player's deeds, so this section is saved only when it is marked.</summary>
+    /// <summary>Saves the favorites. Their section also has lists that the game makes by itself, so it is saved only if it is marked.</summary>
     private void keepFavourites()
     {
         XSONObject.setWritable("citiesCache", true);

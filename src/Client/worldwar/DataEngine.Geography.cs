@@ -6,7 +6,7 @@ public partial class DataEngine
     /// <summary>Cities by id, the cities of a country, its capital, and the country of a capital.</summary>
     public XSONObject cityData, countryCityMap, countryCapitalMap, capitalCountryMap;
 
-    /// <summary>Takes the tables over once all are read. False until then.</summary>
+    /// <summary>Takes the tables over as soon as all of them have been read. Returns false until then.</summary>
     private bool takeGeography()
     {
         if (!fio.checkFileLoading()) return false;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Some of the world's cities count more than others.</summary>
+/// <summary>The special cities, which are worth more points than the other cities of the world.</summary>
 public partial class DataEngine
 {
     public virtual bool isCityInSpecialList(string id) => d.db.At("gameSettings", "worldWarSettings", "specialCityList")?.HasField(id) == true;

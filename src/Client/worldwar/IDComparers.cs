@@ -1,6 +1,7 @@
 namespace Quorvel.Client;
 
-// Each comparer orders ids by their numbers in its table. The caller fills the table and sorts at once; every thread has its own.
+// Each comparer orders ids by their numbers in its static table. Every thread has a table of its own, which the caller has to fill right
+// before it sorts.
 
 /// <summary>Players of a world city, highest score first.</summary>
 public sealed class IDValueComparer : Comparer<object>

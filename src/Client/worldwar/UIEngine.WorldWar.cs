@@ -13,14 +13,14 @@ public partial class UIEngine
 
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
 
-    /// <summary>How long soldiers can still be sent to a city.</summary>
+    /// <summary>Shows how long soldiers can still be sent to a city.</summary>
     public void showClosing(Text label, long left)
     {
         showCountdown(label, left);
         label.Instead = left < 0 ? null : text("Closing") + " " + label.Value;
     }
 
-    /// <summary>A city's name. The greatest cities have one in each language.</summary>
+    /// <summary>A city's name, which for the greatest cities is in the player's language.</summary>
     public string getCityName(string ucid) => i.lng.nameOf(ucid) is { Length: > 0 } name ? name : i.cityData.At(ucid).Text("na");
 
     /// <summary>How many are left of a city's garrison: "Garrison: 198".</summary>

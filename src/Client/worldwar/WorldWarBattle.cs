@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A battle for a city of the world. What it brings comes with the city, or by mail.</summary>
+/// <summary>A battle for a city of the world. It has no loot of its own: the rewards come by mail, or with the city.</summary>
 public sealed class WorldWarBattle : BattleKind
 {
     public override bool hasLoot => false;

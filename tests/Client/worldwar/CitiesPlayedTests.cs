@@ -26,7 +26,7 @@ public sealed class CitiesPlayedTests : PlayedGame
         Assert.True(game.isCityFavoriate("af-kabul"));
         Assert.Equal(city, Assert.Single(lists["occupied"].list).str);
 
-        // The database that a new log-in brings has no lists.
+        // After a new log-in, the player's database has no lists of cities yet.
         LogInAgain();
         ReceiveCities();
         Assert.True(game.isCityFavoriate("af-kabul") && game.tsLocationPointer.Count > 0 && lists["major"].Count > 0);

@@ -62,7 +62,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Fighters_are_ranked_with_the_player_first_and_see_what_their_points_bring()
+    public void The_player_is_listed_before_the_best_fighters_and_everybody_with_what_his_points_are_worth()
     {
         Enter($$$"""
             {"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2,"brotherhood":{"brotherhoodIcon":"bro2","brotherhoodName":"Oak"} } },
@@ -71,7 +71,8 @@ public sealed class CityBattleScreenTests : IDisposable
         Open();
         var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
         Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
-        // Money is capped by the palace's level, civilization isn't; material has no share. Only the player sees his boxes.
+        // The level of the palace limits the money, but not the civilization points. There is no material to win. The player sees only his
+        // own boxes.
         Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
         Assert.All(rows, row => Assert.False(row.materialPanel.Active));
         Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
@@ -83,7 +84,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_button_follows_the_citys_window()
+    public void The_button_can_be_pressed_only_while_the_city_is_open()
     {
         foreach (var (passed, title, open) in new[] { (0L, "Opens in", false), (1L, "Attack!", true), (Hour, "Attack!", true), (Hour + 1, "Opens in", false) })
         {
@@ -100,7 +101,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_history_shows_the_newest_first_and_each_new_record()
+    public void The_history_shows_the_newest_fights_first_and_is_updated_while_it_is_open()
     {
         Open();
         var city = game.cityXSON[ucid];
@@ -122,7 +123,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Garrison_and_guards_follow_each_new_record_but_the_list_of_fighters_doesnt_change()
+    public void The_open_screen_updates_the_garrison_and_the_guards_but_not_the_list_of_fighters()
     {
         Open();
         Assert.Equal(("", false, true), (Shown(fight.defense), fight.guards.Object.Active, fight.noFighters.Active));
@@ -138,8 +139,8 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     /// <summary>
-    /// The player sees his soldiers waiting. He mustn't read that the holders have sent them, nor, after the
-    /// victory, that nobody has fought.
+    /// The player sees his soldiers waiting. The screen must not say that the city's holders have sent them. After the victory, it must not
+    /// say that nobody has fought.
     /// </summary>
     [Fact]
     public void An_attacker_sees_his_soldiers_outside_the_city_and_then_what_they_have_won()
@@ -155,7 +156,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>The attacker learns who they are when he has met them.</summary>
+    /// <summary>He learns who these soldiers are only when his army has fought them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {
@@ -170,7 +171,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void With_nobody_to_send_the_button_says_so()
+    public void A_player_without_soldiers_at_home_reads_why_he_cant_send_any()
     {
         foreach (var type in Names.Units) db["units"][type].SetField("own", 0);
         Open();
@@ -183,7 +184,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Both_windows_say_what_the_way_still_takes_and_whether_the_city_has_closed()
+    public void Both_windows_say_how_much_time_sand_is_missing_and_whether_the_city_has_closed()
     {
         Choose(1);
         client.Advance(1.2);
@@ -191,14 +192,14 @@ public sealed class CityBattleScreenTests : IDisposable
         player["timeSand"].SetField("curPoints", 3);
         client.Advance(1.2);
         Assert.True(fight.deployReason.lack.ActiveInScene && army.deployReason.lack.ActiveInScene);
-        // Now the time sand doesn't matter.
+        // After the city has closed, the missing time sand no longer matters.
         game.cityXSON[ucid].SetField("pu2", 1);
         client.Advance(1.2);
         Assert.Equal((false, game.lng.getText("AttackTimeMissed")), (fight.deployReason.Object.Active, army.deployReason.words.Value));
     }
 
     [Fact]
-    public void Whoever_loses_his_brotherhood_while_he_chooses_reads_why_he_cant_march()
+    public void A_player_who_loses_his_brotherhood_while_he_chooses_soldiers_reads_why_he_cant_send_them()
     {
         Choose(1);
         game.leaveBrotherhood();
@@ -206,9 +207,11 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((true, game.lng.getText("AllianceMemberOnly")), (army.deployReason.Object.Active, army.deployReason.words.Value));
     }
 
-    /// <summary>Others beat the last defenders while the player chooses his soldiers. Whoever holds the city may still send some.</summary>
+    /// <summary>
+    /// Others beat the last defenders while the player chooses his soldiers. Only a holder of the city may still send soldiers then.
+    /// </summary>
     [Theory, InlineData(false, 0), InlineData(true, 1)]
-    public void Where_nobody_is_left_to_fight_nobody_is_sent(bool holds, int orders)
+    public void No_attackers_are_sent_to_a_city_where_nobody_is_left_to_fight(bool holds, int orders)
     {
         player.SetField("gem", 0);
         Choose(1);
@@ -237,7 +240,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_army_takes_its_soldiers_and_time_sand_and_frees_their_places()
+    public void A_march_takes_soldiers_and_time_sand_and_frees_room_for_new_soldiers()
     {
         // Half of 5 is rounded to 2.
         db["units"]["cavalry"].SetField("own", 5);
@@ -265,9 +268,9 @@ public sealed class CityBattleScreenTests : IDisposable
         int own(string type) => request.Int("units", type, "own");
     }
 
-    /// <summary>They come home from other wars, or fall in a raid.</summary>
+    /// <summary>Soldiers may come home from other wars, or fall in a raid, while the player chooses.</summary>
     [Fact]
-    public void While_the_player_chooses_the_rows_follow_who_is_at_home()
+    public void The_rows_always_show_how_many_soldiers_are_at_home()
     {
         db["units"]["heavyInfantry"].SetField("own", 0);
         Choose(0.5f);
@@ -283,9 +286,9 @@ public sealed class CityBattleScreenTests : IDisposable
         }
     }
 
-    /// <summary>The council's bonus counts exactly twice, however often the button was pressed before.</summary>
+    /// <summary>The council's bonus is added exactly twice, however often the button was pressed before.</summary>
     [Fact]
-    public void Each_press_starts_from_the_soldiers_own_strength_and_from_those_who_are_left()
+    public void Pressing_the_button_again_makes_soldiers_no_stronger_and_sends_only_those_who_are_left()
     {
         player.SetField("gem", 100_000);
         var council = new Council();

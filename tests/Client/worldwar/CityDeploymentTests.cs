@@ -17,7 +17,7 @@ public class CityDeploymentTests
     [InlineData("d", 10, 4)]
     [InlineData("far", 100_000, 3_000_000_000)]
     [InlineData("unknown", 30, -1)]
-    public void A_march_costs_time_sand_by_its_length(string city, int ratio, long cost)
+    public void A_longer_march_costs_more_time_sand(string city, int ratio, long cost)
     {
         game.d.db["gameSettings"].SetField("wwTSRatio", ratio);
         Assert.Equal((cost, cost, cost <= 80), (game.getCityDeployRawTS(city), game.getCityDeployTS(city), game.checkCityDeployTS(city)));
@@ -54,7 +54,7 @@ public class CityDeploymentTests
     }
 
     [Fact]
-    public void The_player_has_a_place_among_the_attackers_and_holds_what_lists_him()
+    public void The_player_is_ranked_among_the_attackers_and_holds_the_cities_that_list_him_as_an_owner()
     {
         game.cityXSON = new XSONObject("""
             {"a":{"ownerList3":["other","me"],"battleScore":{"x":{"score":30},"me":{"score":5000000000},"y":{"score":5000000001}}},"b":{"ownerList3":[],"battleScore":{"x":{"score":1}}}}

@@ -29,7 +29,7 @@ public class CityListTests
     [InlineData(2, 1)]
     [InlineData(100, 99)]
     [InlineData(150, 99)]
-    public void The_nearest_cities_are_listed_without_the_farthest(int count, int listed)
+    public void The_nearest_cities_are_listed_except_for_the_farthest_one(int count, int listed)
     {
         for (var city = count; city > 0; city--) Add("c" + city, city);
         game.setNearbyCitiesID();
@@ -38,7 +38,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Cities_are_near_within_fifteen_degrees_and_those_nobody_fights_for_are_in_no_list()
+    public void Near_cities_are_less_than_fifteen_degrees_away_and_cities_that_nobody_fights_for_are_in_no_list()
     {
         Add("edge", 1500);
         Add("beyond", 1501);
@@ -55,12 +55,9 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>
-    /// For a nation between oceans, cities farther away count as near. After a restart the device's old list is made
-    /// anew, and the favorites stay.
-    /// </summary>
+    /// <summary>This is for nations between oceans. After a restart, the device makes its old list again and keeps the favorites.</summary>
     [Fact]
-    public void Where_the_tables_say_so_cities_farther_away_are_near_too()
+    public void The_tables_can_say_for_a_nation_that_cities_farther_away_are_near()
     {
         Add("near", 1);
         Add("beyond", 1600);
@@ -73,11 +70,11 @@ public class CityListTests
         Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
     }
 
-    /// <summary>This works whichever versions the device has noted for its lists.</summary>
+    /// <summary>This must work whichever version the device has stored for its lists.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
-    public void A_newer_table_makes_all_lists_anew_and_leaves_the_favorites(int version)
+    public void After_a_new_table_of_cities_all_lists_are_made_again_and_the_favorites_stay(int version)
     {
         Add("a", 5);
         Add("b", 9);
@@ -90,9 +87,9 @@ public class CityListTests
         Assert.True(game.isCityFavoriate("gone"));
     }
 
-    /// <summary>Ids of favorites may not exist in the new table.</summary>
+    /// <summary>Old ids may be missing in the new table.</summary>
     [Fact]
-    public void Favorites_go_with_the_lists_of_another_table()
+    public void Favorites_from_an_old_version_of_the_lists_are_removed()
     {
         Add("a", 5);
         game.nearbyCacheVersion = 1;

@@ -54,7 +54,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void Cities_that_are_taken_lost_and_taken_again_are_looted_accordingly()
+    public void A_city_can_be_looted_again_after_it_was_taken_again_but_not_after_it_was_lost()
     {
         Receive("queryCitiesDataCallback", All().With(Held(("bonn", City(taken: 7)), ("rome", City(taken: 8)), ("paris", City(taken: 9)))));
         Work();
@@ -77,9 +77,9 @@ public class CityMergeTests
         Assert.Equal(("", 0), (held, loot.Count));
     }
 
-    /// <summary>Each of these merges would find no parts, and consider the player's cities lost.</summary>
+    /// <summary>A merge that finds no parts would take all of the player's cities for lost.</summary>
     [Fact]
-    public void Cities_stay_if_parts_were_dropped_or_merged_along_with_others()
+    public void The_player_keeps_his_cities_if_the_parts_of_an_answer_were_dropped_or_already_merged()
     {
         var screen = game.u.ctlWorldWarUI = new CtlWorldWarUI();
         Receive("queryCitiesDataByIDsCallback", All().With(Held(("bonn", City()))));
@@ -94,9 +94,11 @@ public class CityMergeTests
         Assert.Equal(("bonn", true, 1), (held, screen.initDataReceieved, game.wwPlayerRankArray.Count));
     }
 
-    /// <summary>Away from the war's screen, the game updates the cities only every few minutes.</summary>
+    /// <summary>
+    /// While the war's screen is closed, the game updates the cities only every few minutes, so several armies may have fought.
+    /// </summary>
     [Fact]
-    public void Each_army_that_has_fought_meanwhile_is_reported()
+    public void Each_army_that_has_fought_since_the_last_update_is_reported()
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -116,20 +118,22 @@ public class CityMergeTests
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
-    /// <summary>The army comes home with what its march has cost. If its order was refused, it is home without a word about a fight.</summary>
+    /// <summary>
+    /// The army comes home, and the cost of its march is returned. If the server has refused the order, no message mentions a fight.
+    /// </summary>
     [Theory]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\n+1,200 Timesand, +3 Gem")]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":0},"gem":0} }""", "normal NobodyToFight")]
     [InlineData("""{"reduceData":{"tsCost":-1200,"gem":-3} }""")]
-    public void An_army_that_found_nobody_to_fight_is_reported_with_what_comes_back(string message, params string[] told)
+    public void An_army_that_found_nobody_to_fight_is_reported_with_the_costs_that_were_returned(string message, params string[] told)
     {
         game.handleSyncData(new XSONObject(message).With(("syncKey", "k")));
         Assert.Equal(told, game.UI.Toasts);
     }
 
     /// <summary>
-    /// One of two armies may find nobody left: that is reported when it is home. If both fights end alike, they share a message, as the
-    /// banner shows the same words only once.
+    /// One of the two armies may find nobody left to fight, which is reported when it is home. If both fights end alike, they share a
+    /// message, because the banner doesn't show the same words twice.
     /// </summary>
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
@@ -207,7 +211,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void A_held_city_helps_its_soldiers_before_all_capitals_are_known()
+    public void A_city_strengthens_its_holders_soldiers_before_all_capitals_are_known()
     {
         game.cityData["bonn"].SetField("buf", 2);
         Receive("queryCitiesDataByIDsCallback", Row.Of(Held(("bonn", City()))));

@@ -35,7 +35,8 @@ public sealed class WorldMapTests : IDisposable
     }
 
     /// <summary>
-    /// How many degrees from Greenwich the sun rises and sets while it is noon there: 180 where it is up all day, 0 where it never rises.
+    /// At noon in Greenwich, the sun is rising and setting this many degrees west and east of it: 180 at latitudes where the sun is up all
+    /// day, 0 where it never rises.
     /// </summary>
     [Theory]
     [InlineData("2026-03-21 12:00", 0, 90)]
@@ -110,7 +111,7 @@ public sealed class WorldMapTests : IDisposable
         map.Show([new MapPlace(-36.8f, 174.8f, HolderColors.Own, "Auckland", "mapHome"), new MapPlace(-13.8f, -171.8f, HolderColors.Of("WS"), "Apia")]);
         map.LookAt(-36.8f, 174.8f);
         Draw();
-        // There, back and there again: after that, all pictures on the way exist.
+        // The short glide at the end of this test needs no new pictures, because this one has made them.
         map.GlideTo(-13.8f, -171.8f);
         var frames = 0;
         for (; map.Gliding; frames++) Draw();
@@ -128,7 +129,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_grows_is_filled()
+    public void The_map_fills_its_box_after_the_box_has_grown()
     {
         map.LookAt(40, 0);
         map.Object.PlaceBox(0, 0, 960, 300, Anchor.TopLeft);
@@ -144,7 +145,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void In_a_window_other_threads_make_the_pictures_and_the_old_ones_stay_until_then()
+    public void While_other_threads_make_new_pictures_the_map_shows_the_old_ones()
     {
         using var atOnce = new WorldMapTests();
         atOnce.map.LookAt(0, 0);
@@ -159,7 +160,7 @@ public sealed class WorldMapTests : IDisposable
             return picture.GetPixel(480, 420) == land;
         }, Device.Patience));
 
-        // Whoever leaves before the pictures are ready finds them when he comes back.
+        // A player who leaves before the pictures are ready finds them when he comes back.
         map.LookAt(0, 180);
         Draw();
         map.Object.Active = false;

@@ -24,7 +24,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     private int AtHome => db.Int("units", Type, "own");
 
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
-    public void Nobody_gets_lost_or_doubled(bool moves)
+    public void No_soldier_is_lost_or_doubled(bool moves)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -36,8 +36,8 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.InRange(soldiers, all / 2, all);
         Assert.Equal((1, 0), (game.getCityDeployRank(game.cityData[town.Id], game.cityXSON[town.Id]), game.cityXSON[town.Id]["garrison"].Count));
 
-        // Nobody is left there, so all come home, and so do the gems for their illusions. The game is killed after the given number of
-        // frames; until then only the given number of replies arrives.
+        // Nobody is left to fight in the town, so all soldiers come home, and the gems for their illusions are returned. The game is killed
+        // after the given number of frames; until then only the given number of replies arrives.
         var device = 0;
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
@@ -91,16 +91,16 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         PlayAs(name, password, 0);
         Receive();
         Assert.True(game.isCityOwner(capital.Id) && game.nationWarStatus.HasField(capital.Nation));
-        // Being at war raises what is at stake in each battle between them.
+        // A war raises the stakes in each battle between the two nations, so the server has to know of it, too.
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
     /// <summary>
-    /// This holds even while they guard his own city, for up to two hours. The test doesn't ask for the cities: the game does so
-    /// itself, once the army is there.
+    /// The soldiers may also guard a city that the player holds, for up to two hours. The test doesn't ask the server for the cities,
+    /// because the game has to do so itself as soon as the army has arrived.
     /// </summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Whoever_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
+    public void A_player_who_has_sent_all_his_soldiers_to_a_city_still_sees_them_and_can_open_the_war(bool guards)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -116,7 +116,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void The_barracks_show_soon_that_guards_have_fallen()
+    public void The_barracks_soon_show_that_guards_have_fallen()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -150,7 +150,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Whoever_has_left_a_city_is_home_within_seconds()
+    public void Soldiers_who_have_left_a_city_are_home_within_seconds()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -189,7 +189,10 @@ public sealed class WorldWarPlayedTests : InterruptedGame
 
     private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
 
-    /// <summary>Sends an army. If others have beaten everybody who defends the city, this device doesn't know it yet.</summary>
+    /// <summary>
+    /// Sends an army. If others have beaten everybody who defends the city, the device forgets it first: otherwise it would refuse to send
+    /// soldiers.
+    /// </summary>
     private void March(CityPlace place, Func<string, long> soldiers, bool illusions = false)
     {
         player["timeSand"].SetField("curPoints", 1_000_000);
@@ -197,7 +200,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         Assert.True(game.March(place.Id, soldiers, illusions));
     }
 
-    /// <summary>The order arrives, the army fights, and the survivors come home.</summary>
+    /// <summary>Waits until the order has arrived, the army has fought, and the survivors are home.</summary>
     private void Come(CityPlace place)
     {
         Receive();

@@ -73,7 +73,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void Open_cities_come_first_and_one_without_a_live_record_ends_the_list()
+    public void Open_cities_come_first_and_the_list_ends_before_a_city_without_a_live_record()
     {
         string[] ids = [.. game.cityData.keys.Take(6)];
         long[] opens = [1, 0, 1, -5000, 0, 0];
@@ -128,7 +128,7 @@ public sealed class WorldWarScreenTests : IDisposable
             city.SetField("ownerList3", List([holds ? game.d.uuid : "somebody"]));
             first.show(id, "nearby");
             Assert.Equal((gold ? "primary" : "steel", gold ? "noteReady" : "note"), (first.deployButton.Style, first.Get<Button>().Style));
-            // The city lies in the player's nation.
+            // The city is in the player's nation, so its row shows no second flag while he holds it.
             Assert.Equal(!holds, first.ownerNation.Object.Active);
         }
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
@@ -153,7 +153,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void Favorites_are_ten_and_leave_their_list_at_once()
+    public void There_are_at_most_ten_favorites_and_a_removed_one_leaves_the_list_at_once()
     {
         Open();
         client.Click("worldWarUI/nearbyTab");
@@ -171,7 +171,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_press_on_a_city_says_the_first_reason_against_it()
+    public void A_press_on_a_city_says_why_the_player_cant_attack_it()
     {
         Open();
         client.Click("worldWarUI/nearbyTab");
@@ -196,7 +196,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [InlineData("janeiro", "BR")]
     [InlineData("da foz", "PT")]
     [InlineData("foz", "PT")]
-    // Their letters are in Busan and in Bengbu.
+    // The letters "usa" are also in Busan, and "gb" in Bengbu.
     [InlineData("usa", "US")]
     [InlineData("gb", "UK")]
     [InlineData("ngb", "")]
@@ -234,7 +234,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void One_press_after_another_opens_a_chest_of_each_city_that_is_ready()
+    public void The_player_opens_the_chests_of_all_his_cities_one_after_another()
     {
         var held = player["king"]["occupiedCitiesData"];
         var ready = lists["nearby"][game.getLocationKey()].list.Select(city => city.str).Take(4).ToList();
@@ -258,7 +258,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [Theory]
     [InlineData("nearbyTab")]
     [InlineData("playerRankWay")]
-    public void What_lies_over_the_lists_closes_when_another_one_opens(string way)
+    public void Windows_over_the_lists_close_when_another_list_opens(string way)
     {
         Open();
         client.Click("worldWarUI/searchTab");
@@ -286,7 +286,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_the_war_is_open_the_game_asks_more_often_and_the_city_behind_it_isnt_drawn()
+    public void While_the_war_is_open_the_game_updates_cities_more_often_and_doesnt_draw_the_city_behind_it()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

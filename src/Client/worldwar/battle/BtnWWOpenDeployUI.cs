@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Leads from the fight for a city to the choice of soldiers for it.</summary>
 public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 {
-    /// <summary>The city. The screen sets it.</summary>
+    /// <summary>The city's id, which the screen sets.</summary>
     public string ucid = "";
 
     [Scene("wwDeployUI")] public CtlWWDeployUI ctlWWDeployUI;

@@ -18,7 +18,7 @@ public abstract class CityRow : GameBehaviour
 
     public abstract void updateUI();
 
-    /// <summary>Shows the row, or fills it anew if it is already shown.</summary>
+    /// <summary>Shows the row, or fills it again if it is already shown.</summary>
     internal void show()
     {
         if (Object.ActiveInScene) OnEnabled();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Somebody who fights for the city: his place, and what he has destroyed. He is paid for that when the city closes.</summary>
+/// <summary>A player who fights for the city, with his place and his kill points. He is rewarded for the points when the city closes.</summary>
 public class CtlWWBattleItem : CityRow
 {
     /// <summary>The fighter's place, from 1.</summary>
@@ -15,7 +15,7 @@ public class CtlWWBattleItem : CityRow
     /// <summary>The fighter's kill points.</summary>
     public int warScore;
 
-    /// <summary>What a point is worth for a player of the fighter's level.</summary>
+    /// <summary>How much of each resource a kill point is worth for a player of the fighter's level.</summary>
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 

@@ -3,15 +3,16 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to
-/// send soldiers. The list of fighters doesn't change while it is open, until the player himself has fought.
+/// Shows the fight for one of the world's cities: who takes part and what his points are worth, the garrison, and the player's own soldiers
+/// there. From here the player sends more soldiers. While the screen is open, the list of fighters changes only after the player himself
+/// has fought.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
     private const int UsualOwners = 3;
     private const float FastCycle = 0.2f;
 
-    /// <summary>Where the list of fighters begins, below the hint or the guards, and what lies below it.</summary>
+    /// <summary>The top of the list of fighters below the hint or below the guards, and the height of everything below the list.</summary>
     private const float BelowHint = 106, BelowGuards = 132, Foot = 104;
 
     public string ucid = "";
@@ -21,7 +22,7 @@ public class CtlWWBattlePreUI : GameBehaviour
 
     public int star;
 
-    /// <summary>The city opens when its protection ends, and stays open for its window.</summary>
+    /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     public float timer, fastTimer, randomCycle;
@@ -67,7 +68,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         cityName.Value = u.getCityName(ucid);
         var (places, prizes) = (i.lng.getText("CityMaxPlayer").Replace("[1]", mostOwners().ToString()), i.lng.getText("WWParticipateNotice"));
         hintText.Value = places + " " + prizes;
-        // Where sentences run from the right, each has its own line.
+        // In Arabic, each of the two sentences has its own line.
         hintText.Instead = i.lng.isArabic ? places + "\n" + prizes : null;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
@@ -77,7 +78,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         updateSec();
     }
 
-    /// <summary>Whoever leaves the war's screen finds the lists of cities when he comes back.</summary>
+    /// <summary>Stays closed after the player has left the war's screen, so that he finds the lists of cities when he comes back.</summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 
     public override void OnFrame()
@@ -97,7 +98,9 @@ public class CtlWWBattlePreUI : GameBehaviour
         }
     }
 
-    /// <summary>The player comes first, then the best. There is a fixed number of rows, and whoever finds none left isn't listed.</summary>
+    /// <summary>
+    /// Lists the fighters: first the player, then the others, best first. The number of rows is fixed, so the last fighters may be missing.
+    /// </summary>
     public virtual void updateUI()
     {
         shownPoints = ownPoints;
@@ -148,7 +151,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
-    /// <summary>Shows who still defends the city. The player's own soldiers take the hint's place.</summary>
+    /// <summary>Shows who still defends the city. If the player has soldiers there, they are shown in place of the hint.</summary>
     private void showDefenders()
     {
         shownArmies = i.ownArmies;

@@ -10,7 +10,7 @@ public partial class CtlWWDeployUI
     /// <summary>What the chosen soldiers were worth when illusions were offered.</summary>
     public int armyValue;
 
-    /// <summary>How many illusions go along, masked: 0 to 5.</summary>
+    /// <summary>The number of illusions that march with the army, from 0 to 5, masked.</summary>
     public long deployMulti;
 
     [Scene] public SceneObject illusionUI;
@@ -37,7 +37,7 @@ public partial class CtlWWDeployUI
     {
         var price = priceOf(illusions);
         illusionMulti.Value = "X " + illusions;
-        // In Arabic, how much stronger the army becomes.
+        // The player sees how much stronger the army becomes.
         illusionMulti.Instead = $"+{100 * illusions}%";
         illusionPrice.Value = u.getNumberText(price);
         illusionChecksign.ShowMet(gems >= price);

@@ -3,25 +3,25 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, they are counted in a copy of his army:
-/// there, "own" is how many of a type go.
+/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, a copy of his army says who was chosen:
+/// its "own" is the chosen number of a type.
 /// </summary>
 public partial class CtlWWDeployUI : GameBehaviour
 {
     private const float CountdownCycle = 0.2f;
 
-    /// <summary>The heights of what lies between the city and the rows, of a row, and of what lies below the rows.</summary>
+    /// <summary>The heights of the line between the city and the rows, of one row, and of everything below the rows.</summary>
     private const float Head = 28, Row = 52, Foot = 76;
 
     public string ucid = "";
 
-    /// <summary>The copy: "units" as in the player's database.</summary>
+    /// <summary>The copy with the chosen soldiers. It has "units" like the player's database.</summary>
     public XSONObject tmpUnits;
 
     /// <summary>The player's own army.</summary>
     public XSONObject pointer;
 
-    /// <summary>The city opens when its protection ends, and stays open for its window.</summary>
+    /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     /// <summary>The city's stars, masked.</summary>
@@ -36,7 +36,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     [Scene] public Text tsNumber;
     [Scene] public Image tsCheck;
 
-    /// <summary>The city with the soldiers who defend it, above those who march there.</summary>
+    /// <summary>The city with the soldiers who defend it, above the rows in which the player chooses his own.</summary>
     [Scene] public SceneObject site;
     [Scene] public Image palace;
     [Scene] public CtlWWDefenseItem defense;
@@ -78,7 +78,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         updateUI();
     }
 
-    /// <summary>Texts are made only when they change, the countdown's five times a second.</summary>
+    /// <summary>Makes texts only when they change. The countdown changes five times a second.</summary>
     public override void OnFrame()
     {
         timer += Stage.Clock.TrueStep;
@@ -88,7 +88,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     public virtual void updateUI()
     {
         foreach (var row in unitRows) row.Object.Active = i.isUnitTypeUnlocked(row.unitType);
-        // Others may fight there while the player chooses.
+        // The garrison changes if others fight at the city while the player chooses his soldiers.
         if (!ReferenceEquals(defense.dynPointer, i.cityXSON.At(ucid)))
         {
             defense.updateUI();
@@ -126,7 +126,7 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units, defense.whole);
 
-    /// <summary>Shows the city in the room that the rows of locked soldiers leave.</summary>
+    /// <summary>Shows the city in the room above the rows. Locked soldiers have no rows, so the room is larger for newer players.</summary>
     private void showSite()
     {
         defense.ucid = ucid;
@@ -165,8 +165,8 @@ public partial class CtlWWDeployUI : GameBehaviour
     }
 
     /// <summary>
-    /// Leaves out soldiers who are no longer there, and gives the others the strength that the player's soldiers have now, however
-    /// often the button was pressed.
+    /// Leaves out soldiers who are no longer at home, and resets the strength of the others to what the player's soldiers have now.
+    /// Otherwise each press of the button would add the council's bonus again.
     /// </summary>
     private void muster()
     {

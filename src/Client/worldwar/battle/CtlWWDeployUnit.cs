@@ -16,7 +16,7 @@ public class CtlWWDeployUnit : GameBehaviour
 
     private CtlWWDeployUI ctlWWDeployUI => field ??= Object.GetInParents<CtlWWDeployUI>();
 
-    /// <summary>How many of them are at home, and how many the row has shown.</summary>
+    /// <summary>How many soldiers of this type are at home now, and how many the row shows.</summary>
     private long own => Math.Max(0, i.d.db.Long("units", unitType, "own"));
     private long shownOwn;
 
@@ -28,7 +28,10 @@ public class CtlWWDeployUnit : GameBehaviour
         showOwn();
     }
 
-    /// <summary>Soldiers come home or fall while the player chooses: those who were chosen stay chosen, as far as they are still there.</summary>
+    /// <summary>
+    /// Updates the row if soldiers come home or fall while the player chooses. The chosen number stays the same if so many are still at
+    /// home.
+    /// </summary>
     public override void OnFrame()
     {
         if (own == shownOwn || ctlWWDeployUI.tmpUnits is not { } chosen) return;

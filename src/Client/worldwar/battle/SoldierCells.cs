@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Soldiers of one type in an army at the world's cities. Its row gives it the army and tells it to fill itself; a type that the
-/// army lacks takes no room.
+/// Soldiers of one type in an army at the world's cities. The row that contains the cell sets the army. If the army has no soldiers of this
+/// type, the cell takes up no room.
 /// </summary>
 public abstract class SoldierCell : GameBehaviour
 {

@@ -3,13 +3,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How long it takes until a city opens for attacks, or closes again. It is called often, and writes a text only when that changes.
+/// How long it takes until a city opens for attacks, or closes again. It may be called often, because it writes a text only when the text
+/// changes.
 /// </summary>
 public sealed class CityCountdown
 {
     private (long Unit, long Count) shown;
 
-    /// <summary>The next text is written in any case. Call this for another city or in another language.</summary>
+    /// <summary>Makes sure that the next text is written. Call this after the city or the language has changed.</summary>
     public void Forget() => shown = default;
 
     /// <param name="opens">The city opens at this server time. "closes" is the last moment at which soldiers can be sent.</param>

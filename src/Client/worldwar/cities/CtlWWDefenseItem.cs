@@ -24,7 +24,7 @@ public class CtlWWDefenseItem : GameBehaviour
     [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
     [Scene] public SceneObject fallen;
 
-    /// <summary>Soldiers whom the city's holders have sent to help aren't shown: an attacker only reads that there may be some.</summary>
+    /// <summary>Tells an attacker that the city's holders may have sent more soldiers. He doesn't see who they are.</summary>
     [Scene] public SceneObject holders;
 
     public virtual void updateUI()

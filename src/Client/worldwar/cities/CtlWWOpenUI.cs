@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way into the world war, covered until the world's cities have been received.</summary>
+/// <summary>The tile that opens the world war. It is covered until the world's cities have been received.</summary>
 public class CtlWWOpenUI : LockedTile
 {
     /// <summary>The screen that it opens.</summary>

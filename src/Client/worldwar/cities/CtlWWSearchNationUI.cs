@@ -17,7 +17,7 @@ public class CtlWWSearchNationUI : GameBehaviour
 
     private bool isNation => i.isCountryMajorCitiesExist(targetNation);
 
-    /// <summary>Each search starts empty.</summary>
+    /// <summary>Clears what the last search has left.</summary>
     public override void OnEnabled()
     {
         nationInputField.SetSilently("");

@@ -11,7 +11,7 @@ public partial class CtlWorldWarCityItem
     [Scene] public Button deployButton, lootButton;
     [Scene] public Text deployButtonTitle, deployButtonCountdown, lootButtonCountdown, lootButtonChanceLeft;
 
-    /// <summary>In server time. The city can be attacked once its protection has ended.</summary>
+    /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     private readonly CityCountdown countdown = new();
@@ -65,7 +65,7 @@ public partial class CtlWorldWarCityItem
         var owner = own ? i.d.db["playerInfo"] : dynPointer["ownerInfo3"];
         var brotherhood = !own ? owner.At("brotherhood") : i.isPlayerInBrotherhood() ? i.d.db["brotherhood"] : null;
         ownerNation.Sprite = u.getCountryIcon(owner.Text("nation"));
-        // The row already shows the flag of the city's nation.
+        // The row already shows the flag of the city's nation, so a holder from that nation needs no flag.
         ownerNation.Object.Active = owner.Text("nation") != countryAB;
         ownerPlayerName.Value = owner.Text("username");
         ownerBroName.Object.Active = ownerBroIcon.Object.Active = brotherhood is not null;
@@ -90,12 +90,12 @@ public partial class CtlWorldWarCityItem
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
             countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
         }
-        // Only what waits for the player himself is gold: a chest, or his own city under attack.
+        // Only what the player himself has to do is gold: open a chest, or defend his own city.
         Get<Button>().ShowReady(calls || loots && lootButton.Interactable);
         if (!isOpen || rankOf == dynPointer) return;
         rankOf = dynPointer;
         currentRank.Value = u.getCityDeployRank(staPointer, dynPointer);
-        // Whoever doesn't fight there has no place to show.
+        // A player who doesn't fight for the city has no place in its ranking.
         rankBG.Object.Active = currentRank.Object.Active = i.getCityDeployRank(staPointer, dynPointer) > 0;
     }
 

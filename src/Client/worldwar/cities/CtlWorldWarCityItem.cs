@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A city of the world in a list: who holds it, when it can be attacked, what the march there costs, and what its holder finds there.</summary>
+/// <summary>
+/// A city of the world in a list: who holds it, when it can be attacked, what the march there costs, and the loot for its holder.
+/// </summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
     /// <summary>Seconds between two updates of the countdown and of the favorite's mark.</summary>
@@ -20,7 +22,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     /// <summary>The live record has to be read again.</summary>
     public bool dyPointerUpdate;
 
-    /// <summary>Whether the row follows the game: it does once it has its first city.</summary>
+    /// <summary>Whether the row updates itself. It begins to do so with its first city.</summary>
     public bool allowUpdate;
 
     public float timer, fastTimer, randomCycle;
@@ -90,12 +92,13 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         (star, countryAB) = (staPointer.Int("st"), staPointer.Text("co"));
         activeStarIndex(star);
         cityNation.Sprite = u.getSprite(countryAB);
-        // The flag beside it shows the nation.
+        // Leaves out the nation, because the flag beside the name shows it.
         cityName.Instead = u.getCityName(ucid);
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // With strokes between the gains, lines would end with one or within a word. Red is for losses.
+        // Without the "|" between the gains: a line could end with it, or break within a word. Without colors, too, because red is for
+        // losses.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);

@@ -15,7 +15,9 @@ public partial class CtlWorldWarUI
     /// <summary>The ids of the list's cities, in the order shown.</summary>
     public List<string> activeDS = [];
 
-    /// <summary>Where the player lives, his nation, and the one that is shown, both as codes.</summary>
+    /// <summary>
+    /// The key of the place where the player lives, the code of his nation, and the code of the nation whose cities are listed.
+    /// </summary>
     public string locationKey = "", homeNation = "", targetNation = "";
 
     [Scene("citiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
@@ -25,7 +27,7 @@ public partial class CtlWorldWarUI
 
     private XSONObject lists => i.d.db["citiesCache"];
 
-    /// <summary>The player has taken a city since his own were listed, or lost one.</summary>
+    /// <summary>True if the player has taken or lost a city since his own cities were listed.</summary>
     private bool ownHaveChanged => activeMode == "occupied" && !ReferenceEquals(listed, lists["occupied"]);
 
     private XSONObject listed;
@@ -52,7 +54,7 @@ public partial class CtlWorldWarUI
         setList("nation", cities);
     }
 
-    /// <summary>Puts the cities that can be attacked first. A city without a live record ends the list.</summary>
+    /// <summary>Puts the cities that can be attacked first. The list ends before the first city that has no live record.</summary>
     public virtual void reSortArrayDS(XSONObject cities)
     {
         List<string> attackable = [], waiting = [];
@@ -80,7 +82,7 @@ public partial class CtlWorldWarUI
         }
     }
 
-    /// <param name="pageNumber">From 1.</param>
+    /// <param name="pageNumber">The first page is 1.</param>
     public virtual void fillCities(int pageNumber)
     {
         activePageNumber = pageNumber;
@@ -104,7 +106,8 @@ public partial class CtlWorldWarUI
     }
 
     /// <summary>
-    /// Nothing moves below the pointer: a city that the player has lost keeps its row, which shows its new holder, and new ones come last.
+    /// Updates the list of the player's own cities. No row moves, so that he can't press the wrong city: a lost city keeps its row, which
+    /// shows the new holder, and new cities come last.
     /// </summary>
     private void addOwnCities()
     {
@@ -133,11 +136,12 @@ public partial class CtlWorldWarUI
         pageScroll.HorizontalPosition = 0;
     }
 
-    /// <summary>Says why there are no cities. If there is only one page, the cities get the room of the page buttons.</summary>
+    /// <summary>
+    /// Says why there are no cities. If there is only one page, the list of cities also takes up the room of the page buttons.
+    /// </summary>
     private void showEmptiness()
     {
         pageScroll.Object.Active = totalPages > 1;
-        // Without page buttons, the cities get their room, too.
         var (list, pages) = (cityScroll.Object, pageScroll.Object.Active ? PagesHeight : 0);
         list.PlaceBox(0, 0, list.Width, list.Parent.Height - pages, Anchor.Fill);
         noOwnCities.Active = totalCount == 0 && activeMode == "occupied";

@@ -3,15 +3,20 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game raises the flags, from any thread; the
-/// screen lowers each of them when it has shown the change.
+/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game sets the volatile flags below on any
+/// thread, and the screen clears each of them when it has shown the change.
 /// </summary>
 public partial class CtlWorldWarUI : GameBehaviour
 {
-    /// <summary>Seconds after which the game asks for cities that may have changed: if the screen was open recently, and otherwise.</summary>
+    /// <summary>
+    /// Seconds between two questions of the game for cities that may have changed: while this screen is open, and while it is closed.
+    /// </summary>
     private const float Watching = 30, Resting = 200;
 
-    /// <summary>Milliseconds of server time between two updates of the cities, and from opening the screen to the first one.</summary>
+    /// <summary>
+    /// Milliseconds of server time between two updates of the cities, from opening the screen to the first of these updates, and between
+    /// two updates of the countdown to the election.
+    /// </summary>
     private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
     /// <summary>The session's first answer about the cities has been merged.</summary>
@@ -38,7 +43,7 @@ public partial class CtlWorldWarUI : GameBehaviour
     [Scene] public SceneObject broOccupiedUI, citiesPage, searchNationUI, noPlayerRank, noBroRank;
     [Scene("broOccupiedUI")] public CtlWWBroOccupied ctlWWBroOccupied;
 
-    /// <summary>The pages that share the card.</summary>
+    /// <summary>The container of the pages. The card shows one of them at a time.</summary>
     [Scene("sheet")] public CtlMutexContainer sheet;
 
     private bool hasAsked;
@@ -118,7 +123,7 @@ public partial class CtlWorldWarUI : GameBehaviour
         noBroRank.Active = i.wwBrotherhoodRankArray.list.Count == 0;
     }
 
-    /// <summary>Shows the cities on the card again, in place of whatever took it over.</summary>
+    /// <summary>Shows the cities on the card again, in place of another page.</summary>
     public virtual void showCities()
     {
         var wasOnMap = broOccupiedUI.Active;

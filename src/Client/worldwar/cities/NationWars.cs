@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The nations that the player's is at war with.</summary>
+/// <summary>The nations that are at war with the player's nation.</summary>
 public class CtlNationWarStatusUI : GameBehaviour
 {
     [Scene("statusList")] public List<CtlNationWarItem> statusItemList;

@@ -30,7 +30,7 @@ public class BtnWorldWarSetPage : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => ctlWorldWarUI.setPage(pageNumber);
 }
 
-/// <summary>Shows another list of cities, and looks chosen while that one is shown.</summary>
+/// <summary>Shows another list of cities, and is highlighted while that list is shown.</summary>
 public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), OtherSpecial = new(1, 0.45f, 0.45f, 1), Other = new(1, 1, 1, 1);
@@ -38,10 +38,13 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     /// <summary>Which list it shows: one of these is true.</summary>
     public bool isNearby, isOccupied, isSpecial, isFavoriate, isHomeland, isMajor, isNation;
 
-    /// <summary>The code of the nation whose cities it shows. Without one, it only shows whether some nation's cities are listed.</summary>
+    /// <summary>
+    /// The code of the nation whose cities it shows. Without a code, a press changes nothing: the button is only highlighted while the
+    /// cities of any nation are listed.
+    /// </summary>
     public string targetNation = "";
 
-    /// <summary>The list that was shown when it last changed its looks.</summary>
+    /// <summary>The list that was shown when the button last updated its colors.</summary>
     public string oldMode;
 
     [Scene] public Image tabImage;

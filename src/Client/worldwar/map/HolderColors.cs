@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The colors of a city's holders. They also differ in lightness, for players who can't tell red from green.</summary>
 public static class HolderColors
 {
-    /// <summary>Only the player is gold.</summary>
+    /// <summary>The color of the player himself. Nobody else is gold.</summary>
     public static readonly SKColor Own = new(0xFF, 0xC6, 0x3A);
 
     public static readonly SKColor Nobody = new(0x8A, 0x84, 0x78);

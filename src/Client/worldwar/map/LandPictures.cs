@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Land and sea at one scale, in square tiles as they look at noon. They take longest to paint, so they are kept while night and cities
-/// change. Any thread may ask for one.
+/// Land and sea at one scale, in square tiles as they look at noon. They take the longest to paint, so they are kept when only the night or
+/// the cities change. Any thread may ask for one.
 /// </summary>
 public sealed class LandPictures
 {
@@ -62,7 +62,9 @@ public sealed class LandPictures
         return tiles.GetOrAdd(tile, at => new Lazy<int[]>(() => Paint(at % Across, at / Across))).Value;
     }
 
-    /// <summary>While nobody sees the map, no tiles are kept, as they would only take memory. The drawings that were made from them stay.</summary>
+    /// <summary>
+    /// Whether the map is visible. While it isn't, no tiles are kept, to save memory. The drawings that were made from the tiles stay.
+    /// </summary>
     public bool Seen
     {
         get;
@@ -109,7 +111,7 @@ public sealed class LandPictures
             }
             paint.MaskFilter = null;
             paint.Style = SKPaintStyle.Fill;
-            // The land stands a little above the sea.
+            // Paints a low cliff, so that the land seems to be a little above the sea.
             paint.Color = Cliff;
             canvas.Save();
             canvas.Translate(0, 1.6f * near);

@@ -7,8 +7,8 @@ using Work = System.Threading.Tasks.Task;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world at one scale and one hour with certain places on it, in tiles that other threads make when they are first asked for.
-/// Drawing it copies pixels and leaves no garbage. It belongs to the main thread.
+/// The world at one scale and one hour with certain places on it, in tiles that other threads make when they are first asked for. Drawing
+/// it copies pixels and leaves no garbage. Only the main thread may use it.
 /// </summary>
 internal sealed class MapDrawing : IDisposable
 {
@@ -38,8 +38,8 @@ internal sealed class MapDrawing : IDisposable
 
     public LandPictures Land => land;
 
-    /// <summary>Starts the tiles that a view needs, and returns whether all of them are ready.</summary>
-    /// <param name="view">In pixels of the whole world's picture; beyond its right edge it starts again from the left.</param>
+    /// <summary>Starts to make the tiles that a view needs, and returns whether all of them are ready.</summary>
+    /// <param name="view">In pixels of the whole world's picture. Beyond its right edge, the picture begins again from the left.</param>
     public bool Ready(SKRectI view)
     {
         var ready = true;
@@ -74,7 +74,9 @@ internal sealed class MapDrawing : IDisposable
             if (!seen.Contains(tile) && tiles.Remove(tile)) Drop(made);
     }
 
-    /// <summary>Replaces the view's tiles by a single picture while nobody looks, as they take three times as much memory.</summary>
+    /// <summary>
+    /// Replaces the tiles by a single picture of the view, which needs only a third of their memory. Call this when the map is hidden.
+    /// </summary>
     public void Shrink(SKRectI view)
     {
         using var picture = PictureMemory.Make(land.Format.WithSize(view.Width, view.Height));
@@ -130,7 +132,7 @@ internal sealed class MapDrawing : IDisposable
             canvas.Translate(-left, -top);
             Show(canvas, SKRect.Create(left, top, land.Side, land.Side));
         }
-        // An image shares the memory of a bitmap only if that is marked as immutable.
+        // An image shares the memory of a bitmap only if the bitmap is marked as immutable.
         picture.SetImmutable();
         return SKImage.FromBitmap(picture);
     }
@@ -163,7 +165,8 @@ internal sealed class MapDrawing : IDisposable
     }
 
     /// <summary>
-    /// From 0 at night to 1 by day, by the sine of the sun's height: dusk lasts until the sun is about 14 degrees below the horizon.
+    /// How light it is, from 0 at night to 1 by day, for the sine of the sun's height. Dusk lasts until the sun is about 14 degrees below
+    /// the horizon.
     /// </summary>
     public static float Daylight(float height)
     {

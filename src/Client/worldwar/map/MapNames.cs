@@ -7,7 +7,9 @@ namespace Quorvel.Client;
 /// <summary>Decides which places show their names, and where: earlier places choose first, and no name touches another one or a sign.</summary>
 public sealed class MapNames
 {
-    /// <summary>How many names may hide dots. Lesser places get a name only where there is free room.</summary>
+    /// <summary>
+    /// How many names may cover the dots of other places. The names of less important places are shown only where there is free room.
+    /// </summary>
     private const int MostImportant = 40;
 
     private readonly int world;
@@ -40,7 +42,10 @@ public sealed class MapNames
     /// <summary>The names with their boxes in pixels of the whole world's picture.</summary>
     public List<(string Text, SKRect Box)> Shown { get; } = [];
 
-    /// <summary>Half the width of a dot or sign in logical units, on a world of that width. They grow a little when the map zooms in.</summary>
+    /// <summary>
+    /// Half the width of a dot or sign in logical units, for a world of the given width. Dots and signs grow a little when the map zooms
+    /// in.
+    /// </summary>
     public static float Radius(MapPlace place, float world) => place.Sign is null
         ? place.Size * Math.Clamp(1.5f + 0.55f * MathF.Log2(world / 700), 1.7f, 4)
         : Math.Clamp(11 + 1.5f * MathF.Log2(world / 960), 11, 15);

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>Something that the world's picture shows: a dot in its holder's color, or a sign.</summary>
 /// <param name="Latitude">In degrees, like the longitude.</param>
-/// <param name="Name">Stands beside it where there is room.</param>
+/// <param name="Name">Shown beside the dot or sign if there is room.</param>
 /// <param name="Sign">A sprite in place of the dot, as for the player's home and his armies.</param>
 /// <param name="Size">1 for a town, up to 2 for the greatest cities.</param>
 public sealed record MapPlace(float Latitude, float Longitude, SKColor Color, string Name = null, string Sign = null, float Size = 1);

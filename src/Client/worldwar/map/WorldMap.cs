@@ -12,10 +12,12 @@ public sealed class WorldMap : Graphic, ISizeListener
 {
     private const string NameStyle = "mapName";
 
-    /// <summary>The night moves on in steps of four minutes, a degree.</summary>
+    /// <summary>The night moves on in steps of four minutes, in which the earth turns by one degree.</summary>
     private const long NightStep = 240_000;
 
-    /// <summary>The longest way that the map glides, in widths of the view. If a place is farther away, it jumps to this distance first.</summary>
+    /// <summary>
+    /// The longest distance that the map glides, in widths of the view. If a place is farther away, it jumps to this distance first.
+    /// </summary>
     private const float LongestGlide = 5;
 
     /// <summary>Seconds in which the first picture fades in from plain sea.</summary>
@@ -99,7 +101,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     public override void OnDisplayFrame(float seconds)
     {
         if (Object.Width <= 0 || Object.Height <= 0) return;
-        // One drawing after another: if changes came faster than pictures are made, starting over each time would never show any.
+        // Finishes one drawing before it begins the next. If it started over after each change, fast changes would keep it from ever
+        // showing a new picture.
         if ((outdated && next is null) || !Fits(next ?? shown)) Prepare();
         if (next is not null)
         {
@@ -137,7 +140,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         }
         var view = ViewOf(shown, eye);
         if (!HasTime && !shown.Ready(view)) shown.Finish();
-        // A pixel of the pictures is a pixel of the window, unless the map is just growing or shrinking with what it lies in.
+        // A pixel of the pictures is a pixel of the window, unless the screen that contains the map is just growing or shrinking.
         canvas.Scale(1 / shown.Land.Scale);
         if (MathF.Abs(matrix.ScaleX / shown.Land.Scale - 1) < 0.001f && matrix is { SkewX: 0, SkewY: 0 })
             canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY)));
@@ -149,7 +152,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         canvas.Restore();
     }
 
-    /// <summary>Before the land is ready, shows only the sea with the same lines.</summary>
+    /// <summary>Draws only the sea with its lines of latitude and longitude, while the first picture isn't ready yet.</summary>
     private void DrawGrid(SKCanvas canvas, MapDrawing drawing)
     {
         var view = ViewOf(drawing, jump ?? eye);
@@ -177,7 +180,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         if (shown is not null) shown.Land.Seen = seen;
         if (next is not null) next.Land.Seen = seen;
         if (seen) return;
-        // Whoever comes back sees the last picture until the new ones are ready.
+        // A player who comes back sees the last picture until the new ones are ready.
         shown?.Shrink(ViewOf(shown, eye));
         next?.Dispose();
         (next, outdated) = (null, true);
@@ -199,7 +202,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     }
 
     /// <summary>
-    /// Whether there is time for other threads to make pictures. In tests nothing waits for them, so each is made at once when it is drawn.
+    /// Whether the map can wait until other threads have made the pictures. In tests it can't: each picture is made at the moment when it
+    /// is drawn.
     /// </summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
