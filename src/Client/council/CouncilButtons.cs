@@ -14,7 +14,9 @@ public class BtnCouncilDonate : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the donations to the council for presidents of the brotherhoods that sit in it. Others read why they can't donate.</summary>
+/// <summary>
+/// Opens the donations to the council for a president whose brotherhood has a seat in it. Other players read why they can't donate.
+/// </summary>
 public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
 {
     public SceneObject targetUI;
@@ -27,7 +29,7 @@ public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the tribute; until the next one is due, the button shows how long that takes.</summary>
+/// <summary>Opens the tribute to the council. While the player has to wait until he can pay again, the button shows how long.</summary>
 public class BtnCouncilOpenRespect : LiveView, IPointerDown
 {
     public SceneObject targetUI;

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Here the president of a brotherhood with a seat gives the council a part of what his members have given.</summary>
+/// <summary>
+/// Lets the president of a brotherhood with a seat give the council a part of the civilization points that his members have given.
+/// </summary>
 public class CtlCouncilDonateCiv : LiveView
 {
     [Scene] public Text donationCount, held;
@@ -28,7 +30,7 @@ public class CtlCouncilDonateCiv : LiveView
         donationCount.Value = "0";
     }
 
-    /// <summary>The screen closes when the player no longer leads a brotherhood with a seat.</summary>
+    /// <summary>Updates the screen, or closes it if the player no longer leads a brotherhood with a seat.</summary>
     public override void updateUI()
     {
         if (!i.isBrotherhoodInCouncil() || !i.isPresident())

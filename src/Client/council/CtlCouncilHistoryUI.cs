@@ -8,7 +8,7 @@ public class CtlCouncilHistoryUI() : RecordView("councils")
     [Scene] public SceneObject noHistory;
     [Scene("councilHistoryList")] public List<CtlCouncilHistoryItem> councilHistoryItemList;
 
-    /// <summary>The oldest one first.</summary>
+    /// <summary>The councils of the past, the oldest one first.</summary>
     public XSONObject councilHistoryArray;
 
     public override void updateUI()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Once a day everybody can pay tribute to the council, which costs money and brings some gems.</summary>
+/// <summary>Lets the player pay tribute to the council, which costs money and gives him a few gems. He can do so about once a day.</summary>
 public class CtlCouncilPayRespect : LiveView
 {
     [Scene] public Text donationCount, donationCountDown;
@@ -10,7 +10,7 @@ public class CtlCouncilPayRespect : LiveView
     [Scene] public SceneObject donateBtn, wait;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>"targetMoney": the price.</summary>
+    /// <summary>The price, as "targetMoney".</summary>
     public XSONObject donationInfo;
 
     private long price => donationInfo.Long("targetMoney");

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the council's policies: what it does, what it takes, and whether it is in force. The presiding president activates it.</summary>
+/// <summary>
+/// One of the council's policies: what it does, what it needs, and whether it is in force. Only the president of the council can activate
+/// it.
+/// </summary>
 public class CtlCouncilProclamationItem() : RecordView("councils")
 {
     [Scene] public Panel row;
@@ -14,7 +17,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     /// <summary>The policy's number, from 1.</summary>
     public int index;
 
-    /// <summary>The player presided when the reason was written.</summary>
+    /// <summary>Whether the player was the council's president when the reason was last written.</summary>
     private bool presided;
 
     private bool isMission => DataEngine.isMission(index);
@@ -40,7 +43,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            // If the council has what a policy takes, the policy only waits for the one before, and a cross would be wrong.
+            // If the council has enough points for the policy, no cross is shown: the policy only has to wait for the one before it.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }
@@ -58,7 +61,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void activePolicy()
     {
-        // A second press may come while the first one is on its way.
+        // The player may press again while the server hasn't answered the first press yet.
         if (!i.getCouncilPolicyRequireCheck(index) || isInForce) return;
         if (!i.isCouncilPresident())
         {
@@ -71,7 +74,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void switchToMission() => u.switchToMission();
 
-    /// <summary>What the policy is waiting for: the one before it, as they take effect in order, or points.</summary>
+    /// <summary>Says what the policy is waiting for: the one before it, because policies are activated in order, or more points.</summary>
     private string missing()
     {
         if (index > 1 && i.getCouncilPolicyStatus(index - 1) != 1) return i.lng.getText("PolicyAfter").Replace("[1]", (index - 1).ToString());

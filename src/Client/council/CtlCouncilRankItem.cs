@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A seat in the council: the brotherhood that has it, its share of everything that was given, and what the council adds to its army.
+/// A seat in the council: the brotherhood that has it, its share of all civilization points that were given, and what the council adds to
+/// its army.
 /// </summary>
 public class CtlCouncilRankItem : GameBehaviour
 {
@@ -17,10 +18,10 @@ public class CtlCouncilRankItem : GameBehaviour
     /// <summary>The seat's place, from 0.</summary>
     public int index;
 
-    /// <summary>1 while a brotherhood sits there.</summary>
+    /// <summary>1 while a brotherhood has this seat, otherwise 0.</summary>
     public int real;
 
-    /// <summary>The player's brotherhood sits there.</summary>
+    /// <summary>True if the seat belongs to the player's brotherhood.</summary>
     internal bool isOwn;
 
     public virtual void updateUI()

@@ -41,7 +41,7 @@ public class CtlCouncilUI() : RecordView("councils")
     {
         checkVacancyList();
         electionCountdown.Value = u.getCouncilElectionCountdown();
-        // Whoever may not give reads why, and sees no button. A press at its place says so again.
+        // A player who may not donate reads why, and sees no button. If he presses where the button would be, he is told again.
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
@@ -54,11 +54,11 @@ public class CtlCouncilUI() : RecordView("councils")
         fillProclamationContainer();
         if (i.d.db.Long("councils", "nextElection") is var next && next == term) return;
         term = next;
-        // The rows have to get their places first.
+        // The list can scroll only after its rows have got their places.
         Stage.Post(showOwnSeat);
     }
 
-    /// <summary>Before the first election there is nothing but the time until then, and who would win it now.</summary>
+    /// <summary>Before the first election, shows only the time until then and the brotherhoods that would win it now.</summary>
     public virtual void checkVacancyList()
     {
         vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;

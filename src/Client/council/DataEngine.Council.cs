@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>The council's record, which belongs to the server. Where something of it is missing, it reads as 0, false or empty.</summary>
+/// <summary>Reads the council's record, which only the server changes. Missing parts of the record are read as 0, false or empty.</summary>
 public partial class DataEngine
 {
     private static readonly string[] policyKeys = [.. Enumerable.Range(0, 17).Select(static number => "policy" + number)];
 
-    /// <summary>Milliseconds until the next election; below 0 once it is due.</summary>
+    /// <summary>Milliseconds until the next election; 0 or less when it is due.</summary>
     public virtual long getCouncilElectionCountdown() => d.db.Long("councils", "nextElection") - d.serverTime;
 
     /// <summary>The members, the presiding brotherhood first.</summary>
@@ -24,7 +24,7 @@ public partial class DataEngine
 
     public virtual long getCouncilPolicyRequireNr(int index) => policy(index).Long("requireNum");
 
-    /// <summary>What the policy takes: 1 for respect, 2 for civilization points.</summary>
+    /// <summary>What the policy needs: 1 for respect, 2 for civilization points.</summary>
     public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
 
     /// <summary>The mission is running now.</summary>
@@ -33,7 +33,10 @@ public partial class DataEngine
     /// <summary>The policy before this one is in force, and enough was given for this one.</summary>
     public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && isCouncilPolicyPaid(index);
 
-    /// <summary>The council has the respect or the civilization points for it, even if it still waits for something else.</summary>
+    /// <summary>
+    /// True if the council has enough respect or civilization points for the policy, even if the policy still has to wait for the one
+    /// before it.
+    /// </summary>
     public bool isCouncilPolicyPaid(int index) => getCouncilPolicyRequireType(index) switch
     {
         1 => getCouncilRespect() >= getCouncilPolicyRequireNr(index),
@@ -46,7 +49,9 @@ public partial class DataEngine
 
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;
 
-    /// <summary>What the council adds to a package from the shop, as a share.</summary>
+    /// <summary>
+    /// What is added to a package from the shop, as a share. This is the council's bonus, or a higher one for VIPs or for a first purchase.
+    /// </summary>
     public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
     {
         var (rules, bonus) = (d.db.At("gameSettings", "shopControl"), Math.Max(d.db.Int("councils", "current", "shopBuff"), getVIPShopBonus()));
@@ -55,7 +60,7 @@ public partial class DataEngine
         return bonus / 100f;
     }
 
-    /// <summary>What the council adds to the brotherhood's army in the world war, as a share in whole percents.</summary>
+    /// <summary>What the council adds to the brotherhood's army in the world war, as a share that is rounded down to whole percents.</summary>
     public virtual float getCouncilWWBuff() => seat().Int("buff") / 100 / 100f;
 
     internal XSONObject policy(int index) => index > 0 && index < policyKeys.Length ? d.db.At("councils", "current", "policies", policyKeys[index]) : null;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever gives the council something or decides in it gets its new record.</summary>
+/// <summary>The answers of the server to gifts and decisions. They contain the council's new record.</summary>
 public partial class DataEngine
 {
     public virtual void donateCivToCouncilCallback(BSONObject reply)
@@ -13,7 +13,8 @@ public partial class DataEngine
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
     /// <summary>
-    /// Puts a policy in force for the president who presides: on this device at once, and as the server has it when the answer comes.
+    /// Puts a policy in force for the council's president. This device shows it at once, and takes over the server's record when the answer
+    /// arrives.
     /// </summary>
     /// <param name="time">How many milliseconds the policy lasts, if it takes civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Paying the council respect: it costs money, brings a few gems and can be done again after some time.</summary>
+/// <summary>Tribute to the council. It costs money, gives the player a few gems, and can be paid again after a number of hours.</summary>
 public partial class DataEngine
 {
     private const int PriceOfNoStore = 10, MostTribute = 20_000, LeastTributeGems = 5;
@@ -13,7 +13,7 @@ public partial class DataEngine
 
     public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * Hour);
 
-    /// <summary>The gems come with the council's thanks.</summary>
+    /// <summary>Orders the tribute. The player gets the gems when the server has accepted it.</summary>
     internal void payCouncilRespect(long price)
     {
         incCouncilRespectTime();
@@ -45,7 +45,7 @@ public partial class DataEngine
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 
-    /// <summary>The reward is drawn anew with each call.</summary>
+    /// <summary>The reward is drawn again with each call.</summary>
     public virtual int getCouncilRespectGemReward()
     {
         var drawn = Round.ToInt(random.NextDouble() * calcResourceToGem(getCouncilRespectPrice(), "money"));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The council's screens, and what the council gives, in words.</summary>
+/// <summary>The council's screens, and texts about what the council gives.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject councilUI;
@@ -12,7 +12,7 @@ public partial class UIEngine
     public virtual string getCouncilPolicyRequireType(int index) => text(i.getCouncilPolicyRequireType(index) == 1 ? "NeedRespect" : "NeedCivilization");
     public virtual Sprite getCouncilPolicyRequireCheckSign(int index) => checkSign(i.getCouncilPolicyRequireCheck(index));
 
-    /// <summary>What a policy does, how strongly, and what it brings to everybody; null for one that doesn't exist.</summary>
+    /// <summary>What a policy does, how strong its effect is, and what all players get from it. Null if there is no such policy.</summary>
     public virtual string getCouncilPolicyDesc(int index)
     {
         if (i.policy(index) is null)
@@ -28,12 +28,12 @@ public partial class UIEngine
     /// <summary>The time until the player can pay tribute to the council again.</summary>
     public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
 
-    /// <summary>On a button or in its place, the time alone would say nothing: "in 11:06:40".</summary>
+    /// <summary>Shows the time in a few words, such as "in 11:06:40". On a button, nobody would understand a bare time.</summary>
     internal void showTributeCountdown(Text label)
     {
         var left = getCouncilRespectCountdown();
         showCountdown(label, 0, left);
-        // Some languages have a word behind the time, where hundredths couldn't be told from seconds.
+        // Leaves out the hundredths. In some languages a word follows the time, and hundredths before it would look like seconds.
         label.Instead = text("InTime").Replace("[1]", tributeLeft < LastSpan ? left[..Math.Max(0, left.LastIndexOf(':'))] : left);
     }
 
@@ -41,18 +41,18 @@ public partial class UIEngine
 
     public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
 
-    /// <summary>What the latest of the policies for the world war gives.</summary>
+    /// <summary>What the newest policy for the world war gives.</summary>
     public virtual string getCouncilTotalWWBuff() =>
         i.getCouncilPolicies() is var policies && policies.Text("activeBuffPolicy") is { Length: > 0 } newest ? policies.Long(newest, "funcNum") + "%" : "0%";
 
     public virtual string getCouncilWWBuff() => exactPercent(i.bm.getWorldWarBuff());
     public virtual string getCouncilWWBuffDesc() => getCouncilWWBuff() + text("CouncilWWBuff");
 
-    /// <summary>What the council's war adds to every match.</summary>
+    /// <summary>The council's bonus for the world war, as it applies to the player's matches.</summary>
     public virtual string getCouncilWWMatchBuff() => exactPercent(i.bm.getWorldWarMatchBuff());
     public virtual string getCouncilWWMatchBuffDesc() => getCouncilWWMatchBuff() + text("CouncilWWBuff");
 
-    /// <summary>The share of the time sand that training still takes.</summary>
+    /// <summary>The share of its usual time sand that training costs now.</summary>
     public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
     public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
 

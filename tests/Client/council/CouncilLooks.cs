@@ -33,7 +33,7 @@ public class CouncilLooks() : Looks(
     new("missionInfoUI", "rules"),
 ])
 {
-    /// <summary>These missions run, each for the third time.</summary>
+    /// <summary>Starts these missions, each for the third time.</summary>
     private static void Begin(DataEngine game, params int[] running)
     {
         foreach (var index in new[] { 4, 8, 14 })

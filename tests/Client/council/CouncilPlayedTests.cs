@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's way from a brotherhood of his own to the head of the council, by mouse.</summary>
+/// <summary>A guest founds a brotherhood and ends up as president of the council, using only the mouse.</summary>
 public sealed class CouncilPlayedTests : PlayedGame
 {
     private const long Day = 86_400_000;
@@ -12,7 +12,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     private string ubid => game.getUBID();
 
     [Fact]
-    public void A_player_pays_tribute_gives_most_presides_and_decides()
+    public void A_player_pays_tribute_donates_the_most_becomes_president_and_activates_policies()
     {
         Grow(palace: 2, barrack: 1, soldiers: 10);
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
@@ -43,7 +43,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Click("councilUI/donateButton");
         Assert.False(client.Shows("councilDonateUI"));
 
-        // After the next election a player's brotherhood has the last seat. What its president gives is taken from the funds once.
+        // After the next election, the player's brotherhood has the last seat. His donation is taken from its funds only once, although he
+        // presses twice.
         Return(after: 7 * Day);
         Fund(20_000);
         OpenCouncil();
@@ -59,7 +60,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("SCDonated")), 10);
         Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
 
-        // Whoever gave most presides. He enacts the policies that the council can afford, among them a mission and higher prizes for bets.
+        // The brotherhood that gave the most presides, so the player is now president of the council. He activates the policies that it can
+        // afford, among them a mission and higher prizes for bets.
         Return(after: 7 * Day);
         Change(tree => tree["current"].Set(("respect", 150), ("civPoints", 4000)));
         OpenCouncil();
@@ -79,7 +81,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         Assert.Equal(50, council.Int("shopBuff"));
         client.Until(() => game.bm.getTSTrainBuff() == 0.9f && game.bm.getCasinoResourceFinal(100) == 110, 10);
 
-        // If the server refuses what the device believed to be allowed, the old state is back within seconds.
+        // If the server refuses a policy that the device has already put in force, the old state is back within seconds.
         council.SetField("respect", 9999);
         Row(7).activePolicy();
         Assert.Equal(1, game.getCouncilPolicyStatus(7));
@@ -92,7 +94,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_waits_for_an_election_sees_its_outcome_within_seconds()
+    public void A_player_who_waits_for_an_election_sees_its_outcome_within_seconds()
     {
         OpenCouncil();
         var election = db["councils"].Long("nextElection");
@@ -103,7 +105,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_hall_of_fame_counts_the_councils_that_it_no_longer_shows()
+    public void The_hall_of_fame_numbers_councils_correctly_when_it_no_longer_shows_the_first_ones()
     {
         Return(after: 23 * 7 * Day);
         OpenCouncil();
@@ -121,7 +123,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Advance(0.5);
     }
 
-    /// <summary>Sets what the members have given.</summary>
+    /// <summary>Sets the civilization points that the members have given.</summary>
     private void Fund(long points)
     {
         server.Change("brotherhoods", ubid, own => own.Set(("civilizationRes", points), ("version", own["version"].n + 1)));
@@ -173,7 +175,7 @@ public sealed class CouncilScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Seats_and_policies_follow_the_record_and_leave_no_garbage()
+    public void Seats_and_policies_follow_the_councils_record_and_leave_no_garbage()
     {
         Assert.Equal(["25.0% 12.5% row", "0.0% 3.0% rowReady", "- - - - row"], screen.memberItemList.Take(3).Select(row => $"{row.broContribution.Value} {row.broBuff.Value} {row.row.Style}"));
         Assert.Equal((game.lng.getText("Vacancy"), "SC3"), (screen.memberItemList[2].broName.Value, screen.memberItemList[2].rankIcon.SpriteName));
@@ -198,7 +200,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
-    /// <summary>Hundredths would look like seconds where a word follows them.</summary>
+    /// <summary>If a word follows the time, hundredths would look like seconds.</summary>
     [Theory]
     [InlineData("EN", 40_000_000, "in 11:6:40")]
     [InlineData("JP", 754_560, "12:34後")]
@@ -211,14 +213,17 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(told, button.titleText.Instead);
     }
 
-    /// <summary>A player who isn't the president of the leading brotherhood, or wants a policy that isn't due, changes nothing.</summary>
+    /// <summary>
+    /// Nothing changes if the player isn't the president of the leading brotherhood, or if the policy isn't the next one or the council
+    /// can't afford it.
+    /// </summary>
     [Theory]
     [InlineData("b8", "president", 2, 0)]
     [InlineData("b1", "officer", 2, 0)]
     [InlineData("b1", "president", 3, 0)]
     [InlineData("b1", "president", 4, 0)]
     [InlineData("b1", "president", 2, 1)]
-    public void Only_the_presiding_president_activates_what_is_due(string leading, string rank, int policy, int status)
+    public void Only_the_councils_president_can_activate_a_policy_and_only_the_next_one(string leading, string rank, int policy, int status)
     {
         game.RankIn(rank);
         council["brotherhoods"][0].SetField("ubid", leading);
@@ -228,9 +233,11 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(status, game.r.cmds.Count(command => command == nameof(RemoteDatabaseX.councilActivatePolicy)));
     }
 
-    /// <summary>The president's device starts the new run at once. Rewards of the last one are lost only when the server agrees.</summary>
+    /// <summary>
+    /// The president's device shows the new run at once. The rewards of the last run are lost only after the server has agreed.
+    /// </summary>
     [Fact]
-    public void Whoever_enacts_a_mission_loses_nothing_by_a_refusal()
+    public void If_the_server_refuses_a_mission_the_president_keeps_his_points_in_the_last_one()
     {
         game.RankIn("president");
         council["brotherhoods"][0].SetField("ubid", "b1");
@@ -244,7 +251,7 @@ public sealed class CouncilScreenTests : IDisposable
             game.checkMissionFuncNum();
             game.addMissionPoints(4, 0);
             Assert.Equal((4, 250, true), (game.getCouncilPolicyFuncNum(4), game.getMissionPoints(4), game.d.db["missions"]["policy4"].Flag("s1Claimed")));
-            // The server sends the council's whole record.
+            // The server answers with the council's whole record.
             council["policies"].SetField("policy4", before.deepClone());
             if (agreed) council["policies"]["policy4"].SetField("funcNum", 4);
             game.checkMissionFuncNum();
@@ -254,7 +261,7 @@ public sealed class CouncilScreenTests : IDisposable
 
     /// <summary>A president may step down while the council's record stays the same.</summary>
     [Fact]
-    public void Whoever_may_not_activate_a_policy_reads_so_before_he_presses()
+    public void A_player_who_may_not_activate_a_policy_reads_why_before_he_presses()
     {
         council["brotherhoods"][0].SetField("ubid", "b1");
         game.RankIn("president");
@@ -265,12 +272,12 @@ public sealed class CouncilScreenTests : IDisposable
         game.RankIn("officer");
         client.Advance(0.5);
         Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
-        // If the council lacks something, everybody can help, so the reason is a different one.
+        // If the council itself lacks something, the player reads that instead, because everybody can help.
         Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
     }
 
     [Fact]
-    public void The_history_begins_with_the_last_council()
+    public void The_history_begins_with_the_latest_council()
     {
         var history = XSONObject.arr;
         foreach (var name in new[] { "Oak", "Elm", "Ash" })
@@ -283,7 +290,7 @@ public sealed class CouncilScreenTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_what_the_brotherhood_has_is_rounded_to_the_even_number_and_never_more_than_it_still_has()
+    public void A_donation_is_rounded_and_never_more_than_the_brotherhood_still_has()
     {
         game.RankIn("president");
         var own = game.d.db["brotherhood"];

@@ -13,7 +13,7 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     [Fact]
-    public void A_mission_pays_its_stages_and_places_once_and_the_next_run_again()
+    public void Each_run_of_a_mission_rewards_stages_and_places_once()
     {
         player["money"].SetField("maxPoints", 500_000);
         player["material"].SetField("maxPoints", 500_000);
@@ -26,7 +26,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Click(client.Find("missionUI/playerMission/claimButton").ScreenPoint());
         Assert.Equal((gems + 25, material + 50_000), (player.Long("gem"), Stock("material")));
 
-        // The player leads, and the list shows his prize.
+        // The player is in first place, and the list shows his prize.
         client.Click("missionUI/rankTab");
         client.Until(() => client.Shows("missionUI/rankPlayerList/Rank"), 15);
         Assert.Equal((game.d.username, "60"), (client.Text("missionUI/rankPlayerList/PlayerName"), client.Text("missionUI/rankPlayerList/rewardNr")));
@@ -39,7 +39,7 @@ public sealed class MissionDaysTests : PlayedGame
         var prize = game.getAllMessages().list.Single(message => message.Text("msgType") == "SoloMission");
         Assert.Equal(("1", 60), (prize.Text("rank"), prize.Int("rewards", "gem")));
 
-        // Three days after its start, it begins again.
+        // Three days after the mission's start, its next run begins.
         server.Now += 2 * Day;
         client.Until(() => game.d.db.Int("missions", "policy4", "funcNum") == 2, 100);
         Assert.Equal((0, 38), (game.getMissionPoints(4), game.getMissionPhase3RewardNr(4)));
@@ -47,9 +47,12 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.True(game.isMissionClaimable(4));
     }
 
-    /// <summary>The game is first killed before the server has heard of the points, and then before the device knows that the server has.</summary>
+    /// <summary>
+    /// The game is killed twice: first before the server has heard of the points, then before the device knows that the server has counted
+    /// them.
+    /// </summary>
     [Fact]
-    public void Points_that_a_kill_keeps_from_the_server_are_sent_again_and_count_once()
+    public void Points_are_sent_again_after_the_game_was_killed_and_count_only_once()
     {
         game.miss.battle("pvp");
         game.d.writeChanges();
@@ -62,7 +65,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal((20, 20), (Counted(), game.getMissionPoints(4)));
 
-        // Three days later, the next run is on.
+        // Three days later, the next run has begun, in which the old points no longer count.
         game.miss.battle("pvp");
         game.d.writeChanges();
         KillAndStart(after: 3 * Day + 60_000);
@@ -72,14 +75,17 @@ public sealed class MissionDaysTests : PlayedGame
         long Counted() => server.World.Do(() => server.World.Missions.Points("player", game.d.uuid));
     }
 
-    /// <summary>Before the server has stored them, no orders leave: hundreds of them would be more than a city's record may hold.</summary>
+    /// <summary>
+    /// Orders stay in the city's record until the server has stored them. Hundreds of orders would be more than the record may hold, so
+    /// many deeds have to share one.
+    /// </summary>
     [Fact]
-    public void Whatever_was_done_on_a_long_full_disk_counts_once_there_is_room_again()
+    public void Deeds_while_the_servers_disk_is_full_count_as_soon_as_there_is_room_again()
     {
         const int Deeds = 400;
         for (var deed = 0; deed < Deeds; deed++)
         {
-            // The first ones are on their way in all possible states.
+            // When the disk becomes full, the first orders are on their way in all possible states.
             server.DiskIsFull = deed >= 50;
             game.miss.battle("pvp");
             client.Advance(deed < 60 ? 0.1 : deed % 100 == 0 ? 5 : 0);
@@ -89,9 +95,9 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.Equal((10 * Deeds, 10 * Deeds), (server.World.Do(() => (int)server.World.Missions.Points("player", game.d.uuid)), game.getMissionPoints(4)));
     }
 
-    /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>
+    /// <summary>The device writes the message with the prize, and uploads it to the server.</summary>
     [Fact]
-    public void A_nations_prize_outlives_a_new_log_in_until_it_is_claimed()
+    public void The_prize_for_a_nations_victory_is_still_there_after_a_new_log_in()
     {
         Announce(game.getPlayerNation(), "victory");
         client.Until(() => Prizes() == 1, 100);

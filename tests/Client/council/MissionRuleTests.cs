@@ -39,7 +39,7 @@ public sealed class MissionRuleTests
     private XSONObject mission => game.d.db["missions"]["policy4"];
 
     [Fact]
-    public void The_way_through_a_mission_has_three_thirds()
+    public void Each_stage_of_a_mission_is_a_third_of_its_progress()
     {
         foreach (var (points, share) in new[] { (0, 0), (50, 0.1665f), (100, 0.333f), (175, 0.4995f), (250, 0.666f), (275, 0.8335f), (300, 1), (301, 1), (-1, 1) })
         {
@@ -49,11 +49,11 @@ public sealed class MissionRuleTests
     }
 
     /// <summary>
-    /// The second run pays one and a half times as much, and 7.5 gems become 8. What the table doesn't know pays
-    /// nothing, and counts as claimed.
+    /// The second run gives one and a half times as much, and 7.5 gems are rounded to 8. A stage whose type of reward the table doesn't
+    /// know gives nothing, but counts as claimed.
     /// </summary>
     [Fact]
-    public void Stages_are_paid_once_and_as_shown()
+    public void Each_stage_gives_the_reward_that_the_screen_shows_and_only_once()
     {
         Assert.Equal((8, true), (game.getMissionPhase2RewardNr(4), game.isMissionClaimable(4)));
         game.claimMissionRewards(4);
@@ -65,7 +65,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_new_run_starts_from_zero_and_a_missing_council_ends_none()
+    public void A_new_run_starts_from_zero_and_a_missing_council_ends_no_mission()
     {
         var council = game.d.db["councils"]["current"];
         game.d.db["councils"].RemoveField("current");
@@ -88,7 +88,7 @@ public sealed class MissionRuleTests
         // The last moment of a mission still counts.
         miss.bet("gold", 10);
         miss.battle("pvp");
-        // 250 and 90 of resources that bring a point for each hundred; a resource without a threshold brings nothing.
+        // Money and material earn a point for each hundred, so 250 and 90 earn two points. Time sand has a 0 in the table and earns none.
         miss.donate(new XSONObject("""{"money":250,"material":90,"timeSand":500}"""));
         miss.donate(new XSONObject("""{"money":99}"""));
         Assert.Equal((282, 3), (game.getMissionPoints(4), told));
@@ -102,7 +102,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Deeds_of_one_kind_share_an_order_for_as_long_as_they_count_for_the_same_missions()
+    public void Deeds_of_one_kind_share_an_order_while_they_count_for_the_same_missions()
     {
         var orders = game.d.db["playerInfo"]["orders"];
         miss.battle("pvp");
@@ -115,7 +115,8 @@ public sealed class MissionRuleTests
         Assert.Equal(["battle 2 20 -20", "donate 0 4 -4", "bet 13 26 -26"], Told());
         Assert.Equal("""{"money":350,"material":100}""", orders[1]["request"]["resource"].ToString());
 
-        // In the next run, and in another brotherhood, what was won before is worth nothing.
+        // Each of these deeds needs an order of its own: a new run has begun, another mission has begun, or the player has changed his
+        // brotherhood.
         game.d.serverTime = Now + 1;
         game.d.db["councils"]["current"]["policies"]["policy4"].Set(("funcNum", 3), ("funcStart", Now + 1), ("funcEnd", Now + 1000));
         miss.battle("pvp");
@@ -130,11 +131,11 @@ public sealed class MissionRuleTests
     }
 
     /// <summary>
-    /// A gift of a full store counts the same whatever the store's size, and a stage pays a share of the store. For small
-    /// stores, the fixed numbers apply.
+    /// Giving away a full store earns the same points whatever its size, and a stage's reward is a share of the store. For small stores,
+    /// the fixed numbers of the table apply.
     /// </summary>
     [Fact]
-    public void Gifts_and_rewards_grow_with_the_stores()
+    public void The_price_of_a_point_and_the_rewards_grow_with_the_stores()
     {
         game.d.db["gameSettings"]["missionControl"].SetField("donateShare", 10);
         game.d.db["gameSettings"]["missionControl"]["policy4"]["s1"].SetField("share", 20);
@@ -149,7 +150,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_nations_victory_is_rewarded_once_for_each_token()
+    public void Each_victory_of_a_nation_is_rewarded_once()
     {
         game.checkNationMissionReward();
         Assert.Equal(0, game.getAllMessages().Count);
@@ -179,7 +180,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void The_councils_record_says_what_may_be_done()
+    public void The_councils_record_decides_what_the_player_may_do()
     {
         Assert.Equal((true, true, 0.15f), (game.isCouncilPresident(), game.isBrotherhoodInCouncil(), game.getCouncilWWBuff()));
         Assert.Equal([true, true, false, false], new[] { 1, 2, 3, 4 }.Select(game.getCouncilPolicyRequireCheck));
@@ -199,7 +200,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_tribute_costs_a_hundredth_of_the_treasury_and_rests_for_hours()
+    public void A_tribute_costs_a_hundredth_of_the_treasury_and_can_be_paid_again_after_hours()
     {
         foreach (var (room, price) in new[] { (0, 10), (250, 2), (350, 4), (50, 0), (12_345, 123), (5_000_000, 20_000) })
         {
@@ -216,7 +217,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Only_a_success_with_a_council_replaces_the_record()
+    public void Only_a_successful_answer_with_a_council_replaces_the_record()
     {
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"failed","councils":{}}"""));
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"success"}"""));

@@ -38,7 +38,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Near_cities_are_less_than_fifteen_degrees_away_and_cities_that_nobody_fights_for_are_in_no_list()
+    public void Near_cities_are_within_fifteen_degrees_and_cities_that_nobody_fights_for_are_in_no_list()
     {
         Add("edge", 1500);
         Add("beyond", 1501);

@@ -44,14 +44,14 @@ public partial class CtlMissionUI
     public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, brotherhoodMissionNobody, rankBrotherhoodItemList, rankBrotherhoodArray);
     public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, nationMissionNobody, rankNationItemList, rankNationArray);
 
-    /// <summary>Opens the ranks at a running mission.</summary>
+    /// <summary>Opens the standings of a running mission.</summary>
     private void showRunningRanks()
     {
         var tab = i.isPlayerMissionActive() ? playerRankTab : i.isBrotherhoodMissionActive() ? brotherhoodRankTab : i.isNationMissionActive() ? nationRankTab : null;
         tab?.OnPointerDown(null);
     }
 
-    /// <summary>The mission is running, or is over and still has a reward for the player.</summary>
+    /// <summary>True if the mission is running, or is over but still has a reward for the player.</summary>
     private bool IsShown(int mission) => i.getCouncilMissionStatus(mission) || i.isMissionClaimable(mission);
 
     private static void Fill<T>(bool isActive, SceneObject started, SceneObject notStarted, SceneObject nobody, List<T> rows, BSONObject ranks) where T : MissionRankRow
@@ -59,7 +59,7 @@ public partial class CtlMissionUI
         started.Active = isActive;
         notStarted.Active = !isActive;
         if (!isActive) return;
-        // Until the server has answered, there is no list.
+        // This isn't a list until the server has answered.
         nobody.Active = ranks is { IsArray: true, Count: 0 };
         for (var at = 0; at < rows.Count; at++)
         {

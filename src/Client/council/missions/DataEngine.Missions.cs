@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run starts from
-/// zero points, and its rewards can be claimed until the next one begins.
+/// The missions of players (4), brotherhoods (8) and nations (14). Their numbers are those of the council's policies that start them. Each
+/// run starts from zero points, and its rewards can be claimed until the next one begins.
 /// </summary>
 public partial class DataEngine
 {
@@ -10,7 +10,7 @@ public partial class DataEngine
 
     private static readonly string[] missionKeys = ["policy4", "policy8", "policy14"], stageKeys = ["s1", "s2", "s3"], claimedKeys = ["s1Claimed", "s2Claimed", "s3Claimed"];
 
-    /// <summary>What the stages pay, by their "rewardType".</summary>
+    /// <summary>What the stages give as a reward, by their "rewardType".</summary>
     private static readonly Dictionary<int, (string Resource, string Event)> missionRewards = new()
     {
         [1] = ("gem", "GemFromMission"), [2] = ("material", "MissionRewardMaterial"), [3] = ("money", "MissionRewardMoney"),
@@ -24,7 +24,7 @@ public partial class DataEngine
 
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
 
-    /// <summary>Later runs of a mission pay more.</summary>
+    /// <summary>The factor for the rewards of a run: later runs of a mission give more.</summary>
     public static float missionRatioOf(long run) => missionRatios[Math.Min(run, missionRatios.Length - 1)];
 
     /// <summary>Counts the points; null where battles are fought without a player's screens.</summary>
@@ -36,10 +36,13 @@ public partial class DataEngine
 
     internal bool isAnyMissionActive => isPlayerMissionActive() || isBrotherhoodMissionActive() || isNationMissionActive();
 
-    /// <summary>The council's policy with this number is a mission: it runs for a day, and can be started again.</summary>
+    /// <summary>Whether the council's policy with this number is a mission, which runs for a day and can be started again.</summary>
     internal static bool isMission(int policy) => policy is 4 or 8 or 14;
 
-    /// <summary>Called in each frame. A run with a different number is a new one. Until the council's record is there, nothing is.</summary>
+    /// <summary>
+    /// Called in each frame. Starts the player's record again when the council's record has a new run of a mission. Without a council's
+    /// record, nothing changes.
+    /// </summary>
     public virtual void checkMissionFuncNum()
     {
         var policies = d.db.At("councils", "current", "policies");
@@ -96,7 +99,10 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Pays for all stages that are reached. Each is marked first, so that nothing is paid twice.</summary>
+    /// <summary>
+    /// Gives the player the rewards of all stages that he has reached. Each stage is marked as claimed first, so that nothing is given
+    /// twice.
+    /// </summary>
     public virtual void claimMissionRewards(int index)
     {
         for (var at = 0; at < Stages; at++)
@@ -122,7 +128,7 @@ public partial class DataEngine
 
     public virtual void addMissionPoints(int index, int points)
     {
-        // The run may have begun in this very frame.
+        // A new run may have begun in this very frame, so that its record doesn't exist yet.
         var run = runOf(policy(index));
         if (mission(index) is not { } record || record.Int("funcNum") != run) beginMission(policyKeys[index], run);
         mission(index).SetField("curPoints", getMissionPoints(index) + points);
@@ -131,12 +137,12 @@ public partial class DataEngine
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
 
     /// <summary>
-    /// The number of the run that counts. Until the server has agreed to the next run, points and rewards of the last
-    /// one stay, as it may refuse.
+    /// The number of the run that counts. The server may refuse the next run, so the points and rewards of the last one stay until it has
+    /// agreed.
     /// </summary>
     private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 
-    /// <summary>The present run was on at that moment, whether or not it still is.</summary>
+    /// <summary>Whether the mission's latest run was going on at the given time. It may be over by now.</summary>
     internal bool ranMission(int index, long at) => getCouncilPolicyStatus(index) == 1 && at >= getCouncilPolicyStartTime(index) && at <= getCouncilPolicyEndTime(index);
 
     private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
@@ -146,7 +152,7 @@ public partial class DataEngine
 
     private XSONObject mission(int index) => d.db.At("missions", policyKeys[index]);
 
-    /// <summary>The resource that a type of reward brings; null for an unknown type.</summary>
+    /// <summary>The resource that a type of reward gives; null for an unknown type.</summary>
     internal static string missionResource(int rewardType) => missionRewards.GetValueOrDefault(rewardType).Resource;
 
     /// <summary>How much a stage pays. For resources that are stored, it may be a share of the player's store, which grows with the city.</summary>
@@ -160,6 +166,6 @@ public partial class DataEngine
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
 
-    /// <summary>What a stage takes and brings. The first one is 0.</summary>
+    /// <summary>The points that a stage needs, and its reward. The first stage is 0.</summary>
     internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", policyKeys[index], stageKeys[at]);
 }

@@ -10,7 +10,7 @@ public partial class DataEngine
     // The name of the field with the nation's token, kept because it is needed in each frame.
     private string tokenNation, tokenField;
 
-    /// <summary>Identifies the last result that rewarded the player.</summary>
+    /// <summary>The token of the last result that rewarded the player.</summary>
     public virtual string getPlayerNationToken()
     {
         if (!player.HasField("activeNationToken")) player.SetField("activeNationToken", "");
@@ -44,8 +44,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The last result's prize while it is in the mailbox, or null. This device has written the message itself, so it is uploaded for
-    /// the player's other devices.
+    /// The message with the last prize while the player hasn't claimed it, or null. The server doesn't know the message, because this
+    /// device has written it: it is uploaded for the player's other devices.
     /// </summary>
     public XSONObject getWaitingNationPrize() =>
         d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;

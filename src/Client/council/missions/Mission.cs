@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Turns bets, battles and gifts to the brotherhood into points for the running missions.</summary>
 public class Mission
 {
-    /// <summary>What differs between awards that can be reported as one; the first fields add up.</summary>
+    /// <summary>The fields that may differ between awards that are reported to the server as one. Those in "sums" are added up.</summary>
     private static readonly string[] sums = ["times", "points", "resource"], varying = [.. sums, "time", "syncKey"];
 
     public DataEngine i;
@@ -17,11 +17,11 @@ public class Mission
         u = game.u;
     }
 
-    /// <summary>Gives these points to each running mission; without one, nothing happens.</summary>
+    /// <summary>Adds these points to each running mission.</summary>
     public virtual void addMissionPoints(int points) => add(points, BSONObject.obj, i.d.serverTime);
 
     /// <param name="award">The deed, for which the server has its own table of points.</param>
-    /// <param name="at">When the deed was done: it counts for the missions that were running then.</param>
+    /// <param name="at">When the deed was done: it counts for the missions that were running at that time.</param>
     private void add(int points, BSONObject award, long at)
     {
         var (won, begun) = (XSONObject.obj, 0L);
@@ -33,14 +33,15 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
-            // The run may have begun in this very frame and have no record yet.
+            // A new run may have begun in this very frame. This makes its record.
             i.addMissionPoints(index, 0);
             won.SetField($"policy{index}", -points);
             begun = Math.Max(begun, i.getCouncilPolicyStartTime(index));
             award.Set((flag, 1), (identity, id), ("points", points));
         }
         if (won.Count == 0) return;
-        // The time tells the server to which run the points belong. The order needn't hurry, as the deed that won them sends a heartbeat anyway.
+        // The time tells the server to which run the points belong. The order needn't hurry, because the deed that earned the points sends
+        // a heartbeat anyway.
         var request = award.With(("time", at)).ToXSONObject();
         i.orderMore(nameof(i.r.uploadMissionPoints), request, XSONObject.obj.With(("mission", won)), sums, earlier => earlier.Long("time") >= begun && kindOf(earlier) == kindOf(request));
         i.sync.setMission();
@@ -75,7 +76,7 @@ public class Mission
         if (points >= 1) add(points, Row.Of(("deed", "donate"), ("resource", resources.ToBSONObject())), at);
     }
 
-    /// <summary>How many points a gift brings in the missions. Each resource counts by itself, in whole points.</summary>
+    /// <summary>How many points a gift earns in the missions. The points are rounded down for each resource.</summary>
     internal int pointsOf(XSONObject resources)
     {
         var points = 0;
@@ -83,18 +84,22 @@ public class Mission
         return points;
     }
 
-    /// <summary>How much of a resource makes a point.</summary>
+    /// <summary>How much of a resource has to be given for one point.</summary>
     internal long onePoint(string resource) => priceOfPoint(least(resource), rules.Long("donateShare"), room(resource));
 
     private long least(string resource) => rules.Long("donate", resource);
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
     /// <summary>
-    /// The points for a gift of this resource; the server counts them the same way. A store that holds more than it has room for counts as that much larger.
+    /// The points for a gift of this resource; the server counts them the same way. If the gift is larger than the store, the store counts
+    /// as large as the gift.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;
 
-    /// <summary>A share of the player's store, but no less than the table says, so that a great city's gifts don't count more than a small one's.</summary>
+    /// <summary>
+    /// How much of a resource earns one point: a share of the player's store, but no less than the table says. Because of the share, the
+    /// gifts of large cities don't count more than those of small ones.
+    /// </summary>
     private static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
 }

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place in a mission's standings, and what it will bring. It is updated once a second with what the server has sent.</summary>
+/// <summary>A place in a mission's standings, and its reward. It is updated once a second from the standings that the server has sent.</summary>
 public abstract class MissionRankRow : LiveView
 {
     /// <summary>The place, from 0.</summary>
     public int index;
 
-    /// <summary>The reward before the mission's grade raises it, and after.</summary>
+    /// <summary>The reward before and after the mission's grade has raised it.</summary>
     public int rewardBase, rewardFinal;
     public float rewardRatio;
 
@@ -21,8 +21,8 @@ public abstract class MissionRankRow : LiveView
     protected MissionRankRow() => period = 1;
 
     /// <param name="entry">The place's line in the standings.</param>
-    /// <param name="nation">The name of the nation's field there.</param>
-    /// <param name="own">The place is the player's own, his brotherhood's or his nation's.</param>
+    /// <param name="nation">The name of the field with the nation in that line.</param>
+    /// <param name="own">Whether the place belongs to the player, his brotherhood or his nation.</param>
     protected void ShowPlace(BSONObject entry, string nation, bool own)
     {
         row.ShowReady(own);
@@ -39,7 +39,7 @@ public abstract class MissionRankRow : LiveView
         return u.getNumberText(rewardFinal);
     }
 
-    /// <summary>If there is no reward, "- -" stands there without a picture.</summary>
+    /// <summary>Shows the picture, or hides it if there is none.</summary>
     protected void Show(Image icon, Sprite picture)
     {
         icon.Object.Active = picture is not null;

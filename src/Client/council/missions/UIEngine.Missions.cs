@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene("missionUI/missionTab")] public SceneObject missionTab;
     [Scene("missionUI/missionTab")] public CtlMutexElement missionTabCtl;
 
-    /// <summary>Opens the missions, and not the quests that share their screen.</summary>
+    /// <summary>Opens the screen of missions and quests at the missions.</summary>
     public virtual void switchToMission()
     {
         setPopupUI(missionUI, "");
@@ -43,7 +43,7 @@ public partial class UIEngine
 
     private long missionLeft(int index) => i.getCouncilPolicyEndTime(index) - i.d.serverTime;
 
-    /// <summary>What the stages bring that can be claimed now.</summary>
+    /// <summary>The rewards of all stages that can be claimed now.</summary>
     internal (string Resource, long Amount)[] missionGoods(int index) =>
     [
         .. from at in Enumerable.Range(0, 3)
