@@ -27,10 +27,10 @@ public partial class DataEngine
     /// <summary>What the policy needs: 1 for respect, 2 for civilization points.</summary>
     public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
 
-    /// <summary>The mission is running now.</summary>
+    /// <summary>Whether the mission is running now.</summary>
     public virtual bool getCouncilMissionStatus(int index) => getCouncilPolicyFuncNum(index) > 0 && ranMission(index, d.serverTime);
 
-    /// <summary>The policy before this one is in force, and enough was given for this one.</summary>
+    /// <summary>True if the policy before this one is in force and the council has enough points for this one.</summary>
     public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && isCouncilPolicyPaid(index);
 
     /// <summary>
@@ -44,7 +44,7 @@ public partial class DataEngine
         _ => false,
     };
 
-    /// <summary>The player leads the brotherhood that presides over the council.</summary>
+    /// <summary>Whether the player leads the brotherhood that presides over the council.</summary>
     public virtual bool isCouncilPresident() => isPresident() && getCouncilMembers()[0] is { } leading && leading.Text("ubid") == getUBID();
 
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// Puts a policy in force for the council's president. This device shows it at once, and takes over the server's record when the answer
     /// arrives.
     /// </summary>
-    /// <param name="time">How many milliseconds the policy lasts, if it takes civilization points.</param>
+    /// <param name="time">How many milliseconds the policy lasts, if it needs civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)
     {
         var record = policy(index);

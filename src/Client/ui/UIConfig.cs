@@ -7,7 +7,9 @@ public class UIConfig(SpriteLibrary sprites)
 {
     private readonly HashSet<string> missing = [];
 
-    /// <summary>The picture of that name, with or without its accents. A missing one is logged once, and the sign "none" stands in for it.</summary>
+    /// <summary>
+    /// The picture of that name, with or without its accents. If there is none, this is logged once, and the sign "none" is shown instead.
+    /// </summary>
     public virtual Sprite getSprite(string imgName)
     {
         if (sprites.Find(imgName) is { } sprite) return sprite;

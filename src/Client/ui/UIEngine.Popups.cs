@@ -3,12 +3,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. What a slot holds is shown again
-/// after something has hidden it: only the "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. If something else hides the popup
+/// in a slot, it is shown again: only the "unset" operations close it for good.
 /// </summary>
 public partial class UIEngine
 {
-    /// <summary>A tap on a building may open something.</summary>
+    /// <summary>Whether a tap on a building may open a popup now.</summary>
     public bool allowPopup = true;
 
     public SceneObject activePopupButtons, activePopupUI, activePopupResourceDetail;

@@ -8,6 +8,6 @@ public partial class UIEngine
 
     public virtual Sprite getSprite(string spriteName) => config.getSprite(spriteName);
 
-    /// <summary>The sign beside a condition, which shows whether it holds.</summary>
+    /// <summary>The sign that shows whether a condition is met.</summary>
     private Sprite checkSign(bool holds) => getSprite(CheckSign.Of(holds));
 }

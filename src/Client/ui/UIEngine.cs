@@ -8,16 +8,16 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class UIEngine : GameBehaviour
 {
-    /// <summary>The city is ready, and its displays are kept up to date.</summary>
+    /// <summary>True after the city has been loaded. From then on, its displays are kept up to date.</summary>
     public bool initFinished;
 
-    /// <summary>The main buttons show while no popup is open and no building is being placed.</summary>
+    /// <summary>Whether the main buttons are shown: only while no popup is open and no building is being placed.</summary>
     public bool canShowButtons = true;
 
     /// <summary>False while an attack is on its way.</summary>
     public bool canBattle = true;
 
-    /// <summary>A press anywhere answers the tutorial's notice.</summary>
+    /// <summary>Whether a press anywhere answers the guide's notice.</summary>
     public bool allowInputHook = true;
 
     /// <summary>The nations by their codes, and the codes in their order; null until the world's tables are loaded.</summary>

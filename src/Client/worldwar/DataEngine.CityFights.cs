@@ -52,10 +52,10 @@ public partial class DataEngine
         else u.toast(news, "red", "defeat");
     }
 
-    /// <summary>Somebody else's army is waiting to fight for a city that the player holds.</summary>
+    /// <summary>True if the player holds the city and somebody else's army is waiting to fight for it.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;
 
-    /// <summary>Somebody has attacked a city that the player holds since it opened, or is about to.</summary>
+    /// <summary>True if the player holds the city and somebody has attacked it since it opened, or is about to.</summary>
     internal bool wasAttacked(XSONObject city) => getCityOwnStatus(city) == 1 && (city.At("battling") is { Count: > 0 } || city.At("battleScore") is { Count: > 0 });
 
     private IEnumerable<XSONObject> ownFights(XSONObject city) => fightsOf(city, "attackerPlayerInfo");

@@ -10,7 +10,7 @@ public partial class DataEngine
     /// <summary>Milliseconds until the city can be looted; zero or less if it can be looted now.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
-    /// <summary>One of the player's cities can be looted now.</summary>
+    /// <summary>Whether one of the player's cities can be looted now.</summary>
     public bool isCityLootReady() => findReadyCity() is not null;
 
     /// <summary>A city that can be looted now, or null. A city that is open for attacks can't be looted.</summary>

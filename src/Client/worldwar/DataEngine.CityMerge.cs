@@ -29,7 +29,7 @@ public partial class DataEngine
         majorCitiesData = XSONObject.obj;
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
-        // This comes after the records, which say who holds the cities.
+        // This must come after the new records, because they say who holds the cities.
         followHome(countSoldiersAtCities, () => ownArmies = receivedArmies);
 
         nationWarStatus = findNationWars();

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>The best players and brotherhoods of the war, first places first.</summary>
     public XSONObject wwPlayerRankArray = XSONObject.arr, wwBrotherhoodRankArray = XSONObject.arr;
 
-    /// <summary>Cities have been received.</summary>
+    /// <summary>True after cities have been received.</summary>
     public volatile bool initCitiesDataReceieved;
 
     /// <summary>

@@ -26,7 +26,7 @@ public sealed class LookBook
         // Lets the greeting and the celebration of the city's level pass, so that they cover no look.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
-        // Otherwise the city is painted anew for each look that shows a photograph of it.
+        // Otherwise the city is painted again for each look that shows a photograph of it.
         stage.Sprites.MemoryLimit = 256 << 20;
         client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
@@ -75,7 +75,7 @@ public sealed class LookBook
         game.startInitUI.Active = screen == ui.startUI;
         look.Dress?.Invoke(game);
         game.bm.update();
-        // Time stands still, so what is written once a second has to be written for each look.
+        // No time passes between the looks, so texts that are usually updated once a second have to be written for each look.
         ui.ctlNormal.initVar();
         var isOnMap = screen.IsBelow(ui.RTSUI);
         ui.mainUI.Active = !isOnMap && !screen.IsBelow(ui.startUI);

@@ -29,7 +29,7 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void The_first_city()
     {
-        // A press on the ground opens the shop. "No" takes the building back. The second one can't be built on top of another building, so
+        // A press on the ground opens the shop. "No" takes the building back. The next bank can't be built on top of another building, so
         // the player drags it to a free place.
         client.Click(Ground);
         client.Click("shopBuildingUI/Bank/btnBuild");
@@ -128,7 +128,8 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("attackReportUI/closeButton");
         client.Click("messageUI/closeButton");
 
-        // A player who is away for a day is attacked once his palace is known, and reads about it when he comes back.
+        // The server now knows that the player's palace has grown. While he is away for a day he is attacked, and he reads about it when he
+        // comes back.
         db["buildings"].SetField("palaceLv", 2);
         player.SetField("palaceLv", 2);
         game.sync.setBuilding();

@@ -5,7 +5,7 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew,
+/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server restarts,
 /// and the player goes on from another device: each soldier is either at home or on his way, and what was won is there exactly once.
 /// </summary>
 public sealed class WorldWarPlayedTests : InterruptedGame

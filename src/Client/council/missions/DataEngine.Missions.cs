@@ -40,8 +40,8 @@ public partial class DataEngine
     internal static bool isMission(int policy) => policy is 4 or 8 or 14;
 
     /// <summary>
-    /// Called in each frame. Starts the player's record again when the council's record has a new run of a mission. Without a council's
-    /// record, nothing changes.
+    /// Called in each frame. Resets the player's points in a mission when a new run of it has begun. Nothing changes until the council's
+    /// record has arrived.
     /// </summary>
     public virtual void checkMissionFuncNum()
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>The three best nations of a mission reward all their players, by mail.</summary>
+/// <summary>All players of the three best nations in a mission get a reward by mail.</summary>
 public partial class DataEngine
 {
     private static readonly string[] nationPlaces = ["1", "2", "3"], nationPrizes = ["1ST", "2ND", "3RD"];

@@ -106,16 +106,16 @@ public class ToastMsg : GameBehaviour
 
     public virtual void startToast() => Show();
 
-    /// <summary>A message is at that place, or was there a moment ago.</summary>
+    /// <summary>Whether a message is at the given place, or was there a moment ago.</summary>
     public bool isAt(Vector2 place) => (isToasting || Stage.Clock.Seconds - passedAt < LateSeconds) && toasterImageComponent.Object.Covers(place);
 
     /// <summary>The report that the shown message tells of, or null.</summary>
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
-    /// <summary>A great moment is being shown, or waits.</summary>
+    /// <summary>Whether a great moment is being shown or is waiting.</summary>
     public bool hasMoments => toastQueue.Exists(static toast => toast["sign"] is not null);
 
-    /// <summary>Another great moment follows the shown message, in the open city.</summary>
+    /// <summary>Whether another great moment follows the shown message, with no window open.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
     /// <summary>Replaces the shown message with the next one.</summary>

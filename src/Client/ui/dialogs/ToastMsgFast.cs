@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Short messages in a column that say what a reward has brought. Each disappears by itself, and the column hides when it
-/// has been empty for a while.
+/// Short messages in a column that say what the player has been given. Each disappears by itself, and the column hides when it has been
+/// empty for a while.
 /// </summary>
 public class ToastMsgFast : GameBehaviour
 {

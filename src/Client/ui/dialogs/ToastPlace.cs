@@ -20,7 +20,7 @@ public class ToastPlace : GameBehaviour
     /// </summary>
     public SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
 
-    /// <summary>The guide is saying something at this place, and may wait for an answer.</summary>
+    /// <summary>Whether the message would cover words of the guide, who may be waiting for an answer.</summary>
     private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(Object);
 
     public void Find()

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Nothing that the player is promised gets lost behind his back: whatever claims or sells something asks here first.</summary>
+/// <summary>
+/// Nothing that the player is promised gets lost without his knowledge: every deed that claims or sells something asks here first.
+/// </summary>
 public partial class UIEngine
 {
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;

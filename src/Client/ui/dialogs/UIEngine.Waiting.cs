@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The overlay that keeps the player from pressing on while a reply is awaited.</summary>
 public partial class UIEngine
 {
-    /// <summary>The player must wait for a reply.</summary>
+    /// <summary>True while the player has to wait for a reply.</summary>
     public bool waiting;
 
     /// <summary>Seconds since the wait began, or since it last counted as a failure of the link.</summary>

@@ -20,7 +20,7 @@ public partial class CtlAudio : GameBehaviour
     /// <summary>Pieces that may be played.</summary>
     public List<SoundClip> musicClips = [];
 
-    /// <summary>A piece is playing.</summary>
+    /// <summary>True while a piece is playing.</summary>
     public bool musicPlaying;
 
     internal bool isMusicMuted => musicAudioSource.Muted;

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as people say
-/// them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
+/// Translates what code writes the same way in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as
+/// people say them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
 {

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Chinese: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody takes the
-/// minutes for points, and a "，" instead of a "、" separates an effect from its duration.
+/// Translates what code writes the same way in every language into Chinese: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody
+/// takes the minutes for points, and a "，" instead of a "、" separates an effect from its duration.
 /// </summary>
 public static partial class ChineseWords
 {

@@ -14,10 +14,10 @@ public class LngManager
     public UIEngine u;
     public DataEngine i;
 
-    /// <summary>Arabic texts keep their vowel marks.</summary>
+    /// <summary>Whether Arabic texts keep their vowel marks.</summary>
     public bool tashkeel = true;
 
-    /// <summary>Arabic texts show Eastern Arabic digits.</summary>
+    /// <summary>Whether Arabic texts show Eastern Arabic digits.</summary>
     public bool hinduNumbers;
 
     public Dictionary<string, string> mgr = [];
@@ -30,7 +30,7 @@ public class LngManager
     /// <summary>Grows with every change of the texts, on whatever thread: screens then write their texts again.</summary>
     public volatile int version;
 
-    /// <summary>The tables hold texts that the server has sent.</summary>
+    /// <summary>Whether the tables contain texts that the server has sent.</summary>
     private bool updated;
 
     public virtual void init(string lngName, DataEngine i)
@@ -96,7 +96,7 @@ public class LngManager
         }
         catch (Exception)
         {
-            // The next update brings the same texts again.
+            // The next update contains the same texts again.
         }
     }
 
@@ -107,7 +107,7 @@ public class LngManager
         return isArabic ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
     }
 
-    /// <summary>The player's language is read from the right.</summary>
+    /// <summary>Whether the player's language is read from the right.</summary>
     public virtual bool isArabic => lngName is "AR" or "ar";
 
     /// <summary>

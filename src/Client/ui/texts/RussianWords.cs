@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns what code writes alike in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers and the value
-/// that they gain.
+/// Translates what code writes the same way in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
+/// and the value that they gain.
 /// </summary>
 public static partial class RussianWords
 {

@@ -8,12 +8,12 @@ public partial class UIEngine
 {
     private const int MinuteSeconds = 60, HourSeconds = 60 * MinuteSeconds, DaySeconds = 24 * HourSeconds;
 
-    /// <summary>Countdowns show hundredths once this much time or less is left.</summary>
+    /// <summary>Countdowns show hundredths while less than this time is left.</summary>
     internal const long LastSpan = 30 * Minute;
 
     public virtual string getCountdownText(long span) => getCountdownDenseText(span);
 
-    /// <summary>The time left, down to hundredths in the last half hour; nothing once the end has passed.</summary>
+    /// <summary>The time left, down to hundredths in the last half hour; empty when the time is over.</summary>
     public virtual string getCountdownDenseText(long span)
     {
         if (span < 0) return "";

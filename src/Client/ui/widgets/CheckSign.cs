@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The sign beside a condition.</summary>
+/// <summary>The sign that shows whether a condition is met.</summary>
 public static class CheckSign
 {
     public static string Of(bool met) => met ? "button-ok" : "button-no";

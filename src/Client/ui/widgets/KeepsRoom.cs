@@ -3,15 +3,18 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>For a column whose length changes, as in a popup: the box around it grows and shrinks with it.</summary>
+/// <summary>Makes a box grow and shrink with the column in it, as in a popup.</summary>
 public class KeepsRoom : GameBehaviour, ISizeListener
 {
     public SceneObject box;
 
-    /// <summary>The least and the greatest height of the column for which the box makes room: a longer one scrolls.</summary>
+    /// <summary>The least and the greatest height of the column for which the box makes room. A longer column scrolls.</summary>
     public float least, most = float.MaxValue;
 
-    /// <summary>The player's pointer is on something in the column: the box keeps its size, and what is added scrolls.</summary>
+    /// <summary>
+    /// Set this while the player's pointer is on something in the column. The box then keeps its size, and a column that grows has to
+    /// scroll.
+    /// </summary>
     public bool holds;
 
     public override void OnEnabled() => OnSizeChanged();

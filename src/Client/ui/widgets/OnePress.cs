@@ -16,6 +16,6 @@ public struct OnePress
         return true;
     }
 
-    /// <summary>A press was taken just before. A clock that was set back makes nobody wait.</summary>
+    /// <summary>True if another press was accepted just before. Nobody has to wait because the clock was set back.</summary>
     public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
 }

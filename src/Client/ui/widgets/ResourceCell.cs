@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An amount of something beside its picture. It takes no room when the amount is zero.</summary>
+/// <summary>An amount of something beside its picture. It takes up no room when the amount is zero.</summary>
 public class ResourceCell : GameBehaviour
 {
     /// <summary>The resource whose picture it shows; without one, it keeps the picture from its file.</summary>

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and has a button that leads to where
-/// one is enlarged, if that is possible. Every screen with prices or gains may have one; it takes no room while nothing is missing.
+/// one is enlarged, if that is possible. Every screen with prices or gains may have one; it takes up no room while nothing is missing.
 /// </summary>
 public class StoreHint : GameBehaviour
 {

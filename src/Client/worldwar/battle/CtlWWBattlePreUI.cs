@@ -78,7 +78,9 @@ public class CtlWWBattlePreUI : GameBehaviour
         updateSec();
     }
 
-    /// <summary>Stays closed after the player has left the war's screen, so that he finds the lists of cities when he comes back.</summary>
+    /// <summary>
+    /// Closes this screen for good if the war's screen is closed, so that the player finds the lists of cities when he comes back.
+    /// </summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 
     public override void OnFrame()

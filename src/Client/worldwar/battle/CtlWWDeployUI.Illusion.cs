@@ -26,7 +26,7 @@ public partial class CtlWWDeployUI
 
     private long gems => i.d.db.Long("playerInfo", "gem");
 
-    /// <summary>The player can pay for at least one illusion.</summary>
+    /// <summary>Whether the player can pay for at least one illusion.</summary>
     public virtual bool allowIllusion()
     {
         armyValue = i.calcArmyValue(tmpUnits);

@@ -19,7 +19,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     /// <summary>The city's live record, and its row in the world's table.</summary>
     public XSONObject dynPointer, staPointer;
 
-    /// <summary>The live record has to be read again.</summary>
+    /// <summary>True if the live record has to be read again.</summary>
     public bool dyPointerUpdate;
 
     /// <summary>Whether the row updates itself. It begins to do so with its first city.</summary>
@@ -97,8 +97,8 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // Without the "|" between the gains: a line could end with it, or break within a word. Without colors, too, because red is for
-        // losses.
+        // Replaces the "|" between the gains, because a line could end with it or break within a word. The colors are removed because red
+        // is for losses.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);

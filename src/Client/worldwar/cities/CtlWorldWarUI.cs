@@ -19,10 +19,10 @@ public partial class CtlWorldWarUI : GameBehaviour
     /// </summary>
     private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
-    /// <summary>The session's first answer about the cities has been merged.</summary>
+    /// <summary>Set when the session's first answer about the cities has been merged.</summary>
     public volatile bool initDataReceieved;
 
-    /// <summary>Cities have new records.</summary>
+    /// <summary>Set when cities have new records.</summary>
     public volatile bool dyPointerUpdate;
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
@@ -30,7 +30,7 @@ public partial class CtlWorldWarUI : GameBehaviour
     /// <summary>In server time. Code that sends an army sets "nextUpdateTime" to now, so that the cities are asked for at once.</summary>
     public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
 
-    /// <summary>Each of the two explanations scrolls across the screen once a session.</summary>
+    /// <summary>True after the explanation was shown. Each of the two scrolls across the screen once a session.</summary>
     public bool helpNoticed1, helpNoticed2;
 
     [Scene("homelandTab/homelandIcon")] public Image homelandIconImage;

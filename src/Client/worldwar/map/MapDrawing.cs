@@ -179,7 +179,7 @@ internal sealed class MapDrawing : IDisposable
         using var paint = new SKPaint { IsAntialias = true };
         for (var turn = -1; turn <= 1; turn++)
         {
-            // The lights of cities lie below all dots, and those of the greatest cities above the others.
+            // The lights of cities are drawn below all dots, and those of the greatest cities above the others.
             for (var at = places.Count - 1; at >= 0; at--) Lamp(canvas, paint, places[at], part, turn);
             for (var at = places.Count - 1; at >= 0; at--) Dot(canvas, paint, places[at], part, turn);
             foreach (var (text, box) in names.Value.Shown)

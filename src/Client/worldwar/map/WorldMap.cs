@@ -213,7 +213,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     {
         if (glide == 0 && HasTime)
         {
-            // Starts the pictures for the whole way, so that they are made while the map moves.
+            // Starts to make the pictures for the whole route, so that they are made while the map moves.
             for (var step = 0; step <= 16; step++) shown.Ready(ViewOf(shown, Vector2.Lerp(from, to, step / 16f)));
         }
         var further = Math.Min(1, glide + Math.Min(seconds, 0.05f) / glideSeconds);

@@ -80,7 +80,7 @@ public class CtlWWRankPlayerItem : WarRankRow
 
 public class CtlWWRankBrotherhoodItem : WarRankRow
 {
-    /// <summary>Set by the list that shows the row.</summary>
+    /// <summary>Whether the list has an entry for this row. The screen sets it.</summary>
     public bool allowShow;
 
     protected override XSONObject places => i.wwBrotherhoodRankArray;

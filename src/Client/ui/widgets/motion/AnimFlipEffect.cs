@@ -32,7 +32,7 @@ public class AnimFlipEffect : GameBehaviour
         if (Turn(back, front)) flipFront = false;
     }
 
-    /// <summary>True when the card lies still again.</summary>
+    /// <summary>Turns the card a little further. Returns true when it has been turned over.</summary>
     private bool Turn(SceneObject from, SceneObject to)
     {
         var width = Object.LocalScale.X;

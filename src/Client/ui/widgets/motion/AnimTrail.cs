@@ -15,7 +15,7 @@ public class AnimTrail : GameBehaviour
     /// <summary>How close to the edges of the box the trail runs: 1 is on the edges, 0.5 is in the middle of the box.</summary>
     public float shrinkRatio = 1;
 
-    /// <summary>Runs only while the tutorial shows its notice.</summary>
+    /// <summary>Whether the trail runs only while the guide shows <see cref="targetNotice"/>.</summary>
     public bool isNoticeDriven;
     public string targetNotice;
 

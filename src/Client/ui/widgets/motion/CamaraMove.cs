@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Moves a camera over the ground with the arrow keys. What it shows stays within a rectangle that lies at an angle of 45 degrees.</summary>
+/// <summary>Moves a camera over the ground with the arrow keys. The view stays within a rectangle that is turned by 45 degrees.</summary>
 public class CamaraMove : GameBehaviour
 {
     private const float Speed = 50;
@@ -11,7 +11,7 @@ public class CamaraMove : GameBehaviour
     public Camera _camera;
     public float offSet, sqrt2 = 1.4142135f;
 
-    /// <summary>The edges of that rectangle: the limits of z - x, and those of z + x.</summary>
+    /// <summary>The edges of the rectangle in which the view stays: the limits of z - x, and those of z + x.</summary>
     public float dx1 = -678.8225f, dx2 = 678.8225f, dz1 = -640, dz2 = 640;
 
     public override void OnFrame()
