@@ -28,7 +28,7 @@ public partial class UIEngine
     /// <summary>The time until the player can pay tribute to the council again.</summary>
     public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
 
-    /// <summary>Shows the time in a few words, such as "in 11:06:40". On a button, nobody would understand a bare time.</summary>
+    /// <summary>Shows the time in a few words, such as "in 11:06:40". On a button, the time alone wouldn't say what it means.</summary>
     internal void showTributeCountdown(Text label)
     {
         var left = getCouncilRespectCountdown();

@@ -43,7 +43,7 @@ public class CtlMissionItem : LiveView
     {
         slowUpdateUntil = i.d.serverTime + SlowTime;
         missionTitleText.Value = u.getMissionTitle(index);
-        // Without colors, because red stands for war and loss.
+        // The colors are removed because red stands for war and loss.
         missionTitleText.Instead = UIEngine.withoutColors(missionTitleText.Value);
         missionContentText.Value = u.getMissionDesc(index);
         missionPointsText.Value = u.getMissionPoints(index);

@@ -59,7 +59,7 @@ public partial class CtlMissionUI
         started.Active = isActive;
         notStarted.Active = !isActive;
         if (!isActive) return;
-        // This isn't a list until the server has answered.
+        // The standings aren't a list until the server has answered.
         nobody.Active = ranks is { IsArray: true, Count: 0 };
         for (var at = 0; at < rows.Count; at++)
         {

@@ -29,7 +29,7 @@ public class CtlWWDeployUnit : GameBehaviour
     }
 
     /// <summary>
-    /// Updates the row if soldiers come home or fall while the player chooses. The chosen number stays the same if so many are still at
+    /// Updates the row if soldiers come home or fall while the player chooses. The chosen number stays the same if that many are still at
     /// home.
     /// </summary>
     public override void OnFrame()

@@ -9,13 +9,14 @@ namespace Quorvel.Client;
 public partial class CtlWorldWarUI : GameBehaviour
 {
     /// <summary>
-    /// Seconds between two questions of the game for cities that may have changed: while this screen is open, and while it is closed.
+    /// How many seconds the game waits before it asks again for cities that may have changed: while this screen is open, and while it is
+    /// closed.
     /// </summary>
     private const float Watching = 30, Resting = 200;
 
     /// <summary>
-    /// Milliseconds of server time between two updates of the cities, from opening the screen to the first of these updates, and between
-    /// two updates of the countdown to the election.
+    /// Milliseconds of server time: between two updates of the cities, from opening the screen to the first of them, and between two
+    /// updates of the countdown to the election.
     /// </summary>
     private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
