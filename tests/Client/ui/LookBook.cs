@@ -75,7 +75,7 @@ public sealed class LookBook
         game.startInitUI.Active = screen == ui.startUI;
         look.Dress?.Invoke(game);
         game.bm.update();
-        // No time passes between the looks, so texts that are usually updated once a second have to be written for each look.
+        // A look is shown for only a few frames, so texts that are usually updated once a second have to be written for each look.
         ui.ctlNormal.initVar();
         var isOnMap = screen.IsBelow(ui.RTSUI);
         ui.mainUI.Active = !isOnMap && !screen.IsBelow(ui.startUI);
