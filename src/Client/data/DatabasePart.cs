@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// One of the 28 top-level sections of the player database, each saved in files of its own. What is written into one is saved
-/// automatically, and uploaded, too, if its line here says so: the heartbeat and the server read this list. There are no new sections, because a
-/// city whose folder lacks a section's file doesn't open: what is new belongs in "playerInfo".
+/// One of the 28 top-level sections of the player database, each saved in files of its own. Whatever is written into a section is saved
+/// automatically. It is also uploaded if the section's entry in the list below says so, which the heartbeat and the server read. Don't
+/// add sections: a city doesn't open if its folder lacks a section's file. New data belongs in "playerInfo".
 /// </summary>
 public sealed class DatabasePart
 {
     private static int made;
     private long changes, writes;
 
-    /// <summary>In the order in which they are saved.</summary>
+    /// <summary>All parts, in the order in which they are saved.</summary>
     public static readonly IReadOnlyList<DatabasePart> All =
     [
         new("playerInfo"), new("interact", new(2, "Interact", "withInteract") { Fields = ["kingCoin", "sendTrops", "usedCoin"] }),
@@ -25,7 +25,7 @@ public sealed class DatabasePart
         Table("Units"), Table("Campaigns"), Table("Scrolls"), Table("Buildings"),
     ];
 
-    /// <summary>Those that heartbeats bring to the server.</summary>
+    /// <summary>The parts that heartbeats upload to the server.</summary>
     public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
 
     /// <summary>Fields of "playerInfo" that only the server decides: no device uploads them, and the server ignores any that does.</summary>
@@ -37,7 +37,7 @@ public sealed class DatabasePart
 
     internal const string Purse = "playerInfo";
 
-    /// <summary>Fields of the purse that change with time and with each upload, though nobody does anything.</summary>
+    /// <summary>Fields of the purse that change with time and with each upload, even when nobody does anything.</summary>
     private static readonly HashSet<string> flowing =
         ["money", "material", "timeSand", "civilizationRes", "pvpData", "serverTime", "lastServerTime", "nextFullHearbeat", "militaryReduce", "syncKeys"];
 
@@ -52,35 +52,40 @@ public sealed class DatabasePart
 
     public string Name { get; }
 
-    /// <summary>Its place among all parts.</summary>
+    /// <summary>The part's index in <see cref="All"/>.</summary>
     public int Position { get; } = made++;
 
-    /// <summary>An ordinary change inside the part marks it; other parts are marked only when forced.</summary>
+    /// <summary>Any change inside the part marks it to be saved. Parts without this flag are marked only when forced.</summary>
     public bool Ordinary { get; }
 
     public bool PlayerData { get; }
 
     public bool ResetWithAll { get; }
 
-    /// <summary>How heartbeats bring it to the server; null for a part that stays here or comes from there.</summary>
+    /// <summary>How heartbeats upload the part; null for a part that is never uploaded.</summary>
     public UploadForm Upload { get; }
 
     /// <summary>
-    /// Grows with every change inside the part, and when another tree takes its place: if it is the same before
-    /// and after a reading, nothing changed meanwhile.
+    /// Grows with every change inside the part, and when another tree replaces the part. If the number is the same before
+    /// and after somebody reads the part, nothing changed meanwhile.
     /// </summary>
     internal long Changes => Volatile.Read(ref changes);
 
-    /// <summary>Grows with every write into the part, but not when the part is only marked to be saved, nor with what changes by itself in the purse.</summary>
+    /// <summary>
+    /// Grows with every write into the part, except into the purse's fields that change
+    /// by themselves. Marking the part to be saved is no write.
+    /// </summary>
     internal long Writes => Volatile.Read(ref writes);
 
     /// <summary>
-    /// Grows with every write that is saved automatically. The stores and the clocks, which change
-    /// in every frame, go along with the next save.
+    /// Grows with every write that is saved automatically. Resources and clocks change in every frame:
+    /// they don't raise this number, and are saved when something else is.
     /// </summary>
     internal static long AllWrites => Sum(savedByThemselves);
 
-    /// <summary>The share of <see cref="AllWrites"/> in parts that the server sends: it needn't hear what a reply writes there.</summary>
+    /// <summary>
+    /// The writes among <see cref="AllWrites"/> into parts that the server sends. What its replies write there needn't be uploaded.
+    /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 
     internal void Change(bool isWrite)
@@ -100,13 +105,15 @@ public sealed class DatabasePart
         return sum;
     }
 
-    /// <summary>The key by which a part is asked for, and the flag that announces it, with its place among all flags.</summary>
+    /// <summary>How a part is uploaded: the key that asks for it, the flag that announces it, and that flag's place among all flags.</summary>
     public sealed record UploadForm(int Place, string Key, string Flag)
     {
         /// <summary>The fields of the part that are uploaded; null for the whole part.</summary>
         public string[] Fields { get; init; }
 
-        /// <summary>The part has a record for each row of a table. An older device may lack some: they stay on the server.</summary>
+        /// <summary>
+        /// The part has a record for each row of a table. An older device may lack a few of these records; the server keeps them.
+        /// </summary>
         public bool GrowsWithTable { get; init; }
     }
 }

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The field names of an object in order. Objects with the same fields share one list until one of them changes,
-/// and a long list finds names by an index, made when first asked. A name may stand twice; the first is found.
+/// and a long list finds names by an index, which the first search builds. If a name appears twice, a search finds the first one.
 /// </summary>
 public sealed class FieldNames : IReadOnlyList<string>
 {
@@ -20,7 +20,7 @@ public sealed class FieldNames : IReadOnlyList<string>
     private int count;
     private Index index;
 
-    /// <summary>Counts the changes, each once it's complete.</summary>
+    /// <summary>The number of completed changes.</summary>
     private volatile int version;
 
     internal FieldNames(string[] names, int count) => (this.names, this.count) = (names, count);
@@ -74,7 +74,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         version++;
     }
 
-    /// <summary>Drawn anew in each run, so that nobody can send names that are chosen to collide.</summary>
+    /// <summary>A new random number in each run, so that nobody can send names that are chosen to collide.</summary>
     private static readonly ulong secret = BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) | 1;
 
     internal static uint Hash(ReadOnlySpan<char> text)
@@ -105,8 +105,8 @@ public sealed class FieldNames : IReadOnlyList<string>
     }
 
     /// <summary>
-    /// Positions plus one, chained by hash. Readers build it without a lock, so it knows which version of the names it covers:
-    /// one that was made while another thread changed them is made again.
+    /// Positions plus one, chained by hash. Readers build an index without a lock, so it knows which version of the names it covers.
+    /// If another thread changed the names meanwhile, the next reader builds a new index.
     /// </summary>
     private sealed class Index
     {
@@ -114,7 +114,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         private readonly int[] heads, next;
         private volatile int version;
 
-        /// <param name="version">As it was before the names were read.</param>
+        /// <param name="version">The list's version before the names were read.</param>
         public Index(string[] names, int count, int version)
         {
             (this.names, this.version) = (names, version);
@@ -140,7 +140,7 @@ public sealed class FieldNames : IReadOnlyList<string>
             return -1;
         }
 
-        /// <summary>Takes in the next version, which has one more name.</summary>
+        /// <summary>Adds the name that the list's next version has at the end.</summary>
         public void Append(int at)
         {
             ref var link = ref Head(names[at]);

@@ -19,7 +19,9 @@ public static class Gzip
     /// <summary>Bytes that are packed or unpacked at a time, in borrowed memory: most messages are much smaller.</summary>
     private const int Part = 16384;
 
-    /// <summary>Packs the text's UTF-8 form, which never lies in memory as a whole. A number can go along, in the place of the header's time.</summary>
+    /// <summary>
+    /// Packs a text as UTF-8, converting it part by part to save memory. The header can carry a number in its field for the time.
+    /// </summary>
     public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {
         using var packed = new MemoryStream();
@@ -40,11 +42,11 @@ public static class Gzip
         return bytes;
     }
 
-    /// <summary>The number that went along, or 0.</summary>
+    /// <summary>The number in the header of packed bytes, or 0.</summary>
     public static uint Number(ReadOnlySpan<byte> packed) =>
         packed.Length < NumberAt + sizeof(uint) ? 0 : BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]);
 
-    /// <summary>Fails on bytes that aren't packed or are damaged, and on those that would grow beyond the limit.</summary>
+    /// <summary>Fails if the bytes aren't packed, are damaged, or would grow beyond the limit.</summary>
     public static byte[] Unpack(byte[] bytes, int limit)
     {
         using var all = new MemoryStream();
@@ -52,7 +54,7 @@ public static class Gzip
         return all.ToArray();
     }
 
-    /// <summary>The same for a text, in borrowed memory.</summary>
+    /// <summary>Unpacks a text into borrowed memory. Fails in the same cases as <see cref="Unpack"/>.</summary>
     public static TextBuffer UnpackText(byte[] bytes, int limit)
     {
         var text = new TextBuffer();
@@ -80,7 +82,7 @@ public static class Gzip
         }
         ArrayPool<byte>.Shared.Return(part);
 
-        // The stream ends without an error where damaged bytes seem to ask for more; the last four bytes give the length.
+        // Damaged bytes may end too early without an error, so the length must match the one in the last four bytes.
         if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text breaks off");
     }
 }

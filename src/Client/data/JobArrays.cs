@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Borrowed arrays for the texts of whole database parts. The shared pool would keep what a job returns for that job's own thread,
-/// which ends with it. A save holds the texts of all parts at once.
+/// Borrowed arrays for the texts of whole database parts. The shared pool would keep a returned array for the thread that returned it,
+/// but a job's thread ends with the job. This pool is large, because a save holds the texts of all parts at the same time.
 /// </summary>
 internal static class JobArrays<T>
 {

@@ -16,7 +16,7 @@ public static class Names
         ["Galley", "Warship", "Battleship"],
     ];
 
-    /// <summary>What soldiers of a type are in their first phase, in their second and so on; empty for an unknown type.</summary>
+    /// <summary>What soldiers of a type are called in each of their phases; empty for an unknown type.</summary>
     public static ReadOnlySpan<string> PhasesOf(string unitType) => Array.IndexOf(Units, unitType) is >= 0 and var at ? phases[at] : [];
 
     /// <summary>What the city stores.</summary>

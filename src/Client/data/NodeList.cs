@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>The children of a node in order, seen in place: empty for a node that has none, and where there is no node.</summary>
+/// <summary>A view of a node's children, in order. It is empty for a node without children and for a missing node.</summary>
 public readonly struct NodeList<T>(TreeNode<T>? node) : IReadOnlyList<T> where T : TreeNode<T>, new()
 {
     public int Count => Math.Max(node?.Count ?? 0, 0);

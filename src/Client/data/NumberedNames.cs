@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Names that end with a number, such as "scroll18", for any number that a table may have. Each is made once: rules ask for them often.</summary>
+/// <summary>
+/// Names that end with a number, such as "scroll18", for any number that a table may have.
+/// Each name is built only once, because the rules ask for it often.
+/// </summary>
 internal sealed class NumberedNames(string beginning)
 {
     /// <summary>No table has numbers beyond this.</summary>

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Makes whole amounts of those computed with factors: the nearest number, a half to the even one, so 0.5 gives 0 and 1.5 gives 2.
+/// Rounds amounts that were computed with factors: to the nearest whole number, and halves to the even one, so 0.5 gives 0 and 1.5 gives 2.
 /// Such amounts are computed in single precision (write 0.6f, percent / 100f) and rounded once, at the end.
-/// What doesn't fit becomes the largest number. Only where a rule says so is an amount cut instead, by a cast.
+/// An amount that doesn't fit becomes the largest number. Use a cast only where a rule says that the fraction is cut off.
 /// </summary>
 public static class Round
 {

@@ -1,12 +1,15 @@
 namespace Quorvel.Client;
 
-/// <summary>Writes trees as they read: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>. For both classes of trees, on client and server.</summary>
+/// <summary>
+/// Builds trees in code that looks like them: <c>Row.Of(("buildTime", 5), ("unlock",
+/// false))</c>. Works for both classes of trees, on the client and on the server.
+/// </summary>
 public static class Row
 {
     /// <summary>What a field may hold.</summary>
     public readonly struct Cell
     {
-        /// <summary>With a plain number: the tree that takes it masks it with its own key.</summary>
+        /// <summary>A number in it is plain: the tree that receives it masks it with its own key.</summary>
         private readonly Slot content;
 
         private Cell(in Slot content) => this.content = content;
@@ -33,7 +36,7 @@ public static class Row
         return row;
     }
 
-    /// <summary>Replaces fields in their places, or adds them.</summary>
+    /// <summary>Replaces fields where they are, or adds them at the end.</summary>
     public static T Set<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
     {
         foreach (var (name, value) in cells) row.SetField(name, value.For(row));

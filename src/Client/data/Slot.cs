@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A child's place in its parent. A text, number, boolean or null lies in the place itself and becomes a node when somebody first asks for one:
-/// most of a big tree is never asked for, and is printed and copied without one.
+/// A child's place in its parent. A text, number, boolean or null is stored in the slot itself and becomes a node when somebody
+/// first asks for it. Nobody ever asks for most of a big tree, and printing and copying need no nodes.
 /// </summary>
 internal struct Slot
 {

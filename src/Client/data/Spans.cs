@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Spans of time in milliseconds, as the server's time counts them. Every file knows them by these names;
-/// whatever counts seconds says so in its own name.
+/// Spans of time in milliseconds, as the server's time counts them. Every file can use these names as they are.
+/// A constant that counts seconds says so in its own name.
 /// </summary>
 public static class Spans
 {

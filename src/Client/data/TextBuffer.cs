@@ -44,7 +44,7 @@ public sealed class TextBuffer : IDisposable
         length += letters.GetChars(part, chars.AsSpan(length), flush: false);
     }
 
-    /// <summary>Takes out two letters wherever they stand.</summary>
+    /// <summary>Removes two letters wherever they occur.</summary>
     public void Remove(char a, char b)
     {
         var kept = Text.IndexOfAny(a, b);

@@ -41,7 +41,7 @@ internal static class TreeBinary
         }
     }
 
-    /// <summary>The root, or none when the bytes hold a node of another class.</summary>
+    /// <summary>The root of the subtree, or null if the bytes were written by a node of the other class.</summary>
     public static T Read<T>(byte[] bytes, out string path) where T : TreeNode<T>, new()
     {
         using var reader = new BinaryReader(new MemoryStream(bytes));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Copies trees, even between the two node classes: each number gets the mask of the node that it comes to.</summary>
+/// <summary>Copies trees, even between the two node classes: each number is masked with the key of its new node.</summary>
 internal sealed class TreeCopier
 {
     private readonly Stack<(TreeNode From, TreeNode To, int Depth)> open = new();
@@ -17,8 +17,8 @@ internal sealed class TreeCopier
     }
 
     /// <summary>
-    /// Fills a new node with what the source's text form reads back as: without null elements and empty places, baked texts as subtrees,
-    /// nothing below the deepest printed level.
+    /// Fills a new node as if the source had been printed and read again: null elements, empty places and everything below the deepest
+    /// printed level are left out, and baked texts become subtrees.
     /// </summary>
     public static T Copy<T>(TreeNode source, T target) where T : TreeNode
     {
@@ -26,14 +26,16 @@ internal sealed class TreeCopier
         return target;
     }
 
-    /// <summary>Fills a new node with everything that one of the same class holds; what lies in several places there does so in the copy, too.</summary>
+    /// <summary>
+    /// Fills a new node with everything that the source holds. A node that is in several places of the source is also shared in the copy.
+    /// </summary>
     public static T Clone<T>(T source, T target) where T : TreeNode
     {
         _ = new TreeCopier(exact: true, source, target);
         return target;
     }
 
-    /// <summary>A copy of what lies in a place of one node, for a place of another one of the same class.</summary>
+    /// <summary>Copies the content of one node's slot for another node of the same class.</summary>
     public static Slot Clone<T>(in Slot slot, TreeNode from, T to) where T : TreeNode<T>, new() => slot.Node switch
     {
         null when slot.Type == TreeNode.Type.NUMBER => Slot.Of(slot.Number ^ from.Key ^ to.Key, slot.Whole),

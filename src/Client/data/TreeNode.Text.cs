@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Merging, comparison and the text form.</summary>
 public abstract partial class TreeNode<T>
 {
-    /// <summary>One for everything that a class prints in steps: together it keeps within a frame's budget.</summary>
+    /// <summary>All trees of a class that print in steps share one watch, so that together they stay within a frame's budget.</summary>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
@@ -72,7 +72,7 @@ public abstract partial class TreeNode<T>
     /// <summary>A new tree that prints the same.</summary>
     public T Copy() => TreeCopier.Copy(this, new T());
 
-    /// <summary>Turns the node into its text; fields are still found, later changes of them aren't printed.</summary>
+    /// <summary>Turns the node into its text. Its fields can still be read, but later changes to them aren't printed.</summary>
     public void Bake()
     {
         if (type == Type.BAKED) return;
@@ -83,7 +83,7 @@ public abstract partial class TreeNode<T>
     public override string ToString() => Print();
     public string ToString(bool pretty) => Print(pretty);
 
-    /// <summary>The text form in borrowed memory, for trees whose text is long and soon gone.</summary>
+    /// <summary>The text form in borrowed memory, for trees whose text is long and only needed briefly.</summary>
     public TextBuffer ToBuffer() => TreePrinter.Print(this);
 
     public string Print(bool pretty = false)
@@ -93,7 +93,8 @@ public abstract partial class TreeNode<T>
     }
 
     /// <summary>
-    /// The text with passwords and keys hidden and numbers unmasked, the only form in which a tree may be logged: a masked zero is the mask's key.
+    /// The text with passwords and keys hidden and numbers unmasked, the only form in which a
+    /// tree may be logged: a masked zero would show the mask's key.
     /// </summary>
     public string ToLogString()
     {
@@ -107,7 +108,7 @@ public abstract partial class TreeNode<T>
         builder.Append(output.Text);
     }
 
-    /// <summary>Prints in steps, one per frame: empty items while the work goes on, then the text.</summary>
+    /// <summary>Prints in steps, one per frame. Returns null for each step, and the text at the end.</summary>
     public IEnumerator<string> PrintAsync(bool pretty = false)
     {
         var text = new StringBuilder();

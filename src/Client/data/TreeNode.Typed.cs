@@ -47,7 +47,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     internal override TreeNode NewChild() => new T();
 
-    // An int, and a Value with all its bits, find their way to the operations for long.
+    // An int or a Value converts to long, so no bits are lost.
     public void Add(T? obj) { if (obj is not null) Add(Slot.Of(obj)); }
     public void Add(bool val) => Add(Slot.Of(val));
     public void Add(float val) => Add(NumberSlot(val));
@@ -71,7 +71,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void SetField(string name, long val) => SetField(name, NumberSlot(val));
     public void SetField(string name, string? val) => SetField(name, Slot.Of(val));
 
-    /// <summary>Sets the field to a copy of the one that another tree must have.</summary>
+    /// <summary>Copies a field from another tree, and fails if that tree lacks it.</summary>
     internal void CopyField(T from, string name) =>
         SetField(name, from.FindSlot(name) is { IsEmpty: false } slot ? TreeCopier.Clone(slot, from, (T)this) : throw new KeyNotFoundException(name));
 
@@ -86,7 +86,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
-    /// <summary>Removes what lies at that place of a list, whatever it is.</summary>
+    /// <summary>Removes the element at a position of an array, even an empty one.</summary>
     public void RemoveElement(int at)
     {
         lock (xlock)
@@ -103,8 +103,8 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public T? GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
 
     /// <summary>
-    /// The field without which the tree would be damaged. Whatever a device sends, or an older record holds,
-    /// may lack any field: use the other operations there.
+    /// A field that every undamaged tree has; fails if it is missing. Data from devices and older records may lack
+    /// any field: read them with the other operations.
     /// </summary>
     public T Must(string name) => GetField(name) ?? throw new KeyNotFoundException(name);
 

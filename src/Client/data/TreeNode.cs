@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What the two node classes of the game's data trees have in common: seven kinds, named fields in a fixed order, whole 64-bit numbers.
-/// Changes of a node's children hold its lock, reads hold none.
+/// Changes to a node's children hold the node's lock; reads take no lock.
 /// </summary>
 public abstract class TreeNode
 {
@@ -33,7 +33,7 @@ public abstract class TreeNode
 
     public Type type { get; internal set; }
 
-    /// <summary>The number was given as a whole one.</summary>
+    /// <summary>The number was given as a whole number, not rounded from a fraction.</summary>
     public bool useInt { get; internal set; }
 
     public object xlock => this;
@@ -65,10 +65,10 @@ public abstract class TreeNode
     public abstract override bool Equals(object? obj);
     public override int GetHashCode() => base.GetHashCode();
 
-    /// <summary>What a stored number is combined with; 0 leaves it plain.</summary>
+    /// <summary>The key that masks stored numbers; 0 leaves them plain.</summary>
     internal virtual long Key => 0;
 
-    /// <summary>A null node of the same class and mask that lies in this one.</summary>
+    /// <summary>A new null node with this node's class and mask, as a child of this node.</summary>
     internal abstract TreeNode NewChild();
 
     internal bool IsPlainLeaf => slots == null && type != Type.BAKED && (_str == null || IsString) && !IsShared;
@@ -79,7 +79,7 @@ public abstract class TreeNode
     internal virtual void Joined(TreeNode child) { }
     internal virtual void Parted(TreeNode child) { }
 
-    /// <summary>Something in this node changed; the name is that of a field that was added, replaced or removed.</summary>
+    /// <summary>Called after a change in this node, with the name of the field that was added, replaced or removed, if any.</summary>
     internal virtual void Changed(string? name = null) { }
 
     /// <summary>A fractional value as the nearest whole number, halves to the even one.</summary>
@@ -123,7 +123,7 @@ public abstract class TreeNode
         return places[at].Node ?? (places[at].IsEmpty ? null : Unfold(at));
     }
 
-    /// <summary>Gives a leaf that lies in its place a node of its own.</summary>
+    /// <summary>Turns a leaf that is stored in its slot into a node.</summary>
     private TreeNode? Unfold(int at)
     {
         lock (xlock)

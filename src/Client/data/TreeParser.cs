@@ -16,7 +16,9 @@ internal ref struct TreeParser
         public bool IsObject;
         public int MaxDepth;
 
-        /// <summary>Open brackets inside, -1 after the closing one: until its own element ends, a container reads on.</summary>
+        /// <summary>
+        /// The number of open brackets inside the container, or -1 after its closing one: it reads on until the element around it ends.
+        /// </summary>
         public int Depth;
 
         /// <summary>Where the text of the current element starts.</summary>
@@ -25,13 +27,13 @@ internal ref struct TreeParser
         public string Key;
         public bool AfterColon;
 
-        /// <summary>The container's first element in the list of finished ones.</summary>
+        /// <summary>Where the container's elements begin in the list of all finished elements.</summary>
         public int First;
 
-        /// <summary>An element doesn't fit in 64 bits: an error, unless this container is dropped.</summary>
+        /// <summary>A number inside doesn't fit in 64 bits, which is an error unless this container is dropped.</summary>
         public bool Overflow;
 
-        /// <summary>The names of the last object read at this level: the next one often has the same.</summary>
+        /// <summary>The names of the last object read at this level: the next object often has the same names.</summary>
         public FieldNames Model;
     }
 
@@ -156,7 +158,7 @@ internal ref struct TreeParser
         return f.Start == i;
     }
 
-    /// <summary>A text in quotes at the container's own level: a field's name, or mostly a whole element.</summary>
+    /// <summary>Handles a quoted text at the container's own level: the name of a field or, in most other cases, a whole element.</summary>
     private void Quoted(ref Frame f, int open, int close)
     {
         if (f.IsObject && !f.AfterColon) f.Key = Name(ref f, text[(open + 1)..close]);
@@ -167,7 +169,7 @@ internal ref struct TreeParser
         }
     }
 
-    /// <summary>Takes a plain whole number at once; anything else waits for the element's end.</summary>
+    /// <summary>Reads a plain whole number at once. Any other number is read when its element ends.</summary>
     private int Digits(ref Frame f, int i)
     {
         if (f.MaxDepth == -1) return i;
@@ -278,7 +280,7 @@ internal ref struct TreeParser
         return at < f.Model?.Count && name.SequenceEqual(f.Model[at]) ? f.Model[at] : Known(name);
     }
 
-    /// <summary>Short texts come up again and again: each is made once, as far as the table reaches.</summary>
+    /// <summary>Short texts come up again and again, so a table keeps the latest ones for reuse.</summary>
     private readonly string Known(ReadOnlySpan<char> word)
     {
         if (word.Length > 24) return new string(word);
@@ -307,7 +309,7 @@ internal ref struct TreeParser
             leaf = Slot.Of(whole ^ key, true);
             return true;
         }
-        // The words for infinity and not-a-number, which the platform reads too, aren't numbers here.
+        // The platform also parses words for infinity and not-a-number, which aren't numbers here.
         if (text.ContainsAny('n', 'N') || !double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)) return true;
         value = Math.Round(value, MidpointRounding.ToEven);
         if (value is < long.MinValue or >= -(double)long.MinValue || isWhole && !text.ContainsAny('e', 'E')) return false;

@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Trees written short: a name like "lv{1-5}Count" or "{money|material}Loot" stands for one field per value, the last braces changing first,
-/// and "{unit}" for one per name of that family. A value "T" is the time now, "T+23h" 23 hours later, "T+2m" two minutes;
-/// "=shape" is the tree given under that name in "shapes".
+/// Trees in a short notation: a name like "lv{1-5}Count" or "{money|material}Loot" stands for one field per value, the last
+/// braces changing first, and "{unit}" for one field per name of that family. A value "T" is the time now, "T+23h" 23 hours
+/// later, "T+2m" two minutes; "=shape" is the tree given under that name in "shapes".
 /// </summary>
 public sealed class TreePattern(long now)
 {

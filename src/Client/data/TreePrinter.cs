@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes a tree as text. Texts and names are written as they stand, null elements of arrays are left out,
+/// Writes a tree as text. Texts and names are written unchanged, null elements of arrays are left out,
 /// and numbers are written as they are stored or, in a plain text, without their mask.
 /// </summary>
 internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false, bool plain = false)
@@ -34,7 +34,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
         if (depth <= TreeNode.MAX_DEPTH) Write(Slot.Of(node), node);
     }
 
-    /// <summary>Goes on to the end, or with a watch until the frame's time is used up; false when there is more to write.</summary>
+    /// <summary>Writes on to the end or, with a watch, until the frame's time is used up. False when there is more to write.</summary>
     public bool Run(Stopwatch watch = null)
     {
         while (open > 0)

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads down a tree, where a missing node reads as nothing. For texts and pictures, which must never fail because something is missing,
-/// and for what devices send and older records hold.
+/// Reads values deep inside a tree, where a missing node reads as nothing. Use it for texts and pictures, which
+/// must never fail because something is missing, and for data from devices and older records.
 /// </summary>
 public static class TreeReading
 {

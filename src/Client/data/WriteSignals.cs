@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Which database parts changed since they were saved: "unitsWritable" asks for the enciphered file, "unitsSourceWritable" for the readable copy.
-/// A signal that is cleared before the part is read misses no change.
+/// Which database parts changed since they were saved: "unitsWritable" asks for the enciphered file, "unitsSourceWritable"
+/// for the readable copy. Clear a signal before you read the part, so that no change is missed.
 /// </summary>
 public sealed class WriteSignals
 {

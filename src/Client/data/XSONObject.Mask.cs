@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Numbers lie masked in memory: a stored number is the plain one combined with a key by exclusive or.</summary>
+/// <summary>Numbers are masked in memory: a stored number is the plain one combined with a key by exclusive or.</summary>
 public sealed partial class XSONObject
 {
     private static readonly Lock keyGate = new();
     private static long clientKey, serverKey;
 
-    /// <summary>A new key waits until nobody works under <see cref="KeepKey"/>.</summary>
+    /// <summary>Setting a new key waits until all work under <see cref="KeepKey"/> is done.</summary>
     public static long memkey
     {
         get => Volatile.Read(ref clientKey);
@@ -34,8 +34,8 @@ public sealed partial class XSONObject
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
 
     /// <summary>
-    /// For work on trees other than the game's: until it is done, the game can't change the key that they are masked with. The game may
-    /// be waiting for that, so the work must not wait for the game.
+    /// Runs work on trees that aren't the game's own. The game can't change the key of their masks until the work is done. It may be
+    /// waiting to do so, and the work must therefore never wait for the game.
     /// </summary>
     public static T KeepKey<T>(Func<T> work)
     {

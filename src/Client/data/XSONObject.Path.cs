@@ -7,7 +7,7 @@ public sealed partial class XSONObject
 {
     private const string Root = "$";
 
-    /// <summary>Ends the way up in a tree that holds itself.</summary>
+    /// <summary>The most levels that a change climbs, in case a tree contains itself.</summary>
     private const int MostLevels = 100_000;
 
     private static readonly Lock placing = new();
@@ -16,15 +16,15 @@ public sealed partial class XSONObject
     private object above;
 
     /// <summary>
-    /// A path set by hand, and the nodes that this one lies in, if there are several. They are held weakly, so that a reply's tree can go
-    /// although the database took over its nodes.
+    /// A path set by hand, and all parents of a node that has several. The references are weak, so that a reply's tree can be freed
+    /// even though the database has taken over its nodes.
     /// </summary>
     private sealed record Places(string Path, WeakReference<XSONObject>[] Parents)
     {
         public IEnumerable<XSONObject> Living => Parents.Select(parent => parent.TryGetTarget(out var node) ? node : null).Where(node => node is not null);
     }
 
-    /// <summary>The dotted path below the database's root, whose owner sets it to "$".</summary>
+    /// <summary>The dotted path below the database's root. The root's own path is "$", set by its owner.</summary>
     public string path
     {
         get
@@ -88,7 +88,7 @@ public sealed partial class XSONObject
         }
     }
 
-    /// <summary>Gives a field to the node that takes this one's place. Whoever still reads this one finds it here too.</summary>
+    /// <summary>Hands a field over to the node that replaces this one. Code that still reads this node finds the field here, too.</summary>
     internal XSONObject HandOver(string name)
     {
         var child = this[name];
@@ -101,11 +101,11 @@ public sealed partial class XSONObject
         if (above != null) Raise(this, null, null, name);
     }
 
-    /// <param name="node">The node that the way up has reached.</param>
-    /// <param name="below">The node before it, or null.</param>
-    /// <param name="deeper">The one before that.</param>
-    /// <param name="name">The field that has changed in the first node.</param>
-    /// <param name="seen">The nodes met so far that lie in several others.</param>
+    /// <param name="node">The node that the change has reached on its way up.</param>
+    /// <param name="below">The child through which the change came to that node, or null.</param>
+    /// <param name="deeper">The child through which it came to <paramref name="below"/>, or null.</param>
+    /// <param name="name">The field that changed in the node where the change began.</param>
+    /// <param name="seen">The nodes with several parents that were met so far.</param>
     private static void Raise(XSONObject node, XSONObject below, XSONObject deeper, string name, HashSet<XSONObject> seen = null)
     {
         for (var level = 0; level < MostLevels; level++)

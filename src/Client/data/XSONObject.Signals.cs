@@ -17,7 +17,10 @@ public sealed partial class XSONObject
     /// <summary>The database part that a path such as "$.units.0.health" lies in.</summary>
     public static string getKey(string path) => keyCache.GetOrAdd(path, static path => rgx.Replace(path.Replace("$.", ""), "", 1));
 
-    /// <summary>Marks the part of a path for the next save. Static tables and the city cache are marked only when forced, which is no change.</summary>
+    /// <summary>
+    /// Marks the part of a path for the next save. Static tables and the city cache are
+    /// marked only when forced, and that doesn't count as a change.
+    /// </summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
 
     private static void Raise(string name, bool force = false, bool isDeed = true)

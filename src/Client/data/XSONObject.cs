@@ -82,7 +82,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
 
     public void Remove(string str) => Remove(CreateStringObject(str));
 
-    /// <summary>The text of <see cref="ToBSONObject"/>, made without that tree.</summary>
+    /// <summary>The text of <see cref="ToBSONObject"/>, made without building that tree.</summary>
     internal TextBuffer PrintPlain() => TreePrinter.Print(this, plain: true);
 
     internal string ToPlainString()

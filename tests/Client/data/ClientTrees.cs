@@ -4,15 +4,16 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The mask of numbers, the write signals, jobs and preferences belong to the whole process. Tests that play the game, or touch any of these, join this collection:
-/// <see cref="Worlds"/> gives them a process's state for themselves. Each finds keys of 0 and no preferences.
+/// The mask of numbers, the write signals, jobs and preferences belong to the whole process. Tests that play the
+/// game or use any of these must join this collection: <see cref="Worlds"/> makes sure that no other test uses them
+/// at the same time. Each test begins with keys of 0 and without preferences.
 /// </summary>
 [CollectionDefinition(Name)]
 public sealed class ClientTrees : IDisposable, ICollectionFixture<ClientTrees>
 {
     public const string Name = "Client trees";
 
-    /// <summary>For tests that take much longer than others: they begin first, so that nobody waits for them at the end.</summary>
+    /// <summary>For tests that take much longer than others: they start first, so that they don't hold up the end of the run.</summary>
     public const string Long = "long";
 
     private readonly TemporaryFolder folder = new();

@@ -37,7 +37,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void Trees_of_the_server_have_its_key()
+    public void Trees_from_the_server_are_masked_with_its_key()
     {
         var server = new XSONObject("""{"a":9,"b":{"c":[5]}}""", S);
         Assert.True(server["b"]["c"][0] is { svr: true });
@@ -59,7 +59,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void A_quantity_keeps_all_its_bits_wherever_it_goes()
+    public void A_quantity_keeps_all_its_bits_in_every_conversion()
     {
         const long time = 1_798_600_000_123;
         var quantity = new Value(time);
@@ -102,7 +102,7 @@ public sealed class MaskTests : IDisposable
     [InlineData(3, -10, 0)]
     [InlineData(long.MaxValue, 1, 0)]
     [InlineData(-4, 0, 0)]
-    public void An_increased_number_never_falls_below_zero(long number, int by, long result)
+    public void Adding_to_a_number_never_makes_it_negative(long number, int by, long result)
     {
         var node = new XSONObject(number);
         node.IncNumber(by);

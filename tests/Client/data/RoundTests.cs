@@ -14,10 +14,10 @@ public sealed class RoundTests
     [InlineData(1f / 200 * 100, 0)]
     [InlineData(3f / 200 * 100, 2)]
     [InlineData(10 * (25 / 100f), 2)]
-    public void Halves_go_to_the_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
+    public void Halves_are_rounded_to_the_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
 
     [Fact]
-    public void Amounts_beyond_32_bits_stay_whole_or_stop_at_the_largest_number()
+    public void Amounts_beyond_32_bits_are_kept_as_a_long_and_become_the_largest_int()
     {
         Assert.Equal(3_000_000_000, Round.ToLong(3e9f));
         Assert.Equal(int.MaxValue, Round.ToInt(3e9f));

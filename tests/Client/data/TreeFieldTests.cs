@@ -10,7 +10,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     private static string Keys(T node) => string.Join(' ', node.keys);
 
     [Fact]
-    public void Kinds_have_their_lists()
+    public void Each_kind_of_node_says_whether_it_has_children()
     {
         var empty = TreeNode<T>.obj;
         Assert.True(empty is { Count: 0, IsObject: true, isContainer: true });
@@ -28,7 +28,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Fields_keep_their_order_and_the_first_of_a_name_is_found()
+    public void Fields_keep_their_order_and_a_search_finds_the_first_with_a_name()
     {
         var node = Parse("""{"a":1,"b":2,"a":3}""");
         node.AddField("b", 9);
@@ -51,7 +51,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void A_node_changes_its_kind_with_what_it_gets()
+    public void An_array_that_gets_a_field_becomes_an_object_and_the_other_way_round()
     {
         var node = Parse("[1,2]");
         node.AddField("x", 3);
@@ -70,7 +70,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Positions_outside_the_list_are_nothing()
+    public void Positions_outside_the_list_hold_null()
     {
         var node = Parse("[1,2,3]");
         node[5] = TreeNode<T>.Create(true);
@@ -80,7 +80,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Typed_lookups_tell_whether_they_found()
+    public void Typed_lookups_say_whether_the_field_was_found()
     {
         var node = Parse("""{"big":4294967297,"text":"x","flag":true}""");
         var missing = new List<string>();
@@ -107,7 +107,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Long_objects_find_names_as_short_ones_do()
+    public void Objects_with_hundreds_of_fields_find_each_name()
     {
         var random = new Random(3);
         var node = TreeNode<T>.obj;
@@ -140,7 +140,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Objects_with_the_same_fields_change_apart()
+    public void Objects_with_the_same_fields_change_independently()
     {
         var node = Parse("""[{"a":1,"b":2},{"a":3,"b":4},{"a":5,"b":6}]""");
         var copy = node.Copy();
@@ -234,10 +234,10 @@ public class BSONFieldTests : TreeFieldTests<BSONObject>
     protected override BSONObject Parse(string text) => new(text);
 
     [Fact]
-    public void Another_class_is_never_equal() => Assert.False(new BSONObject("1").Equals("1"));
+    public void An_object_of_a_different_class_is_never_equal() => Assert.False(new BSONObject("1").Equals("1"));
 
     [Fact]
-    public void A_copy_reads_like_the_text()
+    public void A_copy_holds_what_the_printed_text_would_read_back_as()
     {
         var node = new BSONObject("[1,null,2]");
         node.Add(BSONObject.CreateBakedObject("""{"a":[null,2.5]}"""));
@@ -254,7 +254,7 @@ public class XSONFieldTests : TreeFieldTests<XSONObject>
     protected override XSONObject Parse(string text) => new(text);
 
     [Fact]
-    public void Another_class_is_an_error() => Assert.Throws<InvalidCastException>(() => new XSONObject("1").Equals("1"));
+    public void Comparing_with_a_different_class_is_an_error() => Assert.Throws<InvalidCastException>(() => new XSONObject("1").Equals("1"));
 
     [Fact]
     public void An_array_takes_over_the_elements_of_another()

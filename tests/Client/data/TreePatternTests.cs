@@ -14,7 +14,7 @@ public sealed class TreePatternTests
         Assert.Equal(tree, new TreePattern(5000).Expand(pattern).ToString());
 
     [Fact]
-    public void Fields_of_one_name_have_records_of_their_own()
+    public void Each_field_made_from_one_name_has_its_own_record()
     {
         var tree = new TreePattern(0).Expand("""{"slot{1-2}":{"items":[]}}""");
         tree["slot1"]["items"].Add(5);

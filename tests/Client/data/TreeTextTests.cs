@@ -48,10 +48,10 @@ public class TreeTextTests(ITestOutputHelper output)
     [Theory]
     [InlineData("[[9223372036854775808]")]
     [InlineData("""{"a":[9223372036854775808]:1}""")]
-    public void A_number_that_is_left_out_isnt_an_error(string text) => new BSONObject(text);
+    public void A_number_beyond_64_bits_isnt_an_error_in_an_element_that_is_dropped(string text) => new BSONObject(text);
 
     [Fact]
-    public void Depth_and_strictness_hold_for_the_first_levels_only()
+    public void Reading_can_stop_at_a_depth_and_can_insist_on_a_container()
     {
         const string text = """[[1,2],{"a":3}]""";
         Assert.Equal("[[],{}]", BSONObject.Create(text, maxDepth: 0).ToString());
@@ -139,9 +139,12 @@ public class TreeTextTests(ITestOutputHelper output)
 
     private static string Word(Random random) => string.Concat(Enumerable.Range(0, random.Next(8)).Select(_ => @"ab é漢{}[],:\t 1"[random.Next(14)])).Replace("\\", "\\\\");
 
-    /// <summary>A hundred thousand texts of loose pieces, and valid texts that are cut, against the same rules applied in the plainest way.</summary>
+    /// <summary>
+    /// Reads a hundred thousand texts, made of random pieces or cut off somewhere, and
+    /// compares each result with that of a much simpler parser.
+    /// </summary>
     [Fact]
-    public void Garbage_reads_by_the_rules_and_never_fails()
+    public void Even_garbage_is_read_by_the_rules()
     {
         string[] pieces = ["{", "}", "[", "]", ",", ":", "\"", "\\", " ", "\n", "1", "-", "2.5", "true", "null", "x", "\"a\"", "\"b\":", "[1,2]", "{\"c\":3}", "99999999999999999999"];
         var random = new Random(2);
@@ -176,7 +179,7 @@ public class TreeTextTests(ITestOutputHelper output)
 
     private const string Blanks = " \r\n\t\uFEFF";
 
-    /// <summary>Cuts each element out and reads it again on its own.</summary>
+    /// <summary>The simple parser: cuts out each element and reads it separately.</summary>
     private static string Plainly(string text)
     {
         text = text.Trim(Blanks.ToCharArray());
@@ -224,7 +227,7 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void Ten_thousand_levels_end_nothing()
+    public void A_tree_of_ten_thousand_levels_can_be_read_copied_compared_and_merged()
     {
         const int levels = 10_000;
         var text = new StringBuilder().Insert(0, "{\"a\":[", levels).Append("1").ToString() + new StringBuilder().Insert(0, "]}", levels);

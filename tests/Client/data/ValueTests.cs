@@ -9,7 +9,7 @@ public class ValueTests
     private static Value V(long number) => new(number);
 
     [Fact]
-    public void The_other_operand_chooses_the_arithmetic()
+    public void The_type_of_the_other_operand_decides_how_a_quantity_computes()
     {
         Assert.Equal(new Value(12), V(7) + V(5));
         Assert.Equal((-3L, 3L), (V(7) - 10L, 10L - V(7)));
@@ -20,7 +20,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void Whole_numbers_wrap_and_never_fail()
+    public void Whole_numbers_that_grow_too_large_wrap_around_without_an_error()
     {
         Assert.Equal(long.MinValue, (long)(V(long.MaxValue) + V(1)));
         Assert.Equal(long.MinValue, V(long.MinValue) / -1L);
@@ -39,7 +39,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void A_curve_goes_from_start_to_end_by_its_handles()
+    public void A_curve_leads_from_its_start_to_its_end_and_follows_its_handles()
     {
         var curve = new Bezier(Vector3.Zero, Vector3.UnitX, -Vector3.UnitX, new Vector3(3, 0, 0));
         Assert.Equal([0, 1.5f, 3], new[] { 0, 0.5f, 1 }.Select(t => curve.GetPointAtTime(t).X));
@@ -52,5 +52,5 @@ public class ValueTests
     }
 
     [Fact]
-    public void Accents_are_taken_off() => Assert.Equal("Facon cote", XSONObject.RemoveDiacritics("Façon côté"));
+    public void Accents_are_removed() => Assert.Equal("Facon cote", XSONObject.RemoveDiacritics("Façon côté"));
 }

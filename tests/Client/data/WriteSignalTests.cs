@@ -10,7 +10,7 @@ public class WriteSignalTests
 
     private static string Raised => string.Join(' ', DatabasePart.All.Where(part => XSONObject.writeSignals[part.Name + "Writable"]).Select(part => part.Name));
 
-    /// <summary>What the change marks, and nothing from before.</summary>
+    /// <summary>The parts that the change marks, without those that were marked before.</summary>
     private static string Marks(Action change)
     {
         XSONObject.initWriteSignals();
@@ -75,7 +75,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void Trees_that_are_built_first_and_attached_later_mark_too()
+    public void Changes_in_a_tree_that_was_attached_later_mark_its_part_too()
     {
         var deep = new XSONObject("""[[{"a":1}]]""");
         var node = deep[0][0];
@@ -93,7 +93,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_node_in_two_places_marks_both()
+    public void A_change_in_a_node_with_two_places_marks_both_parts()
     {
         var db = Database("""{"units":{"a":{"n":1}},"items":{}}""");
         var node = db["units"]["a"];
@@ -113,7 +113,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_tree_that_holds_itself_ends_every_change()
+    public void A_change_in_a_tree_that_contains_itself_comes_to_an_end()
     {
         var (a, b) = (new XSONObject("{}"), new XSONObject("{}"));
         a.AddField("b", b);
