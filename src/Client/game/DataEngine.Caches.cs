@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the session has received or worked out and keeps at hand; nothing of it is stored.</summary>
+/// <summary>What the session has received or worked out and keeps in memory. None of it is stored.</summary>
 public partial class DataEngine
 {
-    /// <summary>Opponents by id, with "validUntil".</summary>
+    /// <summary>Opponents by id, each with the time "validUntil".</summary>
     public XSONObject playerMatchList = XSONObject.obj, broMatchList = XSONObject.obj;
 
     /// <summary>Opponents that the server may offer to others again.</summary>
@@ -16,7 +16,7 @@ public partial class DataEngine
     public Dictionary<string, List<string>> scrollLootCache = [], itemLootCache = [];
     public volatile bool itemCacheBuilt;
 
-    /// <summary>What the open question about gems is for.</summary>
+    /// <summary>What the player is being asked to spend gems on.</summary>
     public XSONObject gemUsageInfo = XSONObject.obj;
 
     /// <summary>Levels that are worked out when somebody asks; -1 when they must be worked out again.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>For whoever looks into routines, threads and the log by hand; the game calls none of it.</summary>
+/// <summary>Tools for examining routines, threads and the log by hand. The game itself never calls them.</summary>
 public partial class DataEngine
 {
     public virtual void operationX()
@@ -24,7 +24,7 @@ public partial class DataEngine
         if (allowDebug) xDebug.Log("yieldInUpdate 1 called");
     }
 
-    /// <summary>A thread's body: it runs for as long as its thread does.</summary>
+    /// <summary>Run this on a thread of its own: it never returns.</summary>
     public virtual void test()
     {
         for (;; Thread.Sleep(1))

@@ -5,11 +5,14 @@ namespace Quorvel.Client;
 /// <summary>How failures are reported: to the log, to the player, and to the game's makers.</summary>
 public partial class DataEngine
 {
-    /// <summary>Goes into every player's log: what was caught leaves no other trace.</summary>
+    /// <summary>Writes to the log even without debugging, because a caught exception leaves no other trace.</summary>
     public virtual void ExceptionHandler(Exception exception) =>
         Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
-    /// <summary>A failure ends only this work. Each call leaves some garbage: what runs every second catches its failures itself.</summary>
+    /// <summary>
+    /// Runs work so that its failure ends nothing else. Each call allocates memory, so
+    /// work that runs every second catches its own failures.
+    /// </summary>
     internal void guard(Action work)
     {
         try
@@ -45,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// For deeds that this device allowed, going by what it knew: a heartbeat fetches at once the news for which
-    /// the server refused them. Callable from any thread.
+    /// For deeds that this device allowed but the server refused, because the device didn't know the latest changes: a heartbeat
+    /// fetches these at once. Callable from any thread.
     /// </summary>
     internal void showTooLate(BSONObject result)
     {

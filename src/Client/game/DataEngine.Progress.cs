@@ -3,25 +3,27 @@ namespace Quorvel.Client;
 /// <summary>How far the session has come, and which of its clocks run. Jobs write some of these flags; the main thread looks at them.</summary>
 public partial class DataEngine
 {
-    /// <summary>The game state is ready to work.</summary>
+    /// <summary>The game state is ready.</summary>
     public bool enableFinished;
 
-    /// <summary>What runs now: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
+    /// <summary>Which of these are running: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
     public bool enableFrameUpdate, enableHeartbeat, enableRUpdate, enableAUpdate, enableRTSUpdate;
 
     /// <summary>There is a link.</summary>
     public bool remoteInited;
 
-    /// <summary>The world's tables lie in the account's folder and were compared with the server's; all are there.</summary>
+    /// <summary>The world's tables have been copied to the account's folder; all of them exist there.</summary>
     public bool fileUpdateChecked, fileExistChecked;
 
-    /// <summary>The present comparison of the world's tables with the server's has begun; the file service asks for another by taking it back.</summary>
+    /// <summary>
+    /// The comparison of the world's tables with the server's has begun. The file service clears this flag to have them compared again.
+    /// </summary>
     public bool fileMD5Checked;
 
-    /// <summary>All tables are the server's; they are being read; they have been taken over.</summary>
+    /// <summary>All tables match the server's; the tables are being read; the game has taken them over.</summary>
     public bool fileMD5AllPassed, fileLoadRequested, fileLoaded;
 
-    /// <summary>An account file was looked for; there is one; it has been read.</summary>
+    /// <summary>The game has looked for an account file; there is one; it has been read.</summary>
     public bool dbExistChecked, dbAuthExist, dbFirstPartLoaded;
 
     /// <summary>The database is being read; it has been read, or can't be.</summary>
@@ -54,10 +56,13 @@ public partial class DataEngine
     /// <summary>Seconds counted toward the work that is done every second, every 5 and every 30 seconds.</summary>
     public float tick, slowTick, slow2Tick;
 
-    /// <summary>Seconds toward the next look at cities that have grown old, and how many it takes.</summary>
+    /// <summary>Seconds since the game last looked for outdated cities, and how many seconds pass between two looks.</summary>
     public float turtleTick, turtleTickMax = 200;
 
-    /// <summary>Seconds toward the next collection of what can be looted. The first one is due in the first frame.</summary>
+    /// <summary>
+    /// Seconds since the list of possible loot was last built, and how many pass until it
+    /// is built again. The first list is built in the first frame.
+    /// </summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 
     /// <summary>Seconds since the great cities and the near ones were last put in order.</summary>

@@ -9,7 +9,7 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // How far the present result of each line has come.
+    // How far the result that each line is handling has come.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }
@@ -20,8 +20,8 @@ public partial class DataEngine
     public float rtsNonBlockingTimer { get => rtsResults.Seconds; set => rtsResults.Seconds = value; }
 
     /// <summary>
-    /// For an operation that works on after its return, over several frames or on another thread: the next result waits until it has called
-    /// <see cref="finishNonBlocking(BSONObject)"/>, even after a failure.
+    /// For an operation that continues its work after it has returned, over several frames or on another thread. The next result waits until the
+    /// operation calls <see cref="finishNonBlocking(BSONObject)"/>, which it must do even after a failure.
     /// </summary>
     public virtual void holdNonBlocking(BSONObject result)
     {
@@ -32,8 +32,8 @@ public partial class DataEngine
     public virtual void holdNonBlocking(ResponseData response) => binaryResults.Hold(response);
 
     /// <summary>
-    /// The work on this result is done and the next may come. Only an operation that holds the line needs this; for a result that was
-    /// given up meanwhile it does nothing.
+    /// The work on this result is done, and the next result may follow. Only an operation that called <see cref="holdNonBlocking(BSONObject)"/>
+    /// needs this. It does nothing for a result that was given up meanwhile.
     /// </summary>
     public virtual void finishNonBlocking(BSONObject result)
     {
@@ -78,7 +78,7 @@ public partial class DataEngine
     /// <summary>The server did what it was asked for.</summary>
     internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";
 
-    /// <summary>The next result comes when the operation has returned or failed.</summary>
+    /// <summary>Hands over the next result as soon as the last operation has returned or failed.</summary>
     private void Step<T>(ResultLine<T> line, ConcurrentQueue<T> queue, Action<DataEngine, T> handOver) where T : class
     {
         if (line.Step(queue, Stage.Clock.FixedStep) is not { } result) return;

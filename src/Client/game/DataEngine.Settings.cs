@@ -7,7 +7,7 @@ public partial class DataEngine
     public volatile string gatewayAddr = "127.0.0.1";
     public int gatewayPort;
 
-    /// <summary>Takes the gateway's place when it can't be reached over IPv6.</summary>
+    /// <summary>Replaces the gateway's address when the gateway doesn't answer over IPv6.</summary>
     public string gatewayAddrIPV4 = "127.0.0.1";
 
     /// <summary>The next connections use IPv6, whatever the name service says.</summary>
@@ -15,14 +15,14 @@ public partial class DataEngine
 
     public string clientVersion = typeof(DataEngine).Assembly.GetName().Version.ToString(3);
 
-    /// <summary>The store this program came from, and its product code there.</summary>
+    /// <summary>The store that this program came from, and the program's product code there.</summary>
     public string activeGoogleID = "";
     public string activeGoogleInternalID = "";
 
-    /// <summary>Where that store shows a program, whose id follows.</summary>
+    /// <summary>The address of a program's page in the store, without the program's id at the end.</summary>
     public string storePage = "https://play.google.com/store/apps/details?id=";
 
-    /// <summary>The link starts by itself.</summary>
+    /// <summary>The start-up begins by itself, without a call.</summary>
     public bool allowInit = true;
 
     /// <summary>The game has its real-time mode.</summary>
@@ -38,15 +38,15 @@ public partial class DataEngine
     /// <summary>What is written to the log: the game's lines and the link's.</summary>
     public bool allowLog, allowRLog;
 
-    /// <summary>More lines in the log.</summary>
+    /// <summary>Write more lines to the log.</summary>
     public bool allowDebug;
 
-    /// <summary>An account with this in its id gets them.</summary>
+    /// <summary>An account whose id contains this text turns on <see cref="allowDebug"/>.</summary>
     public string debugMarker = "vorpex";
 
     public bool showResponse;
 
-    /// <summary>The stored database has a readable copy beside it.</summary>
+    /// <summary>Save a readable copy next to the stored database.</summary>
     public bool allowDebugDB;
 
     public bool allowShareDebug, allowReviewDebug, wwDebug;
@@ -54,10 +54,10 @@ public partial class DataEngine
     /// <summary>Sharing is not offered.</summary>
     public bool disableShare;
 
-    /// <summary>A device whose clock runs wrong is noticed.</summary>
+    /// <summary>Notice when the device's clock runs too fast or too slow.</summary>
     public bool allowTimeDetect;
 
-    /// <summary>The ground is one green.</summary>
+    /// <summary>Draw the ground in a single green.</summary>
     public bool isGreenBG;
 
     /// <summary>Play on while the server says that it is closed.</summary>

@@ -24,7 +24,7 @@ public partial class DataEngine
         sync?.saveWritten();
         Nucleus.update();
         if (!enableFinished) return;
-        // Whoever is leaving gets it with his next start.
+        // A player who is leaving is logged in again at his next start.
         if (needReLogin && ending is null) logInAgain();
         if (enableRUpdate)
         {
@@ -46,7 +46,7 @@ public partial class DataEngine
         if (enableAUpdate) a.update();
     }
 
-    /// <summary>The rules' own work: what can end now, ends; the rest is looked at now and then.</summary>
+    /// <summary>Runs the game's rules: ends what can end now in every frame, and looks at everything else at intervals.</summary>
     private void play()
     {
         sync.frameUpdate();
@@ -88,7 +88,10 @@ public partial class DataEngine
         if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) tk.guideTask();
     }
 
-    /// <summary>True once per period. The frame that ends a period doesn't count toward the next one, so a period takes its length and one frame.</summary>
+    /// <summary>
+    /// True once per period. The frame that ends a period doesn't count toward the next
+    /// one, so each period is one frame longer than its length.
+    /// </summary>
     private bool isDue(ref float timer, float period)
     {
         if (timer < period)

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Hands the results of a queue to their operations, one at a time and in their order. Each step makes one move. A result is finished
-/// when its operation has ended; one that is held is given up after half a minute.
+/// Hands the results of a queue to their operations, one at a time and in order. Each step either begins a result or ends one. A result
+/// is finished when its operation has returned, or when an operation that holds it says so. After half a minute it is given up.
 /// </summary>
 public sealed class ResultLine<T>(string name) where T : class
 {
@@ -15,10 +15,10 @@ public sealed class ResultLine<T>(string name) where T : class
     private bool finished, held;
     private float seconds;
 
-    /// <summary>A result has been handed over and not been taken off yet.</summary>
+    /// <summary>A result has been handed over and is still in the queue.</summary>
     public bool Running => present != null;
 
-    /// <summary>Its operation has ended, or is taken to have.</summary>
+    /// <summary>The operation of the present result has ended or was given up.</summary>
     public bool Finished
     {
         get => finished;
@@ -31,7 +31,9 @@ public sealed class ResultLine<T>(string name) where T : class
     /// <summary>Seconds since the result was handed over.</summary>
     public float Seconds { get => seconds; set => seconds = value; }
 
-    /// <summary>On the main thread, once a fixed step. The result whose turn has come, or null: whoever gets it hands it to its operation.</summary>
+    /// <summary>
+    /// Call this once in each fixed step, on the main thread. Returns the next result for the caller to hand to its operation, or null.
+    /// </summary>
     public T Step(ConcurrentQueue<T> results, float step)
     {
         T next = null;
@@ -59,7 +61,7 @@ public sealed class ResultLine<T>(string name) where T : class
         lock (gate) finished |= !held && ReferenceEquals(result, present);
     }
 
-    /// <summary>From any thread. Does nothing for a result that was given up: the next one isn't finished by it.</summary>
+    /// <summary>Callable from any thread. Does nothing for a result that was given up, so the next one isn't finished by mistake.</summary>
     public void Finish(T result)
     {
         lock (gate) finished |= ReferenceEquals(result, present);

@@ -19,9 +19,9 @@ public sealed class GameRuleTests
         Assert.Equal((0.05f, 0, ""), (game.getConstPercent("five"), game.getConstInt("none"), game.getConstStr("none")));
     }
 
-    /// <summary>The oldest goes first, even if it has lost its content or looks like the newest.</summary>
+    /// <summary>The oldest entry is removed first, even if</summary>
     [Fact]
-    public void Full_lists_lose_what_came_first()
+    public void Full_lists_drop_their_oldest_entries()
     {
         const string Reports = """[null,{"a":1},{"a":2},{"a":3},{"a":4},{"a":5},{"a":1}]""";
         var game = new GameState($$$"""

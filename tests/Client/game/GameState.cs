@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A game state over a database given as text. It notes the events reported to the game's makers, and its texts are their keys.</summary>
+/// <summary>
+/// A game state over a database given as text. It notes the events that are
+/// reported to the game's makers, and shows each text as its key.
+/// </summary>
 public sealed class GameState : DataEngine
 {
     public readonly List<(string Category, string Action, long Value)> Events = [];
@@ -29,7 +32,7 @@ public sealed class GameState : DataEngine
         foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);
     }
 
-    // Tests call its operations one by one; nothing runs by itself.
+    // Does nothing, because tests call the operations one by one.
     public override void OnCreated() { }
     public override void OnEnabled() { }
     public override void OnFrame() { }
@@ -38,7 +41,7 @@ public sealed class GameState : DataEngine
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         Events.Add((eventCategory, eventAction, value));
 
-    /// <summary>Each text is its key.</summary>
+    /// <summary>Texts that read like their keys.</summary>
     public sealed class Keys : LngManager
     {
         public override string getText(string key) => key;

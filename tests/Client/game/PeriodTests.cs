@@ -57,7 +57,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void A_period_takes_its_length_and_one_frame()
+    public void A_period_lasts_one_frame_longer_than_its_length()
     {
         Frames(1);
         Assert.Equal(1, game.Calls["loot"]);
@@ -73,7 +73,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void Old_cities_wait_a_whole_period_when_the_world_war_is_on_show()
+    public void Outdated_cities_wait_a_whole_period_while_the_world_war_is_on_the_screen()
     {
         game.u.worldWarUI = new SceneObject(stage, "war");
         game.turtleTickMax = 30;
@@ -86,7 +86,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void Nothing_runs_while_the_rules_rest()
+    public void Nothing_runs_while_the_games_rules_are_stopped()
     {
         game.enableFrameUpdate = false;
         Frames(100);

@@ -5,7 +5,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the game state makes of the server's replies.</summary>
+/// <summary>How the game state handles the server's replies.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ReplyTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class ReplyTests : IDisposable
         folder.Dispose();
     }
 
-    /// <summary>Whatever a reply says or lacks, the next one isn't held up by it.</summary>
+    /// <summary>No reply holds up the next one, whatever it contains or lacks.</summary>
     [Theory]
     [InlineData("failed", "null")]
     [InlineData("success", null)]
@@ -40,13 +40,13 @@ public sealed class ReplyTests : IDisposable
     [InlineData("success", "[7]")]
     [InlineData("success", "{}")]
     [InlineData(null, null)]
-    public void Every_operation_that_takes_a_reply_makes_way_for_the_next(string? request, string? content)
+    public void Every_operation_that_handles_a_reply_lets_the_next_one_follow(string? request, string? content)
     {
         string[] fields = ["battleFinale", "oppPlayers", "protectUntil", "protected", "shieldNextAvaiable", "targetPlayer", "urid", "keyList", "activeArenaData",
             "worldDominationRank", "playerHonorRank", "uuid", "username", "password", "invitationCode", "failReason", "fileName", "playerUpdate"];
         game.sync = new Sync { i = game };
 
-        // These take a tree that isn't a reply.
+        // These operations take a tree that isn't a reply.
         string[] others = [nameof(DataEngine.holdNonBlocking), nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
         var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
             && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();
@@ -70,7 +70,7 @@ public sealed class ReplyTests : IDisposable
         {
             line.Enqueue(reply);
             step();
-            // Some of the work is done on other threads.
+            // Some operations work on other threads.
             SpinWait.SpinUntil(() => Gear.allDone, Device.Patience);
             step();
             if (line.IsEmpty) return false;
@@ -85,7 +85,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("""{"cmd":"droppedCallback","request":"success"}""", "droppedCallback")]
     [InlineData("""{"request":"success"}""", "nonBlocking")]
     [InlineData("""{"cmd":[7]}""", "nonBlocking")]
-    public void A_reply_that_fails_or_names_no_operation_is_logged_and_holds_up_nobody(string reply, string line)
+    public void A_reply_that_fails_or_names_no_operation_is_logged_and_the_next_one_follows(string reply, string line)
     {
         using var log = new LogLines();
         xDebug.allowLog = xDebug.allowRLog = true;
@@ -135,7 +135,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("""{"request":"success","oppPlayers":{"a":{}}}""", true)]
     [InlineData("""{"request":"success"}""", false)]
     [InlineData("""{"request":"failed","oppPlayers":{"a":{}}}""", false)]
-    public void The_expedition_opens_with_its_opponents_and_the_waiting_ends_anyway(string reply, bool opens)
+    public void The_expedition_opens_only_with_opponents_but_the_waiting_always_ends(string reply, bool opens)
     {
         game.u.expeditionUI = new SceneObject(new Stage(), "expeditionUI") { Active = false };
 
@@ -145,7 +145,7 @@ public sealed class ReplyTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_are_kept_with_the_players_own_one_masked()
+    public void Ranks_are_stored_and_the_players_own_rank_is_masked()
     {
         XSONObject.memkey = 0x5DEECE66D;
         game.getRankCallback(new BSONObject("""{"request":"success","worldDominationRank":[{"ubid":"b"}],"playerHonorRank":77}"""));
@@ -160,7 +160,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("../citiesHash", false, 2)]
     [InlineData("a\\\\b", false, 2)]
     [InlineData("", false, 2)]
-    public void A_received_file_lands_in_the_players_folder_only(string name, bool stored, int awaited)
+    public void A_received_file_is_stored_only_in_the_players_folder(string name, bool stored, int awaited)
     {
         var frame = Frame.Join(new BSONObject($$"""{"c":"bluebird","xioServerURI":"a@1","b":true,"fileName":"{{name}}"}"""), [1, 2, 3]);
         var reply = new ResponseData(game.r, frame[Frame.LengthSize..]);
@@ -174,7 +174,7 @@ public sealed class ReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_further_account_is_kept_once_and_the_player_chooses_anew()
+    public void Another_account_is_stored_once_and_the_player_chooses_again()
     {
         game.loginTestCallback(new BSONObject("""{"request":"failed","failReason":"authenticationFailed"}"""));
         Assert.Equal((false, false), (game.needRestart, game.UI.waiting));
@@ -190,7 +190,7 @@ public sealed class ReplyTests : IDisposable
         game.loginTestCallback(reply);
         Assert.Equal(list, Preferences.GetText("localAccounts"));
 
-        // The account has a different password by now.
+        // The account has a new password since then.
         reply.SetField("password", "better");
         game.loginTestCallback(reply);
         Assert.All([Preferences.GetText("localAccounts"), "{\"id-2\":" + File.ReadAllText(Path.Combine(game.dataFolder, "id-2", "auth.db")) + "}"],
@@ -204,7 +204,7 @@ public sealed class ReplyTests : IDisposable
     [Theory]
     [InlineData("""{"request":"success","targetPlayer":{"isPlayerAttackable":false}}""", "red playerInShield")]
     [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red verificationFailed")]
-    public void A_revenge_that_cant_be_had_says_why(string reply, string message)
+    public void The_player_is_told_why_a_revenge_isnt_possible(string reply, string message)
     {
         game.getTargetMatchCallback(new BSONObject(reply));
         Assert.Equal([message], game.UI.Toasts);

@@ -19,7 +19,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void Results_are_taken_in_their_order_every_second_step()
+    public void Results_are_handed_over_in_order_in_every_second_step()
     {
         var counts = new List<int>();
         for (var step = 0; step < 5; step++)
@@ -36,7 +36,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void A_result_is_finished_by_its_operations_return_unless_it_is_held()
+    public void A_result_is_finished_when_its_operation_returns_unless_the_operation_holds_it()
     {
         Step(line.Return);
         Step(line.Return);
@@ -51,7 +51,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void Whoever_finishes_too_late_doesnt_finish_the_next()
+    public void An_operation_that_finishes_too_late_doesnt_finish_the_next_result()
     {
         for (var second = 0; second < 31; second++) Step(_ => { });
         Assert.Equal(["one"], taken);
