@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the player orders from the server, such as a gift, an army or a shield, and what it costs. Both are kept in his record,
-/// and the command is sent only once the server's copy of the record shows them, too. So wherever he continues after a sudden end,
-/// the order is there to be finished, and it counts only once.
+/// What the player orders from the server, such as a gift, an army or a shield, and what it costs. Order and price are kept in
+/// his record, and the command isn't sent until the server's copy of the record shows them, too. So wherever the player
+/// continues after a sudden end, the order is there to be finished, and it is carried out only once.
 /// </summary>
 public partial class DataEngine
 {
     private const string Orders = "orders";
 
-    /// <summary>How often an order is tried before it counts as refused: for some forty minutes.</summary>
+    /// <summary>How many attempts, over some forty minutes, an unanswered order gets before it is taken for refused.</summary>
     private const int MostAttempts = 12;
 
     /// <summary>The orders that this program has seen, by their keys, including answered ones, so that a second answer is ignored.</summary>
@@ -23,10 +23,12 @@ public partial class DataEngine
         /// <summary>The server's copy of the record holds the order.</summary>
         public bool IsTold { get; set; }
 
-        /// <summary>The player is waiting, so a server that can't answer counts as a no.</summary>
+        /// <summary>The player is waiting for the answer, so "service unavailable" is a no, too.</summary>
         public bool IsAwaited { get; init; }
 
-        /// <summary>An earlier run of the program may have sent it and missed the answer, so only a real answer ends it.</summary>
+        /// <summary>
+        /// An earlier run of the program may have sent the order and missed the answer, so only a yes or a refusal with a reason ends it.
+        /// </summary>
         public bool IsRenewed { get; init; }
 
         /// <summary>How far the machine's own clock was ahead of the game's when the order was given.</summary>
@@ -39,12 +41,13 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price now, and calls the link's operation of that name once the server knows of both order and price. The operation's callback
-    /// hears a yes or a no, once, perhaps only after the next start, with the request as "order", the price as "taken" and its time as
-    /// "orderedAt". After a no, the price has already been given back.
+    /// Takes the price now, and calls the link's operation with the command's name as soon as the server knows of both order and price.
+    /// The operation's callback gets a yes or a no, only once, and perhaps not until the next start. The reply holds the request as
+    /// "order", the price as "taken" and the order's time as "orderedAt". After a no, the price has already been given back.
     /// </summary>
-    /// <param name="takes">The price, in the fields of a sync record. The player gets negative amounts at once, and loses them after a no. "honor" is taken only after a yes.</param>
-    /// <param name="isAwaited">The player is waiting: a server that can't answer counts as a no, too.</param>
+    /// <param name="takes">The price, in the fields of a sync record. A negative amount is given to the player at once, and taken back after
+    /// a no. "honor" isn't taken until after a yes.</param>
+    /// <param name="isAwaited">The player is waiting for the answer, so "service unavailable" is a no, too.</param>
     internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false)
     {
         lock (Database.gate)
@@ -57,10 +60,10 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The same for what happens often and needn't hurry: it joins an order that the server hasn't heard of yet. While the server can't store anything, no
-    /// order leaves, and hundreds are more than it lets a record hold.
+    /// For orders that are frequent and not urgent: adds the request to an earlier order that the server hasn't heard of yet. Otherwise
+    /// hundreds of orders could pile up while the server can't store anything, more than it allows in a record.
     /// </summary>
-    /// <param name="sums">The fields of the request that add up.</param>
+    /// <param name="sums">The fields of the request whose amounts are added to the earlier request.</param>
     /// <param name="joins">Whether an earlier request asks for more of the same.</param>
     internal void orderMore(string command, XSONObject request, XSONObject takes, string[] sums, Func<XSONObject, bool> joins)
     {
@@ -104,7 +107,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>What orders have already brought and a no would take back, so that it can't be spent yet.</summary>
+    /// <summary>How much the player has already received for open orders. A no would take it back, so it can't be spent yet.</summary>
     internal long promised(string name)
     {
         var (orders, sum) = (player.At(Orders), 0L);
@@ -120,12 +123,14 @@ public partial class DataEngine
         sendNextOrder();
     }
 
-    /// <summary>Grows while the machine sleeps, since the game's clock stands still then.</summary>
+    /// <summary>
+    /// How far the machine's clock is ahead of the game's. It grows while the machine sleeps, because the game's clock stops then.
+    /// </summary>
     private long machineLead => clock.GetUtcNow().ToUnixTimeMilliseconds() - d.serverTime;
 
     /// <summary>
-    /// Orders that the player has given since his machine woke up bear the time at which it fell
-    /// asleep: moves them forward, once the game's clock is right again. Returns their keys.
+    /// Orders given right after the machine woke up carry the time at which it fell asleep. This moves them
+    /// forward as soon as the game's clock is right again, and returns their keys.
     /// </summary>
     internal string[] postdateOrders(long slept)
     {
@@ -134,7 +139,7 @@ public partial class DataEngine
         return orders;
     }
 
-    /// <summary>The orders that a heartbeat reports: their keys are noted with its content, for <see cref="tellOrders"/>.</summary>
+    /// <summary>The orders that a heartbeat reports: the heartbeat notes their keys, for <see cref="tellOrders"/>.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 
     /// <summary>The server has stored a heartbeat that held these orders, so they may be sent.</summary>
@@ -150,7 +155,7 @@ public partial class DataEngine
         sendNextOrder();
     }
 
-    /// <summary>The server couldn't store a heartbeat. Whoever waits for an order in it hears of it at once.</summary>
+    /// <summary>The server couldn't store a heartbeat. If the player is waiting for an order in it, that order fails at once.</summary>
     internal void missOrders(string[] keys)
     {
         foreach (var key in keys)
@@ -160,7 +165,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Sends one order after the other, in sequence; one that pauses lets the others pass. So does one with a command of a newer version, which finishes it.
+    /// Sends the orders one at a time, in sequence. It skips an order that pauses, and one whose
+    /// command only a newer version of the game knows: that version will finish it.
     /// </summary>
     private void sendNextOrder()
     {
@@ -176,7 +182,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The link's operation with the order's request, or null where this version has none of that name.</summary>
+    /// <summary>The link's operation with the order's request, or null if this version has no operation of that name.</summary>
     private Action commandOf(XSONObject order)
     {
         var (command, request) = (order.Text("command"), order["request"]);
@@ -185,15 +191,17 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// An army's order is preceded by a record of the soldiers who have left the camp, for servers that don't know orders. Its key tells
-    /// them that uploads no longer include these soldiers.
+    /// Before an army's order, a record of the soldiers who have left the camp is sent, for servers that don't know
+    /// orders. The record's key tells them that uploads no longer include these soldiers.
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
     /// <summary>The reply answers an order that was given before the game's last start: by now the player is somewhere else.</summary>
     private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
 
-    /// <summary>Ends the order that a reply answers, in one step with the command's callback. False when the callback isn't to be called.</summary>
+    /// <summary>
+    /// Ends the order that a reply answers, in one step with the command's callback. Returns false if the callback must not be called.
+    /// </summary>
     private bool endOrder(BSONObject reply)
     {
         if (reply["syncKey"]?.str is not { } key || !orderWays.TryGetValue(key, out var way)) return true;
@@ -219,12 +227,12 @@ public partial class DataEngine
         if (succeeded(reply)) return true;
         if (reply["failReason"]?.str is { } reason and not "serviceUnavailable") return reason != "multiLogin";
         if (way.IsAwaited || !way.IsRenewed && way.Attempts + 1 >= MostAttempts) return true;
-        // 1, 2, 4, then always 8.
+        // Pauses of 1, 2 and 4 heartbeats, then always 8.
         way.Pause = 1 << Math.Min(way.Attempts++, 3);
         return false;
     }
 
-    /// <summary>Takes exactly these amounts, whatever the stores hold.</summary>
+    /// <summary>Takes exactly these amounts, even if the player has less.</summary>
     private void take(XSONObject price, int times = 1)
     {
         foreach (var (path, amount) in reductionsOf(price))

@@ -3,8 +3,8 @@ using System.Net.Sockets;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One attempt to send a command. It has its own connection and buffers, so whatever completes late can't affect the next
-/// attempt; and whatever settles it first, the whole reply, a failure or the timeout, decides how it ends.
+/// One attempt to send a command. It has its own connection and buffers, so whatever completes late can't affect the
+/// next attempt. It ends with whatever comes first: the whole reply, a failure or the timeout.
 /// </summary>
 public sealed class Exchange(string command, BSONObject param, uint number)
 {
@@ -19,7 +19,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>The request's stage, which its reply names too.</summary>
     public string stage;
 
-    /// <summary>Where it was sent.</summary>
+    /// <summary>Where the command was sent.</summary>
     public (string Host, int Port) place;
 
     public TcpClient client;

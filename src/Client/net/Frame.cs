@@ -4,15 +4,15 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One message on the wire, in both directions: its length (4 bytes, the highest first), a tree that anybody can read,
-/// eight delimiter bytes, and secret bytes, if any.
+/// One message on the wire, in both directions: its length (4 bytes, the highest first), a tree
+/// that isn't enciphered, eight delimiter bytes, and secret bytes, if any.
 /// </summary>
 public static class Frame
 {
-    /// <summary>The size of the length field, which doesn't count itself.</summary>
+    /// <summary>The size of the length field. The length that it gives doesn't include these bytes.</summary>
     public const int LengthSize = 4;
 
-    /// <summary>No honest message grows beyond this, packed or unpacked.</summary>
+    /// <summary>Messages larger than this, packed or unpacked, are refused.</summary>
     public const int LargestSize = 64 << 20;
 
     public static ReadOnlySpan<byte> Delimiter => [0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F];

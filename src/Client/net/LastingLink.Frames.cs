@@ -20,10 +20,10 @@ public abstract partial class LastingLink<T>
     public bool lengthReceieved;
     public int packageLength;
 
-    /// <summary>Takes what a frame holds. A damaged one is dropped.</summary>
+    /// <summary>Handles a frame's content, and drops a damaged one.</summary>
     protected abstract void Take(byte[] body);
 
-    /// <summary>Takes what has arrived. A connection that the other side has closed can be read too, and brings nothing.</summary>
+    /// <summary>Reads what has arrived. A connection that the other side has closed can be read, too, and gives no bytes.</summary>
     public virtual void tryRead()
     {
         try
@@ -34,7 +34,7 @@ public abstract partial class LastingLink<T>
         catch (Exception exception)
         {
             xDebug.LogError(exception + "### " + name + " read exception");
-            // The other two only mean that the connection was cut.
+            // An IOException or SocketException only means that the connection was cut.
             if (exception is not (IOException or SocketException)) i.ExceptionHandler(exception);
             commandFailed();
         }

@@ -5,16 +5,17 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A link that stays open, and reopens after a failure. Everything happens in the game's fixed steps: each checks what the socket has done since the
-/// last one, so nothing here is ever changed by two threads, and nobody notices what an abandoned connection still does.
+/// A link that stays open, and reopens after a failure. Everything happens in the game's fixed steps, each
+/// of which checks what the socket has done since the last one. So no two threads ever change anything
+/// here, and whatever an abandoned connection still does has no effect.
 /// </summary>
-/// <typeparam name="T">What waits to be sent.</typeparam>
-/// <param name="name">What the log calls it.</param>
+/// <typeparam name="T">The type of the messages that wait to be sent.</typeparam>
+/// <param name="name">The link's name in the log.</param>
 public abstract partial class LastingLink<T>(string name) where T : class
 {
     private const int LongestPause = 30;
 
-    /// <summary>How many seconds the clock runs before it starts over: its steps are small, and would be lost in a large sum.</summary>
+    /// <summary>How many seconds the clock runs before it starts over: adding small steps to a large sum would lose precision.</summary>
     private const float HourSeconds = 3600;
 
     public DataEngine i;
@@ -35,7 +36,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>A heartbeat waits for its answer.</summary>
     public bool heartbeatWaiting;
 
-    // How many seconds each of these has waited, and may wait.
+    // How many seconds the link has waited for a connection and so on, and how many it waits at most.
     public float connectTimer, connectMax = 8;
     public float writeTimer, writeMax = 8;
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
@@ -43,7 +44,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>Seconds since this object was made, without the full hours.</summary>
     public float timer;
 
-    // When the next attempt and the next heartbeat are due, by that clock.
+    // The times at which the next attempt and the next heartbeat are due, measured by <c>timer</c>.
     public float retryTimer;
     public float heartbeatTimer;
 
@@ -62,7 +63,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>Where the server is; no host until that is known.</summary>
     protected abstract (string Host, int Port) Server { get; }
 
-    /// <summary>The first words on each connection.</summary>
+    /// <summary>Queues the message that introduces this client on each new connection.</summary>
     public abstract void addInitMsg();
 
     /// <summary>Queues a heartbeat, and returns the seconds until the next one.</summary>
@@ -166,7 +167,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         xDebug.Log("@@@ " + name + " msgSendQueue count :" + msgSendQueue.Count);
     }
 
-    /// <summary>Gives the connection up. The next attempt follows by itself; what waited to be sent is lost.</summary>
+    /// <summary>Gives the connection up. The next attempt follows by itself, but the messages that waited to be sent are lost.</summary>
     public virtual void commandFailed()
     {
         closeConnection();
@@ -189,7 +190,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
 
     private void retry()
     {
-        // Every third attempt goes there.
+        // Every third attempt goes to the other address.
         if (retryTimes > 1 && retryTimes % 3 != 1) seekServer();
         retryTimes++;
         retryTimer = timer + Math.Min(LongestPause, 5 * retryTimes);

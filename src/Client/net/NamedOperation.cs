@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Quorvel.Client;
 
-/// <summary>Commands and results are tied to their operations by name, letter by letter.</summary>
+/// <summary>Finds the operation for a command or a result by its exact name.</summary>
 internal static class NamedOperation
 {
     /// <summary>The object's public operation of that name and signature, or null.</summary>

@@ -28,7 +28,7 @@ public partial class RemoteDatabaseX
     private void HandOver(Exchange talk, BSONObject reply)
     {
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
-        // An order that stands in the player's record is found again by its key.
+        // The game finds the order that this reply answers by its key.
         if (talk.param["syncKey"] is { } key) reply.SetField("syncKey", key);
         UndoDeed(talk.command, reply);
         if (talk.command == nameof(getKeys)) TakeKeys(reply);
@@ -36,6 +36,6 @@ public partial class RemoteDatabaseX
         else socketCallback(talk.command + "Succeeded", reply);
     }
 
-    /// <summary>Stands in for the secret part, which a refused request doesn't get.</summary>
+    /// <summary>Replaces the secret part, which the reply to a refused request lacks.</summary>
     private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

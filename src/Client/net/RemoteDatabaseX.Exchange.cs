@@ -2,12 +2,15 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>How a command is sent and answered. All of it runs on other threads: the main thread waits for no name lookup, no socket and no reply.</summary>
+/// <summary>
+/// How a command is sent and answered. All of it runs on other threads, so that the main
+/// thread never waits for a name lookup, a socket or a reply.
+/// </summary>
 public partial class RemoteDatabaseX
 {
     private volatile Exchange exchange;
 
-    /// <summary>The last command for which the server got the session's key again.</summary>
+    /// <summary>The number of the last command for which the link sent the session's key again.</summary>
     private uint introducedFor;
 
     /// <summary>A command is in flight.</summary>
@@ -24,7 +27,9 @@ public partial class RemoteDatabaseX
         Begin(next);
     }
 
-    /// <summary>Kept out of the step that looks for work, which would otherwise leave garbage even when there is none.</summary>
+    /// <summary>
+    /// A method of its own, because the closure would otherwise be allocated in every step, even when there is nothing to send.
+    /// </summary>
     private void Begin(Exchange talk) => System.Threading.Tasks.Task.Run(() => Converse(talk));
 
     private async System.Threading.Tasks.Task Converse(Exchange talk)
@@ -78,7 +83,7 @@ public partial class RemoteDatabaseX
         return default;
     }
 
-    /// <summary>The connection is open: sends the request, unless the attempt has been given up meanwhile.</summary>
+    /// <summary>Called when the connection is open. Sends the request, unless the attempt has been given up meanwhile.</summary>
     public virtual async System.Threading.Tasks.Task commandConnectCallback(Exchange talk)
     {
         xDebug.LogR("@@@" + talk.command + " 连接完成! @ RemoteDatabaseX");
@@ -89,7 +94,7 @@ public partial class RemoteDatabaseX
         if (!talk.IsSettled) await talk.stream.WriteAsync(request.finalData);
     }
 
-    /// <summary>The request is out: gathers the reply.</summary>
+    /// <summary>Called when the request has been sent. Reads the reply.</summary>
     public virtual async System.Threading.Tasks.Task commandWriteCallBack(Exchange talk)
     {
         while (!commandReadCallback(talk, await talk.stream.ReadAsync(talk.readBuff)))
@@ -97,7 +102,10 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Takes the bytes that one read brought; true when the reply is whole. While more of it keeps coming, a slow connection isn't late.</summary>
+    /// <summary>
+    /// Takes the bytes of one read, and returns true when the reply is complete. As long as
+    /// more bytes keep coming, a slow connection doesn't time out.
+    /// </summary>
     public virtual bool commandReadCallback(Exchange talk, int count)
     {
         if (count <= 0) throw new EndOfStreamException("The server hung up on " + talk.command);
@@ -106,8 +114,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Hands over the whole reply. Its command has left the queue by then, so that whoever takes the result can ask again at
-    /// once; the command returns to the queue when the reply turns out to be damaged or its handler fails.
+    /// Hands over the whole reply. The command has left the queue by then, so that whoever takes the result can send the same command
+    /// again at once. The command returns to the queue if the reply turns out to be damaged or its handler fails.
     /// </summary>
     public virtual void commandSucceeded(Exchange talk)
     {
@@ -128,7 +136,7 @@ public partial class RemoteDatabaseX
             }
 
             Dequeue();
-            // The server no longer takes the key, which also refuses the command for which it needed to know the session.
+            // The server refuses the session key, so the next command is refused, too: it was the one for which the key was sent again.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
                 talk = First();
@@ -154,8 +162,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// The server can't read the command because it has forgotten the session: many others have been opened since, or days have passed. It gets the key
-    /// once more, and then the same command. If it still can't read it, the command is refused.
+    /// The server can't read the command because it has forgotten the session: many others have been opened since, or days have passed.
+    /// The link sends the key once more, and then the same command. If the server still can't read it, the command is refused.
     /// </summary>
     private void IntroduceAgain(Exchange talk)
     {
@@ -178,7 +186,10 @@ public partial class RemoteDatabaseX
         exchange = null;
     }
 
-    /// <summary>A command that can never be sent would hold up all others for good. Whoever is waiting for it hears that it was refused.</summary>
+    /// <summary>
+    /// A command that can never be sent would hold up all others for good. Drops it,
+    /// and reports it as refused to whoever is waiting for it.
+    /// </summary>
     private void Drop(Exchange talk, UnsendableException unsendable)
     {
         try

@@ -9,7 +9,7 @@ public partial class RemoteDatabaseX
     /// <summary>How many seconds must pass without a failure for the next one to count as the first.</summary>
     private const double Forgiven = 600;
 
-    /// <summary>How many replies since the last failure have the same effect: whoever is answered has a server.</summary>
+    /// <summary>How many replies since the last failure have the same effect, because they prove that there is a server.</summary>
     private const int EnoughAnswers = 5;
 
     private const int MostUnanswered = 3;
@@ -31,8 +31,8 @@ public partial class RemoteDatabaseX
     public int failedTimes;
 
     /// <summary>
-    /// Gives up the attempt in flight. Its command stays first and is tried again after a pause; too many failures stop the link.
-    /// A reply that is being handled isn't disturbed.
+    /// Gives up the attempt in flight. Its command stays first in the queue and is tried again after a pause. Too
+    /// many failures stop the link. A reply that is already being handled isn't interrupted.
     /// </summary>
     public virtual void commandFailed()
     {
@@ -80,8 +80,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Replies say where the server is. One that was damaged on its way may name a server that doesn't
-    /// exist: then the server that sent it is asked again.
+    /// Replies say where the server is. A damaged reply may name a server that doesn't
+    /// exist: then this goes back to the server that sent it.
     /// </summary>
     private void SeekServer()
     {

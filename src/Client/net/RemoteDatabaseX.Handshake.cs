@@ -14,7 +14,7 @@ public partial class RemoteDatabaseX
     /// <summary>Asks the server for the account's permanent key and memory key.</summary>
     public virtual void getKeys(BSONObject par) => EnqueueOnce(nameof(getKeys), cloneRequest(par));
 
-    /// <summary>Asks the server for the file that "fileName" names; every call asks anew.</summary>
+    /// <summary>Asks the server for the file that "fileName" names; each call asks again.</summary>
     public virtual void getFile(BSONObject par) => Enqueue(nameof(getFile), cloneRequest(par));
 
     private RequestData Request(Exchange talk)
@@ -63,7 +63,9 @@ public partial class RemoteDatabaseX
         else i.Stage.Post(() => i.refuseStoredAccount(reply));
     }
 
-    /// <summary>The server doesn't send the file. Without one of the world's tables the game can't start, and says so.</summary>
+    /// <summary>
+    /// Called when the server doesn't send a file. Without one of the world's tables the game can't start, and tells the player so.
+    /// </summary>
     private void MissFile(string name)
     {
         xDebug.LogRError("The server has no file " + name);

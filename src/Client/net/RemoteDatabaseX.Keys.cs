@@ -13,13 +13,18 @@ public partial class RemoteDatabaseX
     /// <summary>The server's public key, in XML form.</summary>
     public volatile string publicKey = "";
 
-    /// <summary>Names the server that knows the session key: a checksum of the public key under which it was enciphered. Empty until then.</summary>
+    /// <summary>
+    /// A checksum of the public key with which the session key was last enciphered. It tells
+    /// which server knows the session key. Empty before the first time.
+    /// </summary>
     public volatile string serverKey = "";
 
-    /// <summary>The time in the last code: each code has a later one, whatever the clock does.</summary>
+    /// <summary>The time in the last code. Each code gets a later time than the one before, even if the clock is set back.</summary>
     private long codeTime;
 
-    /// <summary>The account's permanent key, empty until it is known. Set last: whoever sees it finds the other keys ready.</summary>
+    /// <summary>
+    /// The account's permanent key, empty until it is known. It is set last, so when it isn't empty, the other keys are ready, too.
+    /// </summary>
     public volatile string aeskey = "";
 
     /// <summary>The permanent key's 16 bytes, which encipher the account's files.</summary>
@@ -52,7 +57,7 @@ public partial class RemoteDatabaseX
         aeskey = permKey;
     }
 
-    /// <summary>The session key for the server's eyes only, as Base64.</summary>
+    /// <summary>The session key, enciphered so that only the server can read it, as Base64.</summary>
     public virtual string encryptAESKeyByRSA()
     {
         xDebug.LogR("publicKey:" + publicKey);
@@ -60,7 +65,7 @@ public partial class RemoteDatabaseX
         rsa.FromXmlString(publicKey);
         var known = rsa.ExportParameters(includePrivateParameters: false);
         var server = Convert.ToHexStringLower(SHA256.HashData([.. known.Modulus, .. known.Exponent]));
-        // What one server has learned opens nothing that is meant for another.
+        // A different server gets a new session key, so that no server can read what is sent to another.
         if (serverKey != "" && serverKey != server) generateSessionAESKey();
         serverKey = server;
         return Convert.ToBase64String(rsa.Encrypt(tempkeyArray, RSAEncryptionPadding.Pkcs1));
@@ -88,7 +93,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>The same as a line of a file, in a borrowed array. The caller handles failures.</summary>
+    /// <summary>Enciphers a text in the same way for a line of a file, in a borrowed array.</summary>
     public virtual ArraySegment<byte> encryptLine(ReadOnlySpan<char> text) => Cipher.EncryptLine(text, aeskeyArray);
 
     /// <summary>The text that <see cref="encryptByAESx3"/> enciphered; null after a failure, which is logged.</summary>

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the lasting links lead. Replies say so in the open, and one that was damaged on its way may name a server that doesn't exist: then that one
-/// and the one named before are tried alternately.
+/// The addresses of the chat server and the real-time server. Replies name them without encryption, and a damaged reply may name a server
+/// that doesn't exist. Therefore a link that can't connect alternates between the newest address and the one before it.
 /// </summary>
 public partial class RemoteDatabaseX
 {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A plain connection to a listener on this machine, to try the network by hand. Commands don't use it.</summary>
+/// <summary>A plain connection to a listener on this machine, for trying out the network by hand. Commands don't use it.</summary>
 public partial class RemoteDatabaseX
 {
     public TcpClient client;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The queue of commands. Every command is an operation of that name, callable from any thread.</summary>
+/// <summary>The queue of commands. Each command has an operation with its name, callable from any thread.</summary>
 public partial class RemoteDatabaseX
 {
     private readonly Lock queueGate = new();
@@ -8,13 +8,15 @@ public partial class RemoteDatabaseX
     /// <summary>The names of the waiting commands. The first is in flight, or will be next.</summary>
     public List<string> cmds = [];
 
-    /// <summary>The parameters of <see cref="cmds"/>, position by position.</summary>
+    /// <summary>The parameters of the commands, at the same positions as in <see cref="cmds"/>.</summary>
     public List<BSONObject> paramas = [];
 
-    /// <summary>The number of the first command. Equal commands have different ones, and a command keeps its own however often it is sent.</summary>
+    /// <summary>
+    /// The number of the first command. Even equal commands have different numbers, and a command that is sent again keeps its number.
+    /// </summary>
     private uint firstNumber = 1;
 
-    /// <summary>The command in flight, or the last one that was.</summary>
+    /// <summary>The command in flight or, if there is none, the last one.</summary>
     public volatile string currentCommand = "";
 
     /// <summary>No command is waiting or in flight, and every result has been taken.</summary>
@@ -42,7 +44,10 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Queues the command unless it waits or is in flight already. What must come before, such as new keys, is done only if it is queued.</summary>
+    /// <summary>
+    /// Queues the command unless it waits or is in flight already. If the command is
+    /// queued, the given preparation, such as new keys, is done first.
+    /// </summary>
     protected void EnqueueOnce(string command, BSONObject copy, Action before = null)
     {
         lock (queueGate)

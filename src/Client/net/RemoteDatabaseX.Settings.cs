@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the server tells every client: whether it is open, its announcement, and when the day begins anew.</summary>
+/// <summary>What the server tells every client: whether it is open, its announcement, and when the next day begins.</summary>
 public partial class RemoteDatabaseX
 {
     /// <summary>The last "globalSettings" received.</summary>
@@ -24,7 +24,7 @@ public partial class RemoteDatabaseX
     /// <summary>The announcement in all its languages.</summary>
     private volatile BSONObject announced;
 
-    /// <summary>The time until the day begins anew on the server.</summary>
+    /// <summary>The time until the next day begins on the server.</summary>
     public volatile int refreshHourLeft;
     public volatile int refreshMinuteLeft;
 
@@ -60,8 +60,7 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// The announcement comes with the first reply, when nobody knows yet which language the player
-    /// has chosen: whoever shows it calls this again.
+    /// The announcement comes with the first reply, before the player's language is known. Call this again before showing it.
     /// </summary>
     public void translateAnnouncement()
     {

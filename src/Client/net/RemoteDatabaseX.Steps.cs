@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What happens in each fixed step: the next command starts, and one that takes too long starts anew.</summary>
+/// <summary>What happens in each fixed step: the next command starts, and one that takes too long starts again.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>Steps that a command may be in flight: 12 seconds.</summary>
+    /// <summary>How many steps a command may be in flight. They take 12 seconds.</summary>
     public const int LongestExchange = 600;
 
     private const int MostHandshakeRetries = 5;
@@ -18,7 +18,7 @@ public partial class RemoteDatabaseX
     public double networkTimer;
     public double nextRetryTimer;
 
-    /// <summary>Seconds since the last line about the traffic, and the bytes received since.</summary>
+    /// <summary>Seconds since the log's last line about the traffic, and the bytes received since then.</summary>
     public double liveTime;
     public int totalBytes;
 
@@ -59,7 +59,7 @@ public partial class RemoteDatabaseX
         if (++handshakeRetry > MostHandshakeRetries)
         {
             xDebug.LogRError("握手连接连续超时");
-            // The player's own connection may just as well be at fault: the screen that stays says what he can do.
+            // The fault may also be the player's own connection, so the final screen says what he can do about it.
             maintenanceMsg = i.lng.getText("ServerUnavailable");
             StopForMaintenance();
         }

@@ -10,10 +10,10 @@ public partial class RemoteDatabaseX
 {
     public DataEngine i;
 
-    /// <summary>Builds the requests and takes the replies, both found by the command's name.</summary>
+    /// <summary>Has an operation for each command's request and one for its reply.</summary>
     public SocketCallbackHandler socketCallbackHandler;
 
-    /// <summary>The game server as it names itself, address@port, and its parts; empty until the first reply.</summary>
+    /// <summary>The game server's own address, as address@port, and its parts; empty until the first reply.</summary>
     public volatile string xioServerURI = "";
     public volatile string xioServerAddr = "";
     public volatile int xioServerPort;
@@ -28,16 +28,19 @@ public partial class RemoteDatabaseX
     public volatile string rtsServerAddr = "";
     public volatile int rtsServerPort;
 
-    /// <summary>Names the session in every request after the second.</summary>
+    /// <summary>Identifies the session in every request after the second.</summary>
     public volatile string sessionID = "";
 
     /// <summary>The server knows the session key, and its own keys and checksums have arrived.</summary>
     public volatile bool sessionStarted;
 
-    /// <summary>Replies for the game state; "cmd" names the operation that takes each. The first one stays here until it has been dealt with.</summary>
+    /// <summary>
+    /// Replies for the game state; "cmd" names the operation that handles the reply. The
+    /// first reply stays in the queue until it has been handled.
+    /// </summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
-    /// <summary>Received files, handled in the same way.</summary>
+    /// <summary>Received files, handled in the same way as <see cref="nonBlockingResults"/>.</summary>
     public ConcurrentQueue<ResponseData> nonBlockingBinaryResults = new();
 
     /// <summary>The reply about a new brotherhood, until the game state takes it.</summary>

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>One outgoing frame. <see cref="finalData"/> stays empty when it can't be built.</summary>
+/// <summary>One outgoing frame. <see cref="finalData"/> stays empty when the frame can't be built.</summary>
 public class RequestData
 {
     private readonly uint number;
@@ -13,7 +13,7 @@ public class RequestData
     public BSONObject naked;
     public BSONObject secret;
 
-    /// <summary>Its session key enciphers the secret part.</summary>
+    /// <summary>The link whose session key enciphers the secret part.</summary>
     public RemoteDatabaseX r;
 
     public RequestData(RemoteDatabaseX remote, BSONObject n) : this(remote, n, null)

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What a reply says in the open: where the servers are, the session, and whether this client may play.</summary>
+/// <summary>
+/// What the part of a reply that isn't enciphered says: where the servers are, the session, and whether this client may play.
+/// </summary>
 public partial class ResponseData
 {
     private void TakeGateway()

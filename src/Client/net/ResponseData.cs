@@ -23,7 +23,7 @@ public partial class ResponseData
         decode();
     }
 
-    /// <summary>The frame makes no sense: whoever asked must ask again.</summary>
+    /// <summary>The frame can't be read, so the request must be sent again.</summary>
     public bool Damaged { get; private set; }
 
     public void decode()

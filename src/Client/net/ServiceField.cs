@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A field of a request. A name alone stands for the command's parameter of that name, which must be there;
-/// a given value that is null leaves the field out.
+/// A field of a request. If only a name is given, the field is copied from the command's parameter,
+/// which must have it. If a value is given but null, the field is left out.
 /// </summary>
 public readonly record struct ServiceField(string Name, BSONObject Value, bool FromParameter = false)
 {

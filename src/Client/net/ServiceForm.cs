@@ -11,8 +11,8 @@ public partial class RemoteDatabaseX
     private void Each(BSONObject par, [CallerMemberName] string command = "") => Enqueue(command, cloneRequest(par));
 }
 
-// Every service stands in its theme's file: its command, its request with all fields in their order, and where its reply goes.
-// Replies that nobody needs end in an empty handler.
+// Each service is defined in its theme's file: its command, its request with all fields in order, and where its reply goes. Replies that
+// nobody needs go to an empty handler.
 public partial class SocketCallbackHandler
 {
     private ServiceField Uuid => ("uuid", i.d.uuid);

@@ -4,8 +4,8 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Proves on a link that isn't enciphered whose session it belongs to: a code over the time, made with the
-/// session's key, which only client and server know.
+/// Proves, on a link that isn't enciphered, which session the link belongs to. The code is computed from
+/// the time with the session's key, which only the client and the server know.
 /// </summary>
 public static class SessionCode
 {

@@ -4,7 +4,7 @@ public partial class SocketCallbackHandler
 {
     private static readonly string[] tableSums = ["citiesHashMD5", "countriesArrayMD5", "countriesHashMD5", "countryCityMapMD5", "countryCapitalMapMD5"];
 
-    // The first three requests say everything in the open.
+    // The first three requests have no secret part.
     public virtual BSONObject pelmoEncodeRequest(BSONObject param) => null;
     public virtual BSONObject handshakeEncodeRequest(BSONObject param) => null;
     public virtual BSONObject buildtrustEncodeRequest(BSONObject param) => null;
@@ -25,14 +25,14 @@ public partial class SocketCallbackHandler
         return request;
     }
 
-    /// <summary>The link has taken the keys by itself.</summary>
+    /// <summary>Empty, because the link itself has already taken the keys.</summary>
     public virtual void getKeysSucceeded(BSONObject result) { }
 
     public virtual void pelmoSucceeded(BSONObject result) => xDebug.Log("pelmo 完成 @ SocketCallbackHandler");
 
     public virtual void handshakeSucceeded(BSONObject result) => xDebug.Log("handshake 完成 @ SocketCallbackHandler");
 
-    /// <summary>Gives the file service its keys and sums; only then may the game state go on.</summary>
+    /// <summary>Gives the file service its keys and checksums. The game state must not go on before that.</summary>
     public virtual void buildtrustSucceeded(BSONObject result)
     {
         xDebug.Log($"收到服务器Trust包：{result.ToLogString()}");

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Builds the request of each command (its name with "EncodeRequest" after it) and takes the reply (its name with "Succeeded").
-/// Both run on the link's threads: they read single values of the game state, and change it through <see cref="Queue"/> only.
-/// A reply is never null; one that refuses the whole request holds "request" "failed".
+/// Builds the request of each command (in an operation named after the command, plus "EncodeRequest") and takes the reply (plus
+/// "Succeeded"). Both run on the link's threads: they read single values of the game state, and change it through <see cref="Queue"/>
+/// only. A reply is never null; if the whole request was refused, its field "request" is "failed".
 /// </summary>
 public partial class SocketCallbackHandler
 {
@@ -11,10 +11,10 @@ public partial class SocketCallbackHandler
 
     public DataEngine i;
 
-    /// <summary>A request of its own for this service, to be filled with what the service needs.</summary>
+    /// <summary>A new request for this service, to be filled with the fields that the service needs.</summary>
     private static BSONObject Request(string serviceClass) => Extend(BSONObject.obj, serviceClass);
 
-    /// <summary>Makes the parameter itself the request: its own fields come first.</summary>
+    /// <summary>Turns the parameter itself into the request, so that its fields come first.</summary>
     private static BSONObject Extend(BSONObject param, string serviceClass)
     {
         param.Set(("serviceClass", serviceClass), ("serverName", ServerName));
@@ -32,7 +32,10 @@ public partial class SocketCallbackHandler
         i.r.nonBlockingResults.Enqueue(result);
     }
 
-    /// <summary>The same for commands where only an order's answer matters: whoever calls such a command directly hears nothing.</summary>
+    /// <summary>
+    /// Like <see cref="Queue"/>, for commands whose reply only matters when it answers an
+    /// order. A command that was called directly gets no callback.
+    /// </summary>
     private void Answer(BSONObject result, string operation)
     {
         if (result.HasField("syncKey")) Queue(result, operation);

@@ -8,8 +8,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Sits between games and a server, and notes everything that the games send. With a key of its own it reads
-/// the secrets, too, as whoever runs the server can.
+/// Sits between games and a server, and notes everything that the games send. With its own
+/// key it can also read the secrets, as the operator of a server can.
 /// </summary>
 public sealed class Eavesdropper : IDisposable
 {
@@ -26,10 +26,10 @@ public sealed class Eavesdropper : IDisposable
         if (reads) TakeNewKey();
     }
 
-    /// <summary>Everything that was sent, as far as it can be read.</summary>
+    /// <summary>Everything that the games have sent, as far as it can be read.</summary>
     public string Told => string.Join('\n', told);
 
-    /// <summary>From now on it poses as a different server.</summary>
+    /// <summary>Makes a new key, and so poses as a different server from now on.</summary>
     public void TakeNewKey()
     {
         own = RSA.Create(2048);

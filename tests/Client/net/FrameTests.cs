@@ -8,7 +8,7 @@ public sealed class FrameTests
     private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
 
     [Fact]
-    public void A_frame_is_its_length_the_open_tree_the_delimiter_and_the_secret_bytes()
+    public void A_frame_holds_its_length_the_naked_tree_the_delimiter_and_the_secret_bytes()
     {
         var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
 
@@ -20,7 +20,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Tabs_and_line_feeds_dont_travel_but_all_other_characters_do()
+    public void Tabs_and_line_feeds_are_removed_and_all_other_characters_arrive()
     {
         var tree = BSONObject.obj;
         tree.SetField("text", "a\tb\nc\rÄ東");
@@ -28,7 +28,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Long_texts_arrive_whole_wherever_their_letters_are_split()
+    public void Long_texts_arrive_intact_even_if_letters_are_split_between_parts()
     {
         foreach (var start in new[] { "", "x", "xy" })
         {
@@ -40,7 +40,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void A_delimiter_inside_the_secret_bytes_isnt_a_second_end()
+    public void Only_the_first_delimiter_ends_the_naked_tree()
     {
         var secret = new byte[] { 1, 15, 15, 15, 15, 15, 15, 15, 15, 2 };
         var (naked, rest) = Frame.Split(Frame.Join(ScriptedServer.Tree("""{"c":"x"}"""), secret).AsSpan(Frame.LengthSize));
@@ -49,7 +49,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Secret_bytes_with_one_bit_changed_never_open()
+    public void Secret_bytes_with_one_changed_bit_cant_be_opened()
     {
         var random = new Random(1);
         for (var length = 0; length < 60; length++)

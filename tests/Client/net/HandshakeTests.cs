@@ -24,7 +24,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void The_gateway_is_asked_once_and_the_game_server_gets_session_and_key()
+    public void The_gateway_gets_only_the_first_request_and_the_game_server_gets_the_session_key()
     {
         client.Until(() => client.Link.cmds.Count == 0);
 
@@ -40,7 +40,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void A_trust_reply_without_all_keys_is_asked_for_again()
+    public void A_failed_exchange_of_keys_is_repeated()
     {
         var replies = 0;
         server.Naked = reply =>
@@ -84,7 +84,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void A_silent_name_service_holds_up_nothing_and_after_six_tries_the_player_is_told()
+    public void A_silent_name_service_doesnt_block_the_game_and_the_player_is_told_after_six_tries()
     {
         client.Game.gatewayAddr = "gateway";
         client.Link.NameService.Reset();
@@ -106,7 +106,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void Keys_come_with_success_and_a_refusal_leads_back_to_the_accounts()
+    public void The_right_password_gives_the_keys_and_a_refusal_leads_back_to_the_accounts()
     {
         server.Serve = request => ScriptedServer.Tree(request["serviceClass"].str != "ServiceGetKey" ? "{}"
             : request["password"].str == "secret" ? """{"request":"success","permKey":"PERMKEYPERMKEYPE","memKey":123456789012}"""
@@ -124,7 +124,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void A_file_arrives_as_it_is_and_only_the_one_that_was_asked_for()
+    public void Only_the_file_that_was_requested_is_accepted()
     {
         var names = new Queue<string>(["../auth", "song"]);
         server.Naked = reply =>
@@ -153,7 +153,7 @@ public sealed class HandshakeTests : IDisposable
     public void The_servers_settings_open_or_close_the_game(string settings, bool open, string hours, string announced)
     {
         client.Link.updateGlobalSettings(ScriptedServer.Tree($$"""{"globalSettings":{{settings}}}"""));
-        // The player's language is known only with his city.
+        // The player's language isn't known until his city has loaded.
         client.Game.preferLng = "DE";
         client.Link.translateAnnouncement();
 

@@ -10,7 +10,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_servers_battles_replace_ours_but_for_what_only_we_know()
+    public void The_servers_battles_replace_ours_except_for_fields_that_only_the_client_knows()
     {
         game.Reply("\"battles\":{\"gloryMedals\":9,\"battleCount\":0,\"aiBattleCount\":0}");
         Assert.Equal("{\"gloryMedals\":9,\"battleCount\":3,\"aiBattleCount\":0,\"matchBattling\":true,\"matchBattlingTime\":1,\"matchBattlingUntil\":2,\"attackReports\":[\"a\"],\"defenseReports\":[],\"aiNextAvaiable\":0}",
@@ -23,7 +23,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_reply_that_tells_nothing_new_leaves_nothing_to_save_but_the_purse()
+    public void After_a_reply_without_changes_only_the_purse_is_saved()
     {
         game.Reply();
         XSONObject.resetAllWritable();
@@ -32,7 +32,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_frame_that_reads_the_battles_meanwhile_finds_all_reports()
+    public void A_frame_that_reads_the_battles_while_a_reply_replaces_them_finds_all_reports()
     {
         var read = game.At("battles");
         game.Reply();
@@ -47,14 +47,14 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("\"newFriendGift\":true,\"friendGifts\":{\"g1\":{\"n\":5},\"g2\":{\"n\":2}}", "interact.friendGifts", "{\"g1\":{\"n\":1},\"g2\":{\"n\":2}}")]
     [InlineData("\"newWorldWarSettings\":{\"worldWarVersion\":3}", "gameSettings.worldWarSettings", "{\"worldWarVersion\":3}")]
     [InlineData("\"DEVersion\":5", "playerInfo.lngVersions", "{\"ENVersion\":1,\"DEVersion\":5,\"FRVersion\":3}")]
-    public void Changes_of_the_player_are_taken_over(string update, string path, string expected)
+    public void The_servers_changes_to_the_player_are_taken_over(string update, string path, string expected)
     {
         game.Reply(update);
         Assert.Equal(expected, game.At(path).ToBSONObject().ToString());
     }
 
     [Fact]
-    public void Whoever_has_left_his_brotherhood_no_longer_asks_for_it()
+    public void A_player_who_has_left_his_brotherhood_no_longer_asks_for_its_data()
     {
         game.Reply("\"ubid\":\"\"");
         game.Heartbeat();
@@ -78,7 +78,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(10_000, 1)]
     [InlineData(9_999, 0)]
     [InlineData(-50_000, 0)]
-    public void A_clock_ten_seconds_ahead_is_noticed_and_set_right(long ahead, int found)
+    public void A_clock_that_is_ten_seconds_ahead_is_noticed_and_corrected(long ahead, int found)
     {
         game.d.serverTime = SyncedGame.Start + ahead;
         game.Reply();
@@ -86,7 +86,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_device_with_old_data_logs_in_again_and_a_reply_that_breaks_off_does_not_end_the_heartbeats()
+    public void A_device_with_old_data_logs_in_again_and_an_incomplete_reply_doesnt_stop_the_heartbeats()
     {
         game.sync.allowHeartbeat = false;
         game.sync.heartbeatCallbackThread(new BSONObject("{\"needResync\":1,\"request\":\"success\"}"));
@@ -103,7 +103,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("target", 0, 16_777_217, 0, 20, 0)]
     [InlineData("broWar", 300, 0, 0, 20, 10)]
     [InlineData("arena", 300, 0, 3_000_000_000, 50, 10)]
-    public void A_defense_report_takes_what_is_there_once(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
+    public void A_defense_report_takes_its_losses_once_and_never_more_than_the_player_has(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
     {
         var report = "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"" + mode + "\",\"oppLootMoney\":3000000000,\"oppLootMaterial\":20000000,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":20,\"navy\":5},\"defenderBroUnitsLost\":[10]}";
         for (var times = 0; times < 2; times++) game.Reply("\"newBattles\":[" + report + "]");
@@ -119,7 +119,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_report_that_a_login_brought_gives_way_to_the_one_that_is_applied()
+    public void A_new_report_replaces_the_copy_that_came_with_a_login()
     {
         game.At("battles.defenseReports").Add(new BSONObject("{\"urid\":\"r1\",\"old\":true}").ToXSONObject());
         game.Reply("\"newBattles\":[{\"urid\":\"r1\",\"handled\":false,\"mode\":\"arena\"},{\"urid\":\"r2\",\"handled\":true,\"mode\":\"normal\"}]");
@@ -127,7 +127,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Letters_are_filed_once_and_confirmed_each_time()
+    public void Messages_are_filed_once_and_confirmed_each_time_they_come()
     {
         for (var times = 0; times < 2; times++) game.Reply("\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"msgType\":\"x\",\"rewards\":{\"money\":9}}]");
         Assert.Single(game.At("interact.messages").list);
@@ -137,12 +137,12 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_rewards_are_paid_once_however_often_they_come()
+    public void Hidden_rewards_are_paid_only_once_no_matter_how_often_they_come()
     {
         const string Reward = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"rewards\":{\"money\":100,\"gem\":5},\"hotfix\":[{\"cmd\":\"dbHotfix\",\"key\":\"gameSettings.version\",\"value\":4}]}]";
         game.Reply(Reward);
         game.Reply(Reward);
-        // Saved meanwhile, and the game started again.
+        // As if the key had been saved meanwhile, and the game started again.
         game.At("playerInfo.syncKeys").SetField("m1", game.d.serverTime);
         game.ramSynckeys = BSONObject.obj;
         game.Reply(Reward);
@@ -153,7 +153,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void What_was_spent_elsewhere_is_taken_off_once_and_confirmed_when_it_is_saved()
+    public void Amounts_spent_elsewhere_are_taken_off_once_and_confirmed_after_they_are_saved()
     {
         const string Record = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"usedStamina\":2,\"scroll\":{\"scroll2\":1},\"units\":{\"cavalry\":{\"own\":10}}}}]";
         game.Reply(Record);
@@ -175,7 +175,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(5000, -300, 5000)]
     [InlineData(900, -300, 1000)]
     [InlineData(200, 300, -100)]
-    public void Time_sand_that_armies_cost_or_bring_back_leaves_what_was_bought_above_the_store(int held, int cost, int left)
+    public void Prices_and_refunds_of_armies_never_cut_bought_time_sand_to_the_stores_size(int held, int cost, int left)
     {
         game.At("playerInfo.timeSand").SetField("curPoints", held);
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());
@@ -183,7 +183,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_record_that_names_something_unknown_is_taken_once_all_the_same_and_keys_live_for_a_day()
+    public void A_record_with_an_unknown_field_is_still_taken_once_and_keys_are_kept_for_a_day()
     {
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"item\":{\"item9\":1}}}").ToXSONObject());
         Assert.Equal(100, game.Number("playerInfo.money.curPoints"));

@@ -1,8 +1,8 @@
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A played game behind a wire that loses whatever the test wants. The game is killed, and continues
-/// on this device or on the player's other one.
+/// A played game with a connection that loses whatever the test wants. The game is
+/// killed, and continues on this device or on the player's other one.
 /// </summary>
 public abstract class InterruptedGame : PlayedGame
 {
@@ -25,7 +25,7 @@ public abstract class InterruptedGame : PlayedGame
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The wire loses all replies except the first ones.</summary>
+    /// <summary>Loses all replies except the first few.</summary>
     protected void LoseReplies(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
 
     protected void Mend() => (wire.RequestBytes, wire.Reply) = (int.MaxValue, static reply => [reply]);

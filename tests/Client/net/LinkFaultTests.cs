@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever happens between client and server, a command is answered once, and in its turn.</summary>
+/// <summary>Whatever happens between client and server, each command is answered once, and in order.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LinkFaultTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class LinkFaultTests : IDisposable
     private IEnumerable<long> Asked => server.Heard.Where(static request => request.Secret is not null).Select(static request => request.Secret["n"].n);
 
     [Fact]
-    public void A_reply_cut_at_any_byte_is_asked_for_again()
+    public void After_a_reply_that_is_cut_at_any_byte_the_request_is_sent_again()
     {
         var cut = 0;
         var length = int.MaxValue;
@@ -73,7 +73,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_reply_that_names_a_server_which_does_not_exist_ends_nothing()
+    public void The_link_survives_a_reply_that_names_a_server_which_doesnt_exist()
     {
         server.Place = "127.0.0.1@1";
         client.Link.ping(1);
@@ -99,7 +99,7 @@ public sealed class LinkFaultTests : IDisposable
     };
 
     [Theory, MemberData(nameof(Faults))]
-    public void A_damaged_reply_is_asked_for_again_and_a_whole_one_taken_once(string fault, int failures)
+    public void After_a_damaged_reply_the_request_is_sent_again_and_an_intact_reply_is_taken_once(string fault, int failures)
     {
         var noise = new byte[300];
         new Random(1).NextBytes(noise);
@@ -154,7 +154,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_reply_that_comes_slowly_is_waited_for()
+    public void The_link_waits_for_a_reply_that_comes_slowly()
     {
         using var next = new SemaphoreSlim(0);
         wire.Reply = reply => reply.Chunk(100).Select(piece =>
@@ -187,7 +187,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void After_the_fifteenth_failure_the_player_reads_that_there_is_no_server()
+    public void After_the_fifteenth_failure_the_player_is_told_that_there_is_no_server()
     {
         server.Dispose();
         wire.Dispose();
@@ -206,7 +206,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void The_handler_of_a_refused_request_hears_of_it_and_the_request_doesnt_come_again()
+    public void A_refused_request_is_reported_to_its_handler_and_not_sent_again()
     {
         server.Naked = reply => reply.SetField("c", "error");
         client.Link.ping(1);
@@ -219,7 +219,7 @@ public sealed class LinkFaultTests : IDisposable
     [Theory]
     [InlineData(1, 5)]
     [InlineData(2, -1)]
-    public void A_request_that_the_server_cant_read_is_sent_once_more_after_the_sessions_key(int unread, int result)
+    public void A_request_that_the_server_cant_read_is_sent_once_more_together_with_the_session_key(int unread, int result)
     {
         server.Naked = reply =>
         {
@@ -234,7 +234,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_command_that_cant_be_built_makes_way_and_its_caller_hears_of_it()
+    public void A_command_that_cant_be_built_is_reported_to_its_caller_and_the_next_one_follows()
     {
         client.Link.pingOften(ScriptedServer.Tree("{}"));
         client.Link.pingOften(ScriptedServer.Tree("""{"n":"no number","fails":true}"""));
@@ -246,7 +246,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void After_ten_minutes_without_a_failure_the_count_begins_anew()
+    public void After_ten_minutes_without_a_failure_the_count_starts_again()
     {
         wire.Reply = _ => [];
         client.Link.ping(1);
@@ -262,7 +262,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_connection_that_fails_now_and_then_ends_nothing()
+    public void A_connection_that_fails_now_and_then_doesnt_stop_the_link()
     {
         for (var n = 1; n <= 96; n++)
         {
@@ -279,7 +279,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_unique_command_waits_once_with_its_first_parameter()
+    public void A_unique_command_is_queued_only_once_with_its_first_parameter()
     {
         var par = ScriptedServer.Tree("""{"n":1}""");
         client.Link.ping(par);

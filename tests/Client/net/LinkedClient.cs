@@ -5,7 +5,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The game state with its link and nothing else. It knows one more command, "ping", whose number comes back as a result.</summary>
+/// <summary>
+/// The game state with its link and nothing else. It has an additional command, "ping", whose number comes back as a result.
+/// </summary>
 public sealed class LinkedClient
 {
     public LinkedClient(int gateway)
@@ -28,13 +30,13 @@ public sealed class LinkedClient
     public Screen UI { get; }
     public PingLink Link { get; }
 
-    /// <summary>Moves time by hand; whoever is silent meanwhile is late.</summary>
+    /// <summary>Moves time forward. An exchange without an answer by then has timed out.</summary>
     public void Step(int steps = 1)
     {
         for (var step = 0; step < steps; step++) Stage.Advance(Clock.FixedLength);
     }
 
-    /// <summary>Lets time pass only while no exchange is under way, so that a busy machine makes nobody late.</summary>
+    /// <summary>Lets time pass only while no exchange is under way, so that no exchange times out because the machine is busy.</summary>
     public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string wanted = "")
     {
         for (var step = 0; !done(); step++)
@@ -47,7 +49,7 @@ public sealed class LinkedClient
 
     public sealed class PingLink : RemoteDatabaseX
     {
-        /// <summary>Names are found only while this is set.</summary>
+        /// <summary>The name service answers only while this is set.</summary>
         public ManualResetEventSlim NameService { get; } = new(true);
 
         public override bool isIPV6OnlyByHost(string hostName)

@@ -28,7 +28,7 @@ public sealed class LiveServerTests : IDisposable
     [InlineData(int.MaxValue, 0)]
     [InlineData(int.MaxValue, 3)]
     [InlineData(int.MaxValue, 5000)]
-    public void A_guest_gets_one_account_whatever_is_lost_on_the_way(int requestBytes, int replyBytes)
+    public void A_guest_gets_only_one_account_no_matter_what_is_lost_on_the_way(int requestBytes, int replyBytes)
     {
         using var wire = new Wire(server.Addresses.Game);
         var client = Connect(server.Addresses.Game);
@@ -50,7 +50,7 @@ public sealed class LiveServerTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_starts_again_knows_the_client()
+    public void A_server_that_was_restarted_still_knows_the_client()
     {
         var client = Connect(server.Addresses.Game);
         var (game, chat, realTime) = (server.Addresses.Game, server.Addresses.Chat, server.Addresses.RealTime);
@@ -64,7 +64,10 @@ public sealed class LiveServerTests : IDisposable
         Assert.Equal("success", ScriptedServer.Tree(client.Link.reginResultStr)["request"].str);
     }
 
-    /// <summary>As after a day's wait before the log-in, or after a thousand others have come from the same address.</summary>
+    /// <summary>
+    /// The server forgets a session after a day's wait before the log-in, or after a
+    /// thousand others have been opened from the same address.
+    /// </summary>
     [Fact]
     public void A_player_whose_session_the_server_has_forgotten_notices_nothing()
     {

@@ -38,7 +38,7 @@ public sealed class OnlineTests : IDisposable
     [InlineData("reply damaged")]
     [InlineData("request cut")]
     [InlineData("server killed")]
-    public void A_heartbeat_counts_once_whatever_happens_on_its_way(string fault)
+    public void A_heartbeat_is_applied_once_no_matter_what_happens_on_its_way(string fault)
     {
         Train(5);
         server.World.Do(() => server.World.Players.Find(uuid).Report(new BSONObject(

@@ -6,12 +6,12 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Everything that a player can order from the server, all at once, while something goes wrong. Whatever it was, in the end each thing has been both paid for
-/// and done, or neither, the device and the server agree, and nothing is still waiting.
+/// Gives all orders that a player can give to the server at the same time, while something goes wrong. In the end each order has been
+/// either both paid for and carried out, or neither. The device and the server agree, and no order is still waiting.
 /// </summary>
 public sealed class OrdersPlayedTests : InterruptedGame
 {
-    /// <summary>A new command that takes, pays or promises something gets a line here.</summary>
+    /// <summary>The orders to test. Add a line for each new command that takes, pays or promises something.</summary>
     private static readonly Order[] orders =
     [
         new("protectStart", game => game.addShieldTime(XSONObject.Encode(2L)), "playerInfo.timeSand.curPoints", 7200, own => own["battles"]["protectUntil"].n > 0 ? 1 : 0, "ShieldRefused"),
@@ -44,7 +44,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private const string Match = "match-1";
     private const long Way = 180_000;
 
-    /// <summary>Commands that only ask for something, or report what the device has already done.</summary>
+    /// <summary>
+    /// The commands that need no line above, because they only ask for something or report what the device has already done.
+    /// </summary>
     private const string TakeNothing = """
         acceptMember applyBrotherhood autoRegister bindAccount brotherhoodGetList brotherhoodSearch brotherhoodUpgradeInventoryV2 brotherhoodWarStatusCheck buildtrust
         confirmMessage declineMember demoteOfficer getArenaMatch getExpeditionMatch getFile getKeys getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch
@@ -60,7 +62,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     /// <summary>The time sand that the march to the city costs, in addition to the soldiers: a different city is open each hour.</summary>
     private long sand;
 
-    /// <summary>The orders that a test gives, and what the player has before them.</summary>
+    /// <summary>The orders that a test gives, and what the player had before he gave them.</summary>
     private Order[] given;
     private Dictionary<string, long> before;
 
@@ -78,7 +80,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             db["playerInfo"]["money"].SetField("maxPoints", 200_000);
             db["playerInfo"].SetField("maxPopulation", 1000);
             db["items"]["item1"].SetField("count", 100);
-            // The council's gems would hide what orders cost.
+            // Gems from the council would hide what the orders cost.
             db["gameSettings"].SetField("maxCouncilGem", 0);
             db["battles"].SetField("gloryMedals", 100);
             db.Arm(4, 150);
@@ -101,7 +103,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Every_command_is_tried()
+    public void Every_command_has_an_order_here_or_is_known_to_take_nothing()
     {
         var tried = TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
             .Concat(SharedRecordsPlayedTests.Deeds.Keys).ToList();
@@ -112,7 +114,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void A_refused_order_gives_back_what_it_took_and_says_so(bool founds)
+    public void After_a_refusal_the_player_gets_the_price_back_and_is_told(bool founds)
     {
         if (founds) Leave();
         Answer("verificationFailed");
@@ -123,7 +125,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void An_order_that_the_server_couldnt_take_is_sent_again(bool founds)
+    public void An_order_is_sent_again_after_the_server_couldnt_take_it(bool founds)
     {
         if (founds) Leave();
         Answer("serviceUnavailable");
@@ -134,9 +136,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
-    /// <summary>Only the next heartbeat tells the player's device how late it is, and old orders are refused.</summary>
+    /// <summary>The player's device doesn't know how late it is until the next heartbeat, and the server refuses old orders.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void Whoever_orders_as_soon_as_his_machine_wakes_is_not_late_but_what_he_ordered_just_before_it_fell_asleep_is(bool hasSlept)
+    public void An_order_given_right_after_the_machine_wakes_up_is_accepted_but_one_from_just_before_it_fell_asleep_is_too_old(bool hasSlept)
     {
         game.clock = new MachineClock(server);
         Choose(static order => order.Command is "protectStart" or "uploadCityBattleDetails" or "rtsDeploy");
@@ -166,7 +168,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void A_full_disk_delays_orders_and_loses_none()
+    public void A_full_disk_delays_orders_but_none_is_lost()
     {
         server.DiskIsFull = true;
         GiveAll();
@@ -176,10 +178,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
-    /// <summary>The game is killed after a number of frames; until then, all replies are lost except the first ones.</summary>
+    /// <summary>The game is killed after a number of frames; until then, all replies except the first few are lost.</summary>
     [Theory]
     [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true), InlineData(60, 1, true, true)]
-    public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves, bool founds = false)
+    public void After_the_game_was_killed_each_order_is_either_finished_or_was_never_given(int frames, int answered, bool moves, bool founds = false)
     {
         if (founds) Leave();
         LoseReplies(answered);
@@ -192,9 +194,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: null);
     }
 
-    /// <summary>A newer version has given it on the player's other device.</summary>
+    /// <summary>The order was given by a newer version on the player's other device.</summary>
     [Fact]
-    public void An_order_that_this_version_does_not_know_waits_and_holds_up_nothing()
+    public void An_order_that_this_version_doesnt_know_waits_without_holding_up_the_others()
     {
         Choose(static order => order.Command == "protectStart");
         lock (Database.gate) player["orders"].SetField("later", new XSONObject("""{"command":"unheardOf","request":{"amount":5,"syncKey":"later"},"takes":{"resource":{"money":5}},"at":1}"""));
@@ -207,7 +209,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void A_device_that_another_one_has_replaced_orders_nothing()
+    public void A_device_gives_no_orders_after_another_one_has_taken_over()
     {
         var other = new Device(server.Port) { Uuid = id, Name = game.d.username, Password = game.d.password };
         other.ShakeHands();
@@ -266,7 +268,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         game.u.ctlFeedbackUI.sendFeedback();
     }
 
-    /// <summary>Some of the player's soldiers are marching there.</summary>
+    /// <summary>Puts the player on a battle map, where a few of his soldiers are marching.</summary>
     private void EnterMap()
     {
         var friend = server.Guest();
@@ -293,7 +295,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         foreach (var order in given) order.Give(game);
     }
 
-    /// <summary>Answers all orders in the server's place, or only the requests that have the given field.</summary>
+    /// <summary>Answers all orders instead of the server, or only the requests that have the given field.</summary>
     private void Answer(string reason, string field = "syncKey") => wire.Instead = request =>
     {
         var key = game.r.tempkeyArray;
@@ -302,7 +304,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             ? Frame.Join(Row.Of(("c", "bluebird"), ("xioServerURI", game.r.xioServerURI)), Frame.Seal(Row.Of(("request", "failed"), ("failReason", reason)), key)) : null;
     };
 
-    /// <summary>Waits until the server has heard of everything, and everything is answered.</summary>
+    /// <summary>Waits until the server knows all orders and has answered them.</summary>
     private void Settle()
     {
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
@@ -315,8 +317,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order counts; null for once or never. What the device does by itself is done in any case.</param>
-    /// <param name="awaited">The same for orders whose answer the player waits for.</param>
+    /// <param name="done">How often each order must have been carried out; null for either once or never. What the device does by itself must always have been done.</param>
+    /// <param name="awaited">The same number for orders whose answer the player waits for.</param>
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
@@ -334,7 +336,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             var device = db.Long(stock.Split('.'));
             Assert.Equal((stock, asTablesSay, asTablesSay), (stock, More(device), More(Stored(stock))));
 
-            // Stores fill a little meanwhile.
+            // The stores fill up a little meanwhile.
             int More(long left) => before[stock] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, Math.Abs(order.Price))));
         }
     }
@@ -351,18 +353,19 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     private int Done(Order order) => server.World.Do(() => order.Done(server.World, server.World.Players.Find(id)));
 
-    /// <summary>Goes on while the game rests.</summary>
+    /// <summary>A machine's clock, which continues while the game sleeps.</summary>
     private sealed class MachineClock(TestServer server) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.FromUnixTimeMilliseconds(server.Now.Value);
     }
 
-    /// <param name="Command">The link's operation.</param>
-    /// <param name="Give">What the player presses.</param>
-    /// <param name="Stock">Where the price comes from, in the player's database: several places, each with that price, have blanks between them. Null where nothing is taken.</param>
-    /// <param name="Price">How much it is; negative for what the player gets, and 0 for whatever the tables say.</param>
-    /// <param name="Done">How often the server has done it.</param>
-    /// <param name="Refused">The text that tells the player of a refusal; null for what the device does by itself and only reports.</param>
+    /// <param name="Command">The name of the link's operation.</param>
+    /// <param name="Give">Gives the order, as a press of the button would.</param>
+    /// <param name="Stock">The path of what the player pays with in his database. Several paths, each with this price, are separated by
+    /// blanks. Null if nothing is taken.</param>
+    /// <param name="Price">The price. It is negative for what the player gets, and 0 for a price from the tables.</param>
+    /// <param name="Done">Returns how often the server has carried out the order.</param>
+    /// <param name="Refused">The text that tells the player about a refusal; null for what the device does by itself and only reports.</param>
     private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<World, Player, int> Done, string Refused)
     {
         public Order(string command, Action<DataEngine> give, string stock, long price, Func<Player, int> done, string refused) : this(command, give, stock, price, (_, own) => done(own), refused)
@@ -371,7 +374,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
         public string[] Stocks => Stock?.Split(' ') ?? [];
 
-        /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
+        /// <summary>The player waits for the answer, so "service unavailable" is a no.</summary>
         public bool IsAwaited { get; init; }
 
         /// <summary>The order founds a brotherhood.</summary>

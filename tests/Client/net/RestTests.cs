@@ -4,10 +4,10 @@ namespace Quorvel.Tests;
 public class RestTests
 {
     [Fact]
-    public void A_city_that_nobody_touches_is_saved_after_each_heartbeat_and_never_in_between()
+    public void An_idle_city_is_saved_after_each_heartbeat_and_never_in_between()
     {
         using var client = TestClient.InCity();
-        // What the first minutes bring by themselves.
+        // Let everything pass that happens by itself in the first minutes.
         client.Advance(120);
         var purse = Path.Combine(client.Platform.DataFolder, "pi.bytes");
         var (saves, heartbeats) = (0, 0);

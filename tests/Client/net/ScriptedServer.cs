@@ -6,7 +6,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A game server of a few lines: it plays the handshake, keeps what it hears, and answers the rest as the test tells it to.</summary>
+/// <summary>
+/// A minimal game server. It answers the handshake, keeps all requests, and answers everything else as the test tells it to.
+/// </summary>
 public sealed class ScriptedServer : IDisposable
 {
     private readonly RSA rsa = RSA.Create(1024);
@@ -14,7 +16,7 @@ public sealed class ScriptedServer : IDisposable
     private readonly int port;
     private volatile byte[] sessionKey;
 
-    /// <summary>On a port of its own, or in the place of a server that was stopped, whose sessions it knows.</summary>
+    /// <summary>Starts on a new port or, after a server that was stopped, on that server's port and with its sessions.</summary>
     public ScriptedServer(ScriptedServer stopped = null)
     {
         var port = stopped?.port ?? 0;
@@ -30,7 +32,7 @@ public sealed class ScriptedServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Where the replies say that the game server is.</summary>
+    /// <summary>The game server's address according to the replies.</summary>
     public string Place { get; set; }
 
     public ConcurrentQueue<(BSONObject Naked, BSONObject Secret)> Heard { get; } = new();
@@ -40,7 +42,7 @@ public sealed class ScriptedServer : IDisposable
     /// <summary>Changes a naked reply before it is sent.</summary>
     public Action<BSONObject> Naked { get; set; } = _ => { };
 
-    /// <summary>The secret reply to a service.</summary>
+    /// <summary>Makes the secret reply to a service's request.</summary>
     public Func<BSONObject, BSONObject> Serve { get; set; } = request => Tree($$"""{"request":"success","n":{{request["n"]?.n ?? 0}}}""");
 
     public static BSONObject Tree(string text) => new(text);

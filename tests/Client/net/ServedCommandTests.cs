@@ -8,8 +8,8 @@ namespace Quorvel.Tests;
 public sealed class ServedCommandTests : IDisposable
 {
     /// <summary>
-    /// In this order: later ones need what earlier ones brought. A word in capitals is an id that
-    /// <see cref="ids"/> has by then. A new command gets a line here.
+    /// The calls, in an order that gives each call what it needs from earlier ones. A word in capitals is
+    /// an id that <see cref="ids"/> has by then. Add a line for each new command.
     /// </summary>
     private const string Calls = """
         getRank {}
@@ -103,7 +103,7 @@ public sealed class ServedCommandTests : IDisposable
     {
         Start("anna");
         anna.PlayAsGuest();
-        // Only what the test sends is answered.
+        // Answer only what the test sends.
         anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         var (ben, carl) = (server.Guest(), server.Guest());
@@ -127,10 +127,10 @@ public sealed class ServedCommandTests : IDisposable
             foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
-        // She holds no place on the battle map.
+        // These are refused because she holds no place on the battle map.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
-        // New keys come with a new account, and with each log-in. A damaged table of the world is fetched.
+        // Each new account and each log-in gets new keys. A damaged table of the world is downloaded.
         anna.Dispose();
         folder.Write("dora/citiesHash.bytes", "noise");
         Start("dora");
@@ -144,7 +144,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => WasSent("heartbeat"), 60);
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
 
-        // These two open the link, perhaps before the log begins.
+        // These two commands open the link, perhaps before the log begins.
         var unsent = ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command)).ToList();
         Assert.True(unsent.Count == 0, $"Give each a line in the commands above: {string.Join(", ", unsent)}");
     }
@@ -157,7 +157,7 @@ public sealed class ServedCommandTests : IDisposable
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
     }
 
-    /// <summary>Makes the brotherhood able to pay for everything, and the leader of the council.</summary>
+    /// <summary>Makes the brotherhood rich enough to pay for everything, and the leader of the council.</summary>
     private void Enrich(string brotherhood)
     {
         server.Change("brotherhoods", brotherhood, static own =>
@@ -181,11 +181,12 @@ public sealed class ServedCommandTests : IDisposable
         var before = log.Errors.Count(line => line.StartsWith(mark));
         var operation = typeof(RemoteDatabaseX).GetMethod(command);
         operation.Invoke(link, [operation.GetParameters()[0].ParameterType == typeof(XSONObject) ? parameter.ToXSONObject() : parameter]);
-        // A further account starts the game anew, whatever its link still had to do.
+        // Adding another account restarts the game, even if its link wasn't finished.
         anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // Nobody looks for an opponent here: those on the list are given back at once. Whoever enters an arena pays.
+        // These two commands are followed by a second one: opponents on the list are released at once, and the player pays for entering
+        // the arena.
         Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());

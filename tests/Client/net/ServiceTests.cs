@@ -6,8 +6,8 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class ServiceTests : IDisposable
 {
-    // The command, and how often two calls in a row queue it; its parameter, with "!" behind what it can't do without;
-    // the request, where a name alone is the service's; the operation that takes the reply.
+    // For each service: the command, and how often two calls in a row queue it; its parameter, with "!" after each required field; the
+    // request, where a field without a value gets the service's own; the operation that takes the reply.
     private const string Services = """
         getRank 1 : ServiceGetRank uuid=me v3=true password=pw nation=CN : getRankCallback
         getExpeditionMatch 1 : ServiceGetExpeditionMatch uuid=me password=pw nation=CN : getExpeditionMatchCallback
@@ -143,14 +143,14 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void Once_a_guest_has_a_name_the_very_next_request_knows_his_new_password()
+    public void The_next_request_after_a_guest_gets_a_name_uses_his_new_password()
     {
         game.r.socketCallback("bindAccountSucceeded", new BSONObject("""{"request":"success","username":"ben","password":"new"}"""));
         Assert.Equal("new", Build("getRank", BSONObject.obj)["password"].str);
     }
 
     [Fact]
-    public async Task A_rank_is_asked_for_between_two_changes_of_the_members()
+    public async Task The_request_for_a_rank_is_never_built_in_the_middle_of_a_change_of_the_members()
     {
         var members = game.d.db["brotherhood"]["members"];
         var work = Task.Run(() =>

@@ -10,7 +10,7 @@ public sealed class SyncTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_heartbeat_brings_what_was_marked_as_it_is_now_and_the_next_starts_fresh()
+    public void A_heartbeat_uploads_the_present_content_of_marked_parts_and_the_next_one_starts_empty()
     {
         game.sync.setBuilding();
         game.sync.setScroll("scroll1");
@@ -32,7 +32,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void What_is_written_is_saved_in_that_step_and_uploaded_soon_though_nobody_asks_for_it()
+    public void Changes_are_saved_in_the_same_step_and_uploaded_soon_without_any_call()
     {
         game.allowManualSync = false;
         game.Heartbeat();
@@ -60,14 +60,14 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
         Assert.False(told.HasField("buildings") || told["interact"].HasField("messages") || told.HasField("unfoughtAttack"));
 
-        // What a reply brings is stored with it, and not sent back.
+        // Changes from a reply are stored with it, and not sent back.
         game.Reply();
         game.OnFixedStep();
         Assert.Equal(2, game.Saves);
         told = game.Heartbeat();
         Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
-        // The stores and the clocks wait for the next save, everything else in the purse counts as a deed.
+        // Changes of resources and clocks wait for the next save. Any other change in the purse is saved at once.
         game.At("playerInfo.money.curPoints").SetNumber(1);
         game.At("playerInfo").SetField("lastServerTime", 1);
         game.OnFixedStep();
@@ -77,9 +77,9 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(3, game.Saves);
     }
 
-    /// <summary>Servers store what is announced.</summary>
+    /// <summary>Servers store the items only if their flag is set.</summary>
     [Fact]
-    public void The_players_things_are_announced_whether_somebody_asks_for_it_or_not()
+    public void The_flag_for_the_players_items_is_set_with_and_without_a_call()
     {
         game.Heartbeat();
         game.sync.setPlayerItems();
@@ -93,7 +93,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Help_that_was_switched_off_is_reported_after_everything_else_and_only_then()
+    public void The_choice_to_switch_off_help_is_reported_after_all_other_changes()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
@@ -103,7 +103,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void A_heartbeat_behind_another_or_one_that_cannot_be_queued_leaves_its_changes_to_the_next()
+    public void A_heartbeat_that_cant_be_queued_leaves_its_changes_to_the_next_one()
     {
         game.sync.setBuilding();
         game.sync.heartbeatThread();
@@ -128,7 +128,7 @@ public sealed class SyncTests : IDisposable
     public void A_change_made_while_a_heartbeat_is_being_built_isnt_lost(bool isMarked)
     {
         game.allowManualSync = isMarked;
-        // Each change is sent once: what neither the heartbeat that is being built nor the next one brings is lost.
+        // Each change is sent only once: if neither the heartbeat that is being built nor the next one contains it, it is lost.
         const int Entries = 30;
         for (var id = 0; id < 1000; id++) game.At("units").SetField("filler" + id, id);
         for (var id = 0; id < Entries; id++) game.At("scrolls").SetField("s" + id, 0);
@@ -161,7 +161,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void After_a_refusal_and_at_each_start_everything_is_sent()
+    public void Everything_is_uploaded_after_a_refusal_and_at_each_start()
     {
         game.sync.heartbeatInit();
         Complete(game.Told);
@@ -181,7 +181,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_sent_from_or_put_into_a_database_whose_place_another_account_takes()
+    public void A_database_that_another_account_is_replacing_is_neither_uploaded_nor_changed()
     {
         game.d.beginNewKeys();
         XSONObject.memkey++;
@@ -198,7 +198,7 @@ public sealed class SyncTests : IDisposable
     [InlineData("b1", "{}", "get")]
     [InlineData("b1", "{\"members\":{\"me\":{\"president\":0}}}", "get")]
     [InlineData("b1", "{\"members\":{\"me\":{\"president\":1}}}", "upload")]
-    public void Members_ask_for_their_brotherhood_and_its_president_uploads(string ubid, string brotherhood, string mode)
+    public void Members_fetch_their_brotherhoods_data_and_its_president_uploads_it(string ubid, string brotherhood, string mode)
     {
         using var member = new SyncedGame(ubid, brotherhood);
         member.Heartbeat();
@@ -208,7 +208,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Counts_of_the_brotherhood_add_up_and_never_fall_below_nothing()
+    public void The_brotherhoods_counts_add_up_and_never_fall_below_zero()
     {
         using var president = new SyncedGame("b1", "{\"members\":{\"me\":{\"president\":1}}}");
         president.sync.setBrotherhoodScroll(3, 2, 5);
@@ -221,7 +221,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void One_heartbeat_starts_when_the_interval_has_passed_since_the_last_reply()
+    public void A_single_heartbeat_starts_when_the_interval_has_passed_since_the_last_reply()
     {
         Nucleus.init();
         var steps = 0;
@@ -245,7 +245,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_does_is_uploaded_together_half_a_second_later()
+    public void The_players_deeds_are_uploaded_together_half_a_second_later()
     {
         Nucleus.init();
         game.syncLocalDB();
@@ -254,14 +254,14 @@ public sealed class SyncTests : IDisposable
         Assert.InRange(Steps(100), 14, 16);
         game.Heartbeat();
 
-        // The player goes on while the reply is on its way: what he does then follows at once.
+        // If the player does something while the reply is on its way, another heartbeat follows the reply at once.
         game.syncLocalDB();
         for (var step = 0; step < 30; step++) game.sync.periodUpdate();
         game.Reply();
         Assert.Equal(1, Steps(100));
         game.Heartbeat();
 
-        // What the server brings isn't sent back, and what can't be sent isn't tried again at every step.
+        // Changes from the server aren't sent back, and what can't be sent isn't tried again in every step.
         game.Reply();
         Assert.Equal(1600, Steps(1600));
         game.syncLocalDB();
@@ -281,7 +281,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_servers_clock_keeps_its_fractions_and_a_full_heartbeat_falls_due()
+    public void The_servers_clock_keeps_fractions_of_milliseconds_and_a_full_heartbeat_becomes_due()
     {
         for (var frame = 0; frame < 300; frame++) game.sync.frameUpdate();
         Assert.Equal(SyncedGame.Start + 10_000, game.d.serverTime);

@@ -2,12 +2,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A small player database in step with a server that the test plays.</summary>
+/// <summary>A game with a small player database. The test plays the server that keeps in sync with it.</summary>
 public sealed class SyncedGame : DataEngine, IDisposable
 {
     public const long Start = 1_798_600_000_000;
 
-    /// <summary>The link's queue: keeps what would be sent.</summary>
+    /// <summary>The link's queue, which keeps the commands instead of sending them.</summary>
     public sealed class Queue : RemoteDatabaseX
     {
         public readonly List<BSONObject> Sent = [];
@@ -20,7 +20,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
 
         public override void confirmMessage(BSONObject par) => Confirmed.AddRange(par.list.Select(id => id.str));
 
-        /// <summary>The reply has come: the command leaves the queue.</summary>
+        /// <summary>Removes the commands from the queue, as if their replies had arrived.</summary>
         public void Answer() => cmds.Clear();
 
         private void Take(BSONObject par, Action<BSONObject> queue)
@@ -35,7 +35,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public readonly List<string> Shown = [];
     public int Saves;
 
-    /// <summary>The numbers' mask belongs to the process: whoever finds one keeps it.</summary>
+    /// <summary>The mask of numbers belongs to the whole process. If another game has already set it, this one leaves it as it is.</summary>
     private readonly bool masked = XSONObject.memkey == 0;
 
     public SyncedGame(string ubid = "", string brotherhood = "{}")
@@ -70,7 +70,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
         return Told;
     }
 
-    /// <summary>Applies a reply: the player's changes, and other fields next to them.</summary>
+    /// <summary>Applies a reply with changes for the player and, in <paramref name="beside"/>, other fields.</summary>
     public void Reply(string update = "", string beside = "")
     {
         var standard = new BSONObject("{\"serverTime\":" + Start + ",\"battles\":{\"gloryMedals\":7},\"newBattles\":[],\"newFriendRequest\":false,\"newFriendGift\":false,\"newMsg\":false}");

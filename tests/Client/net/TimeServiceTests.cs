@@ -29,7 +29,7 @@ public sealed class TimeServiceTests : IDisposable
     [InlineData(95 * Hour / 60, 300 + 95 * 7 + 1000, 16777217 + 95 * 5, 1000, 190)]
     [InlineData(0, 300 + 1000, 16777217, 5, 0)]
     [InlineData(-Hour, 300 + 1000, 16777217, 5, 0)]
-    public void The_city_works_while_the_player_is_away(long away, long money, long material, long timeSand, long civilizationRes)
+    public void The_city_produces_while_the_player_is_away(long away, long money, long material, long timeSand, long civilizationRes)
     {
         game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - away);
         time.update();
@@ -44,16 +44,19 @@ public sealed class TimeServiceTests : IDisposable
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
 
-        // Another log-in's city hasn't received its income yet.
+        // After another log-in, the new city hasn't received its income yet.
         game.d.db = game.d.db.deepClone();
         game.d.serverTime += Hour;
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
     }
 
-    /// <summary>The treasury grew while the player was away. What his bank has printed waits there for room.</summary>
+    /// <summary>
+    /// The treasury's upgrade ended while the player was away. Money that his bank has
+    /// printed waits in the bank until there is room for it.
+    /// </summary>
     [Fact]
-    public void Nothing_is_lost_to_stores_that_have_grown_or_are_full()
+    public void No_income_is_lost_if_the_stores_have_grown_meanwhile_or_are_full()
     {
         game.At("Buildings").SetField("Treasury", Tree("{\"lv1\":{\"maxMoney\":500},\"lv2\":{\"maxMoney\":700}}"));
         game.At("buildings").SetField("5", Tree($"{{\"type\":\"Treasury\",\"lv\":1,\"upgrading\":true,\"upgradeUntil\":{SyncedGame.Start - Hour}}}"));
@@ -68,9 +71,9 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal((1300, 400), (game.Number("playerInfo.money.curPoints"), game.Number("buildings.2.harvestMoney")));
     }
 
-    /// <summary>A guest names his account, and neither saves nor heartbeats count that time as played.</summary>
+    /// <summary>A guest fills in the form that names his account. Neither saves nor heartbeats count that time as played.</summary>
     [Fact]
-    public void A_city_behind_a_form_loses_nothing()
+    public void A_city_loses_no_income_while_a_form_replaces_it()
     {
         time.updateOfflineIncome();
         var material = game.Number("playerInfo.material.curPoints");
@@ -83,7 +86,7 @@ public sealed class TimeServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_minute_that_had_begun_brings_its_share()
+    public void A_minute_that_had_begun_gives_its_share_of_income()
     {
         game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - 5 * Hour - 45_000);
         time.updateStartedMinute();
@@ -95,12 +98,12 @@ public sealed class TimeServiceTests : IDisposable
     [Theory]
     [InlineData(60_000, 0)]
     [InlineData(8 * Hour, 480)]
-    public void A_machine_that_slept_with_the_game_open_loses_nothing(long gap, long minutes)
+    public void A_city_loses_no_income_if_the_machine_slept_with_the_game_open(long gap, long minutes)
     {
         game.t = time;
         time.updateOfflineIncome();
         var (money, material) = (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"));
-        // The player has been here for an hour, in which the buildings paid by themselves.
+        // The player has been here for an hour, in which the buildings' income was paid as usual.
         game.d.serverTime += Hour;
         for (var times = 0; times < 2; times++) game.Reply($"\"serverTime\":{SyncedGame.Start + Hour + gap}");
         Assert.Equal((money + minutes * 7, material + minutes * 5), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints")));

@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Stands between client and server, and cuts requests and changes replies as the test says.</summary>
+/// <summary>A connection between client and server. It cuts requests and changes replies as the test tells it to.</summary>
 public sealed class Wire : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -20,13 +20,13 @@ public sealed class Wire : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Bytes of the request that reach the server; the connection ends with the last of them.</summary>
+    /// <summary>How many bytes of a request reach the server. The connection ends after the last of them.</summary>
     public int RequestBytes { get; set; } = int.MaxValue;
 
     /// <summary>Sees each whole request.</summary>
     public Action<byte[]> Request { get; set; } = _ => { };
 
-    /// <summary>Answers a whole request in the server's place, which never hears of it; null lets it pass.</summary>
+    /// <summary>Answers a request instead of the server, which then doesn't receive it. Returns null to let the request pass.</summary>
     public Func<byte[], byte[]> Instead { get; set; } = _ => null;
 
     /// <summary>How many requests have gone on to the server.</summary>
@@ -35,10 +35,10 @@ public sealed class Wire : IDisposable
     /// <summary>The size of the last request, before it was cut.</summary>
     public int RequestLength { get; private set; }
 
-    /// <summary>What the client gets in place of the reply, piece by piece, before the connection ends.</summary>
+    /// <summary>Returns what the client gets instead of the reply, piece by piece, before the connection ends.</summary>
     public Func<byte[], IEnumerable<byte[]>> Reply { get; set; } = reply => [reply];
 
-    /// <summary>The client's connection ends by force.</summary>
+    /// <summary>The client's connection ends with a reset.</summary>
     public bool Resets { get; set; }
 
     /// <summary>The reply is held back until this ends.</summary>

@@ -1,13 +1,15 @@
 namespace Quorvel.Client;
 
-/// <summary>Heartbeats may be as large as the whole database: their content isn't copied, and belongs to the queue from the call on.</summary>
+/// <summary>
+/// Heartbeats may be as large as the whole database, so their content isn't copied. The caller must not change it after the call.
+/// </summary>
 public partial class RemoteDatabaseX
 {
     public virtual void heartbeat(BSONObject par) => EnqueueOnce(nameof(heartbeat), par);
 
     public virtual void heartbeatInit(BSONObject par) => EnqueueOnce(nameof(heartbeatInit), par);
 
-    /// <summary>The command waits or is in flight: another of that name would be ignored.</summary>
+    /// <summary>The command is already waiting or in flight, so another one of the same name would be ignored.</summary>
     internal bool isQueued(string command)
     {
         lock (queueGate) return cmds.Contains(command);

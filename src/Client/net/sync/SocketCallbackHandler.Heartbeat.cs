@@ -23,7 +23,7 @@ public partial class SocketCallbackHandler
 
     public virtual void heartbeatInitSucceeded(BSONObject result) => Queue(result, "heartbeatInitCallback");
 
-    /// <summary>A request of its own, so that the next attempt finds the parameter as it was.</summary>
+    /// <summary>Builds a separate request, so that the parameter stays unchanged for another attempt.</summary>
     private static BSONObject Heartbeat(BSONObject content)
     {
         var request = BSONObject.obj;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's record: a member asks for news, the president also uploads.</summary>
+/// <summary>The brotherhood's record: members fetch it, and the president also uploads his changes.</summary>
 public partial class Sync
 {
     public XSONObject brotherhoodScrolls;

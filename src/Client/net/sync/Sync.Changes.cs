@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What was written since its last upload goes out with the next heartbeat by itself: nobody needs to call
-/// anything here. A call sends the part in any case.
+/// Uploads database parts automatically: the next heartbeat takes along each part that was written to since its last
+/// upload. Nobody needs to call the operations below; a call uploads the part even without a change.
 /// </summary>
 public partial class Sync
 {
@@ -21,18 +21,21 @@ public partial class Sync
     };
 
     /// <summary>
-    /// The lasting fields of "playerInfo", which have an initial value. A note that is removed again, such as an attack's price until the battle is
-    /// known, stays on the device that made it.
+    /// The lasting fields of "playerInfo", which have an initial value. A temporary field, such as an
+    /// attack's price until the battle is known, stays on the device that wrote it.
     /// </summary>
     private static readonly string[] lastingFields =
         [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Concat(DataEngine.OldOrders).Distinct().Except(DatabasePart.ServersFields)];
 
     private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
-    /// <summary>How often each part had been written to when it was last uploaded. A part that is missing here is sent in any case: the server may not have it.</summary>
+    /// <summary>
+    /// How often each part had been written to when it was last uploaded. A part that is
+    /// missing here is always sent, because the server may not have it.
+    /// </summary>
     private Dictionary<DatabasePart, long> uploaded = [];
 
-    /// <summary>The lasting fields of "playerInfo" as the last upload had them.</summary>
+    /// <summary>The texts of the lasting fields of "playerInfo" at the time of the last upload.</summary>
     private Dictionary<string, string> uploadedFields = [];
 
     /// <summary>The count of all writes at the time of the last save.</summary>
@@ -65,7 +68,9 @@ public partial class Sync
     public virtual void setKingshipBuff() => addRefreshKey("KingshipBuff");
     public virtual void setPlayerItems() => addRefreshKey(PlayerItems);
 
-    /// <summary>Spies have reported. Only this device knows of it: the server keeps the report for the others.</summary>
+    /// <summary>
+    /// Uploads the spies' reports, which only this device has received: the server keeps them for the player's other devices.
+    /// </summary>
     public virtual void setSpyReports() => addRefreshKey(SpyReports);
 
     // A single entry is uploaded with its whole part.
@@ -79,7 +84,7 @@ public partial class Sync
         XSONObject.setWritable("tasks", true);
     }
 
-    /// <summary>Once a step: what was written into the player's parts is saved at once, and uploaded a moment later.</summary>
+    /// <summary>Called once per step. Saves at once what was written into the player's parts, and has it uploaded a moment later.</summary>
     internal void saveWritten()
     {
         if (DatabasePart.AllWrites is var now && now == written || isReplaced) return;
@@ -87,19 +92,19 @@ public partial class Sync
         i.saveAndUpload();
     }
 
-    /// <summary>Has everything sent again: the server may have missed or refused it.</summary>
+    /// <summary>Has everything sent again, because the server may have missed or refused it.</summary>
     private void tellAll()
     {
         lock (Database.gate) (uploaded, uploadedFields) = ([], []);
     }
 
-    /// <summary>Whether the next heartbeat brings the part.</summary>
+    /// <summary>Whether the next heartbeat uploads the part.</summary>
     private bool isDue(DatabasePart part) =>
         refreshKeys.Contains(part.Upload.Key) || !uploaded.TryGetValue(part, out var writes) || writes != part.Writes;
 
     private static Dictionary<DatabasePart, long> countWrites() => DatabasePart.Uploaded.ToDictionary(part => part, part => part.Writes);
 
-    /// <summary>Lets the server see the army as it is again, whatever it has taken off for opponents.</summary>
+    /// <summary>Has the server show opponents the army's full size again.</summary>
     private void endReduction()
     {
         playerData.SetField("resetMilitaryReduce", 0);
@@ -111,7 +116,7 @@ public partial class Sync
     {
         var fields = new Dictionary<string, string>();
         foreach (var name in lastingFields)
-            // "items" is the name of a part, too.
+            // "items" is also the name of a part, so this field is uploaded under a different name.
             if (player[name] is { } field) putTree(name == "items" ? "playerItems" : name, field);
         if (db.At("citiesCache", "favList") is { } favourites) putTree("favList", favourites);
         if (put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))))) record.SetField("spyReports", tellSpyReports().ToBSONObject());
@@ -125,7 +130,7 @@ public partial class Sync
             if (name == "playerItems") record.SetField(WithPlayerItems, true);
         }
 
-        // Most are unchanged: then the known text is kept, and no new one is made.
+        // Most fields are unchanged: their known text is reused instead of making a new string.
         bool put(string name, ReadOnlySpan<char> text)
         {
             var known = uploadedFields.GetValueOrDefault(name, "");

@@ -4,16 +4,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The cycle: one heartbeat goes out when the interval has passed since the last reply was applied.</summary>
+/// <summary>The cycle of heartbeats: the next one goes out when the interval has passed since the last reply was applied.</summary>
 public partial class Sync
 {
-    /// <summary>Milliseconds of server time between two heartbeats that bring everything.</summary>
+    /// <summary>Milliseconds of server time between two full heartbeats, which upload everything.</summary>
     private const long FullInterval = 8_640_000;
 
     /// <summary>Seconds after which a missing reply is reported, again and again.</summary>
     private const float LongWait = 39;
 
-    /// <summary>How many frames pass between two looks at the clock of full heartbeats, times 20.</summary>
+    /// <summary>Twenty times the number of frames between two checks whether a full heartbeat is due.</summary>
     private const int SlowTick = 1000;
 
     /// <summary>The last heartbeat's content.</summary>
@@ -25,7 +25,7 @@ public partial class Sync
     /// <summary>How often the client's clock was found ahead of the server's.</summary>
     public volatile int errorTimes;
 
-    /// <summary>Seconds waited for the reply in flight, and the wait that is reported next.</summary>
+    /// <summary>Seconds spent waiting for the present reply, and the number of seconds at which the wait is reported next.</summary>
     public float heartbeatCheckTimer;
     public float maxHearbeatTime;
 
@@ -35,8 +35,8 @@ public partial class Sync
     private const float Gathering = 0.5f;
 
     /// <summary>
-    /// How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along,
-    /// and for how many seconds one has been waiting for it.
+    /// How often something was saved that the server must learn about, how many of these saves heartbeats
+    /// have uploaded, and for how many seconds the oldest other save has been waiting.
     /// </summary>
     private int saves, uploadedSaves;
     private float gathered;
@@ -80,7 +80,7 @@ public partial class Sync
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
     }
 
-    /// <summary>Has all of the player's own parts sent with the next heartbeat, whatever the server may have missed.</summary>
+    /// <summary>Has all of the player's own parts sent with the next heartbeat, in case the server has missed any.</summary>
     public virtual void fullHeartbeat()
     {
         lock (Database.gate)
@@ -91,7 +91,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Something was saved that no heartbeat has taken along yet.</summary>
+    /// <summary>Something was saved that no heartbeat has uploaded yet.</summary>
     internal bool hasNews => Volatile.Read(ref saves) > uploadedSaves;
 
     /// <summary>Called once per fixed step.</summary>
@@ -115,15 +115,17 @@ public partial class Sync
         i.analysisEvent("HeartbeatTimeout", "", "", (long)heartbeatCheckTimer);
     }
 
-    /// <summary>The server must learn at once what has changed. A heartbeat in flight may have missed it: then another one follows the reply.</summary>
+    /// <summary>
+    /// Uploads changes as soon as possible. If a heartbeat is in flight that may have missed them, another one follows its reply.
+    /// </summary>
     public virtual void hurry()
     {
         lock (Database.gate) (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
     }
 
     /// <summary>
-    /// For commands that report something paid: the server hears of them only after everything else that the deed has changed. A game that is killed before
-    /// that has sent neither, and the player's record still holds the deed.
+    /// For commands that report a payment: they are sent only after everything else that the deed has changed was uploaded. If
+    /// the game is killed before that, neither was sent, and the player's record still holds the deed.
     /// </summary>
     public virtual void follow(Action send)
     {
@@ -131,7 +133,7 @@ public partial class Sync
         hurry();
     }
 
-    /// <summary>The player's deeds are worth a heartbeat of their own, which takes along whatever else he does within a moment.</summary>
+    /// <summary>Requests a heartbeat after a deed of the player. It also uploads whatever else he does within the next moment.</summary>
     internal void noteSave() => Interlocked.Increment(ref saves);
 
     public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
@@ -148,7 +150,9 @@ public partial class Sync
         });
     }
 
-    /// <summary>The first heartbeat of a session. It brings everything: the last changes before a sudden end never reached the server.</summary>
+    /// <summary>
+    /// The first heartbeat of a session. It uploads everything, because the last changes before a sudden end never reached the server.
+    /// </summary>
     public virtual void heartbeatInit()
     {
         tellAll();
@@ -191,8 +195,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Takes what was recorded, queues it and starts new records, all at one moment. A heartbeat that can't be queued takes
-    /// nothing and doesn't hold up the next one, and one that finds another in the queue leaves everything to the next.
+    /// Takes the recorded changes, queues them and starts new records, all in one step. If the heartbeat can't be queued, the records
+    /// stay and the next heartbeat isn't delayed. If another heartbeat is already in the queue, everything is left to the next one.
     /// </summary>
     private void send(string command, Action<BSONObject> queue)
     {
@@ -201,7 +205,7 @@ public partial class Sync
             i.d.textsOf(wholePartsDue, part => part.ToPlainString(), texts =>
             {
                 if (i.r.isQueued(command)) return;
-                // Counted before anything is read: a change that comes later goes with the next one.
+                // Count the writes before reading anything, so that a later change is uploaded by the next heartbeat.
                 var (told, taken, writes) = (refreshKeys, Volatile.Read(ref saves), countWrites());
                 toldOrders = i.ordersInRecord;
                 (following, followers) = ([.. following, .. followers], []);
@@ -222,7 +226,7 @@ public partial class Sync
         }
         catch
         {
-            // The next one comes after the usual time: what can't be built now can't be built a moment later, either.
+            // The next heartbeat comes after the usual interval, because what can't be built now can't be built a moment later, either.
             uploadedSaves = Volatile.Read(ref saves);
             i.d.timer = 0;
             allowHeartbeat = true;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The mailbox, and hidden records: what was spent elsewhere, rewards and corrections.</summary>
 public partial class Sync
 {
-    /// <summary>Deals with each message once, however often it comes, and lists those that need not come again.</summary>
+    /// <summary>Handles each message only once, even if it arrives again, and lists those that the server needn't send again.</summary>
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
         var (anyNew, isNews) = (false, false);
@@ -13,7 +13,7 @@ public partial class Sync
             if (!message.HasField("hide"))
             {
                 var mailbox = db["interact"]["messages"];
-                // One that was claimed and thrown away while this reply was on its way doesn't come back.
+                // A message that was claimed and deleted while this reply was on its way doesn't come back.
                 if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
                 {
                     mailbox.Add(message);
@@ -37,7 +37,7 @@ public partial class Sync
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
 
-    /// <summary>Paid rewards are remembered like the keys of sent changes, and saved with what they brought.</summary>
+    /// <summary>The keys of paid rewards are kept like the keys of sent changes, and saved together with the rewards themselves.</summary>
     private void takeRewards(XSONObject rewards, string umid)
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's record: what every heartbeat says, and which parts it brings.</summary>
+/// <summary>The player's record: what every heartbeat says, and which parts it uploads.</summary>
 public partial class Sync
 {
     public virtual void initPlayerData()

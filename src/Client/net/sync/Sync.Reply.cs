@@ -2,14 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a heartbeat brings back: the server's changes, applied as one step of the game.</summary>
+/// <summary>Handles the replies to heartbeats: applies the server's changes as one step of the game.</summary>
 public partial class Sync
 {
     /// <summary>The fields of the battles that the server doesn't know.</summary>
     private static readonly string[] ownBattleFields =
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
 
-    /// <summary>Milliseconds by which a device's clock may fall behind the server's without anybody having slept.</summary>
+    /// <summary>
+    /// How many milliseconds a device's clock may be behind the server's before the game assumes that the machine has slept.
+    /// </summary>
     private const long LongestGap = Minute;
 
     /// <summary>Applies a reply to the player database. It runs on a thread of its own while the game goes on.</summary>
@@ -30,7 +32,7 @@ public partial class Sync
         i.finalHBRunning = false;
     }
 
-    /// <summary>Another device has played on: everything is fetched from the server again.</summary>
+    /// <summary>The player has continued on another device, so everything is fetched from the server again.</summary>
     private void logInAgain()
     {
         Log.Error("$$$$$$$$$$$$$$$$$$$$$$ 老设备登录，需要重新登录拉取数据 ");
@@ -41,7 +43,7 @@ public partial class Sync
         goOn();
     }
 
-    /// <summary>The next heartbeat follows after the usual time, or at once if somebody waits for it.</summary>
+    /// <summary>Allows the next heartbeat: after the usual interval, or at once if somebody is waiting for it.</summary>
     private void goOn()
     {
         lock (Database.gate)
@@ -69,7 +71,7 @@ public partial class Sync
         var update = result["playerUpdate"];
         var confirmed = BSONObject.arr;
         var anyReports = update["newBattles"] is { Count: > 0 };
-        // Texts have a lock of their own, and files to write.
+        // Not under the database's gate, because texts have their own lock and are written to files.
         foreach (var lng in Names.Languages)
             if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
 
@@ -79,12 +81,12 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             take(result, update, confirmed);
-            // The server knows what it has just sent, but not what was paid or taken because of it.
+            // The server knows what it has just sent, so that needn't be uploaded. It doesn't know yet what was paid or taken because of it.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        // Reports come only once, confirmed messages never come again, and orders leave now: so what they changed is saved at once.
+        // Save at once: reports and confirmed messages never come again, and the orders are about to be sent.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         lock (Database.gate)
@@ -111,8 +113,8 @@ public partial class Sync
     }
 
     /// <param name="result">The whole reply.</param>
-    /// <param name="update">What it says about the player.</param>
-    /// <param name="confirmed">Is filled with the messages that came.</param>
+    /// <param name="update">The part of the reply about the player.</param>
+    /// <param name="confirmed">Receives the messages that came with the reply.</param>
     private void take(XSONObject result, XSONObject update, BSONObject confirmed)
     {
         takeTime(update["serverTime"].GetNumber());
@@ -141,7 +143,7 @@ public partial class Sync
 
     private void takeTime(long serverTime)
     {
-        // The machine slept with the game open: the city has worked on, as it does while the player is away.
+        // The machine slept with the game open. The city kept working, as it does while the player is away.
         var slept = serverTime - i.d.serverTime;
         var hasSlept = slept > LongestGap && i.t is { isCounting: true };
         if (hasSlept) i.t.update();
@@ -156,7 +158,7 @@ public partial class Sync
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
-            // They are sent only when the server knows that they aren't old ones.
+            // The server might take these orders for old ones, so they aren't sent until it knows their new times.
             if (i.postdateOrders(slept) is { Length: > 0 } orders)
             {
                 toldOrders = [.. toldOrders.Except(orders)];
@@ -183,7 +185,7 @@ public partial class Sync
 
     private void takeFriends(XSONObject update)
     {
-        // Requests and gifts that are here already stay as they are.
+        // Requests and gifts that this device already has stay unchanged.
         if (update["newFriendRequest"].b)
             foreach (var id in update["friendRequests"].keys) db["interact"]["friendRequests"].AddField(id, update["friendRequests"][id].str);
         if (update["newFriendGift"].b)
@@ -229,7 +231,10 @@ public partial class Sync
         i.checkHotfix();
     }
 
-    /// <summary>A field that moves to the database is taken out of the reply: a node that lies in two trees finds its way up more slowly.</summary>
+    /// <summary>
+    /// Takes a field that moves to the database out of the reply, because changes take
+    /// longer to reach the root from a node that is in two trees.
+    /// </summary>
     private static XSONObject takeOut(XSONObject tree, string name)
     {
         var node = tree[name];

@@ -23,13 +23,13 @@ public partial class Sync
         {
             var urid = report["urid"].str;
             var filed = db["battles"]["defenseReports"];
-            // A reply that comes again brings its reports again.
+            // If a reply comes a second time, so do its reports.
             if (report["handled"].b || isSaved(urid) || i.ramSynckeys.HasField(urid) || filed.list.Any(old => old["urid"]?.str == urid && old["handled"] is { b: true }))
             {
                 xDebug.Log($"收到重复defenseReport 数据 {report.ToBSONObject().ToLogString()}");
                 continue;
             }
-            // The upload that holds the losses says so: until then, any other device gets the report, too.
+            // The upload with the losses also contains the report's key. Until the server has it, other devices get the report, too.
             i.ramSynckeys.SetField(urid, i.d.serverTime);
             i.u?.ctlNoticeSystem?.newDefenseReport = true;
             var kind = i.getBattleKind(report.Text("mode"));
@@ -49,7 +49,7 @@ public partial class Sync
         if (newest is not null) i.u?.tellAttack(newest);
     }
 
-    /// <summary>Nobody loses more than he has. The report then shows what was really taken.</summary>
+    /// <summary>Limits the loot to what the player has, and corrects the report accordingly.</summary>
     private void takeLoot(XSONObject report)
     {
         foreach (var (resource, loot) in loots)

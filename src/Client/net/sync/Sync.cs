@@ -1,19 +1,21 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps the server's copy of the player database in step. The next heartbeat brings what was changed to the
-/// server, and the server's own changes back. All of this happens under the database's gate: what changes while a
-/// heartbeat is built goes with that one or with the next.
+/// Keeps the server's copy of the player database up to date. Each heartbeat uploads what has changed, and its
+/// reply carries the server's own changes. All of this happens under the database's gate. What changes while a
+/// heartbeat is being built is uploaded with that heartbeat or the next one.
 /// </summary>
 public partial class Sync
 {
     public DataEngine i;
 
-    /// <summary>What the next heartbeat says about the player, and about the brotherhood.</summary>
+    /// <summary>The records for the next heartbeat: about the player, and about the brotherhood.</summary>
     public XSONObject playerData;
     public XSONObject brotherhoodData;
 
-    /// <summary>What the next heartbeat brings in any case, in the order in which it was first asked for.</summary>
+    /// <summary>
+    /// The parts that the next heartbeat uploads even if they haven't changed, in the order in which they were first requested.
+    /// </summary>
     public List<string> refreshKeys;
 
     /// <summary>The database that this object was made for.</summary>
@@ -36,7 +38,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Another log-in is taking this database's place: nothing more is sent from it, and nothing put into the new one.</summary>
+    /// <summary>Another log-in is replacing this database: nothing more is sent from it, and nothing is written to the new one.</summary>
     private bool isReplaced => !ReferenceEquals(db, own) || i.d.isOutdated;
 
     public virtual void addRefreshKey(string key)
@@ -50,7 +52,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Puts what was asked for into the player's record, as it is now.</summary>
+    /// <summary>Copies the present content of all requested parts to the player's record.</summary>
     public virtual void syncRefreshKey()
     {
         lock (Database.gate)
@@ -69,7 +71,7 @@ public partial class Sync
                     ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
-            // Keys that aren't stored yet are included: what they stand for is in the record.
+            // Include the keys that aren't stored yet, because the changes that belong to them are already in the record.
             if (playerData["syncKeys"] is { } keys)
                 foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];

@@ -2,36 +2,42 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Remembers when the player was last here, and credits what the city made meanwhile.</summary>
+/// <summary>Remembers when the player was last here, and credits what the city has produced since then.</summary>
 public class TimeService
 {
     public DataEngine i;
     public bool offlineFinished;
 
-    /// <summary>The database that has been credited with the income of that time. After another log-in, the new one must get its own first.</summary>
+    /// <summary>
+    /// The database that has received its income for the player's absence. After
+    /// another log-in, the new database must receive its own first.
+    /// </summary>
     private XSONObject own;
 
     private XSONObject player => i.d.db["playerInfo"];
 
-    /// <summary>This database's player is here, so his time counts.</summary>
+    /// <summary>The income for the player's absence has been credited, so from now on his presence may be noted.</summary>
     internal bool isCounting => offlineFinished && ReferenceEquals(i.d.db, own);
 
     public virtual void init(DataEngine engine) => i = engine;
 
-    /// <summary>Notes that the player is here now, with every save and every heartbeat, so that no time counts twice after a sudden end.</summary>
+    /// <summary>
+    /// Notes that the player is here now. This happens with every save and every
+    /// heartbeat, so that no time is credited twice after a sudden end.
+    /// </summary>
     public virtual void update()
     {
         if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
     }
 
-    /// <summary>The city rests from now on, behind a form that takes its place.</summary>
+    /// <summary>Called when a form replaces the city. From now on the city produces nothing.</summary>
     public void pause()
     {
         update();
         offlineFinished = false;
     }
 
-    /// <summary>The city is back, and gets what it would have made meanwhile.</summary>
+    /// <summary>Called when the city is back. Credits what it would have produced meanwhile.</summary>
     public void resume()
     {
         if (offlineFinished) return;
@@ -40,13 +46,13 @@ public class TimeService
     }
 
     /// <summary>
-    /// Called once after each start, and when the machine has slept: credits what the buildings made,
-    /// and the stamina regained, since the player left.
+    /// Called once after each start, and when the machine has slept: credits what the
+    /// buildings produced, and the stamina regained, since the player left.
     /// </summary>
     public virtual void updateOfflineIncome()
     {
         var online = i.d.serverTime;
-        // A clock that went back brings nothing, and takes nothing.
+        // A clock that was set back neither adds nor removes anything.
         var offline = Math.Min(player["lastServerTime"].GetNumber(), online);
         var away = online - offline;
         xDebug.Log("offlineTimestamp ：" + offline);
@@ -94,8 +100,9 @@ public class TimeService
     }
 
     /// <summary>
-    /// Must be called before <see cref="updateOfflineIncome"/>, which counts whole minutes: credits what was made in the minute that had
-    /// begun. So a quiet city, which saves only with its heartbeats, loses no income when the program is killed.
+    /// Credits the income of the minute that had just begun when the player left. <see
+    /// cref="updateOfflineIncome"/> counts only whole minutes, so this must be called before it. Without this, a
+    /// quiet city, which saves only with its heartbeats, would lose income when the program is killed.
     /// </summary>
     public virtual void updateStartedMinute()
     {
@@ -120,7 +127,10 @@ public class TimeService
     private long production(XSONObject building) =>
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
-    /// <summary>Fills the stores up to the size that they have by now: a level that was completed meanwhile counts, though the city reports it later.</summary>
+    /// <summary>
+    /// Adds income up to the size of the stores. A level that was completed meanwhile
+    /// already counts, even though the city reports it later.
+    /// </summary>
     private void earn(string resource, long amount, string store, string room)
     {
         var grown = buildings().Where(hasGrown).Sum(growth);
