@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where a platform's own program calls the game. Computers have no such program: any call is noted.</summary>
+/// <summary>Receives calls from a phone's own code. Computers have no such code, so any call is logged.</summary>
 public class SDKManager : GameBehaviour
 {
     public virtual void init()

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Where a server allows reviews, which the game's own never does.</summary>
+/// <summary>Plays on a server that allows reviews, which the game's own server never does.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ReviewTests : IDisposable
 {
@@ -32,14 +32,14 @@ public sealed class ReviewTests : IDisposable
         game.d.db["gameSettings"].SetField("googlePlayRevControl", new XSONObject($$"""{"":{"versions":["0.9","{{version}}"],"mode":{{mode}} } }"""));
 
     [Fact]
-    public void Nobody_is_asked_by_the_games_own_server()
+    public void The_games_own_server_asks_nobody_for_a_review()
     {
         client.Click("mainUI/btnGuide/(Button)");
         Assert.Equal((true, false), (client.Shows("guideUI/otherPage"), client.Shows("reviewStartUI")));
     }
 
     [Fact]
-    public void Whoever_comes_back_from_the_store_is_rewarded_once_and_only_if_it_did_open()
+    public void A_player_who_returns_from_the_store_is_rewarded_once_and_only_if_its_page_had_opened()
     {
         Allow(2);
         var gems = player.Long("gem");
@@ -72,7 +72,7 @@ public sealed class ReviewTests : IDisposable
             Assert.Equal(3, game.isReviewAllowed());
             client.UI.reviewStartUI.Active = true;
             client.Advance(0.1);
-            // No server has said what the reward is worth.
+            // No server has set the amount of the reward, so the text must not promise 0 gems.
             Assert.DoesNotContain("$0", client.Text("reviewStartUI/infoLable"));
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");

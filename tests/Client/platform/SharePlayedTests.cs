@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>Sharing by mouse, from both places that offer it.</summary>
+/// <summary>Shares the city with the mouse, from both places that offer it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SharePlayedTests : IDisposable
 {
@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_first_free_place_for_chests_leads_there_and_whoever_closes_the_window_gets_nothing()
+    public void The_first_free_place_for_chests_opens_the_share_and_closing_the_window_gives_no_reward()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];

@@ -35,14 +35,14 @@ public sealed class ShareRuleTests
 
     [Theory]
     [MemberData(nameof(Conditions))]
-    public void A_share_is_offered_while_every_condition_holds(string name, Action<DataEngine> change, bool offered)
+    public void A_share_is_offered_only_while_all_conditions_are_met(string name, Action<DataEngine> change, bool offered)
     {
         change(game);
         Assert.Equal((name, offered, offered ? 1 : 0), (name, game.nextShareAvailable(), game.Events.Count(told => told.Category == "ShareNotified")));
     }
 
     [Fact]
-    public void A_refusal_and_a_started_share_put_the_next_one_off()
+    public void A_refusal_or_a_started_share_delays_the_next_offer()
     {
         campaign.SetField("validUntil", long.MaxValue);
         foreach (var deed in new Action[] { game.declineToShare, game.startFBMsgShare })
@@ -59,7 +59,7 @@ public sealed class ShareRuleTests
     }
 
     [Fact]
-    public void One_network_gets_each_picture_once()
+    public void Each_picture_is_posted_only_once_on_a_network()
     {
         var post = campaign["EN"];
         game.startFBMsgShare();

@@ -50,7 +50,7 @@ public sealed class UpgradeManagerTests : IDisposable
     [Theory]
     [InlineData(23, "plain")]
     [InlineData(24, "provided")]
-    public void The_phones_level_says_how_its_installer_gets_the_file(int level, string way)
+    public void The_phones_API_level_decides_how_the_installer_gets_the_file(int level, string way)
     {
         phone.Level = level;
         Fetch("ours");
@@ -60,14 +60,14 @@ public sealed class UpgradeManagerTests : IDisposable
     [Theory]
     [InlineData("none")]
     [InlineData("theirs")]
-    public void What_is_missing_or_from_others_leaves_no_file(string host)
+    public void A_missing_download_or_one_from_somebody_else_leaves_no_file(string host)
     {
         Fetch(host);
         Assert.Equal((0, false), (phone.Installed.Count, File.Exists(upgrade.activeApkPath)));
     }
 
     [Fact]
-    public void Each_download_has_a_file_of_its_own()
+    public void Each_download_has_its_own_file()
     {
         upgrade.apkUpgrade("https://ours/");
         var first = upgrade.activeApkPath;
@@ -77,7 +77,7 @@ public sealed class UpgradeManagerTests : IDisposable
     }
 
     [Fact]
-    public void An_installer_that_doesnt_start_ends_nothing_else()
+    public void An_installer_that_doesnt_start_causes_no_other_failure()
     {
         phone.Broken = true;
         Assert.False(upgrade.installAPK("file"));

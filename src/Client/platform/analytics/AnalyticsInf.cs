@@ -10,10 +10,10 @@ public class AnalyticsInf : GameBehaviour
     /// <summary>The player's account.</summary>
     public string uid;
 
-    /// <summary>The notes have been started. Until then, nobody notes that the window gains or loses the focus.</summary>
+    /// <summary>The notes have been started. Until then, it isn't noted when the window gains or loses the focus.</summary>
     public bool inited;
 
-    /// <summary>Takes the place of a key that the server leaves empty.</summary>
+    /// <summary>The key to use when the server leaves it empty.</summary>
     public string defaultKey = "";
 
     internal AnalyticsClient client => analyticsClient ??= new AnalyticsClient();

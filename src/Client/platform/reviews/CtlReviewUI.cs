@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks for a review in the store: in two steps, or at once, with the reward that it brings.</summary>
+/// <summary>Asks for a review in the store: in two steps, or at once, and shows the reward for it.</summary>
 public class CtlReviewUI : GameBehaviour
 {
     private const int WithStars = 2, WithReward = 3;
@@ -11,7 +11,7 @@ public class CtlReviewUI : GameBehaviour
     [Scene("phase2Info")] public Text phase2InfoText;
     [Scene("infoLable")] public Text infomation;
 
-    /// <summary>As the game state answered when this was shown.</summary>
+    /// <summary>The answer of <see cref="DataEngine.isReviewAllowed"/> when this screen opened.</summary>
     public int activeReviewMode;
 
     public override void OnEnabled()

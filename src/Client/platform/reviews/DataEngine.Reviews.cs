@@ -1,9 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Where the server allows it, players are asked to review the game in the store it came from. Whoever comes back from there is rewarded, once.</summary>
+/// <summary>
+/// If the server allows it, players are asked to review the game in the store it came from.
+/// Whoever returns from the store's page is rewarded, but only once.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>How long after a refusal the player isn't asked again. After the fourth refusal, he never is.</summary>
+    /// <summary>How long after a refusal the player isn't asked again. After the fourth refusal, the game never asks again.</summary>
     private const long ReviewPause = 64_800_000;
 
     private const int MostReviewRefusals = 3;
@@ -27,7 +30,7 @@ public partial class DataEngine
         return mode;
     }
 
-    /// <summary>Only a page that did open is rewarded.</summary>
+    /// <summary>Opens the store's page. If that fails, there is no reward.</summary>
     public virtual void openStoreForReview()
     {
         analysisEvent("ReviewRedirectStore", "", "", 1);

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows the city's picture with its post. Once the picture is saved the share has succeeded; if the screen
-/// is closed before that, the share is called off.
+/// Shows the city's picture with its post. The share succeeds as soon as the picture is
+/// saved. If the screen is closed before that, the share is canceled.
 /// </summary>
 public class CtlPostUI : GameBehaviour
 {
@@ -26,7 +26,7 @@ public class CtlPostUI : GameBehaviour
         savePictureButton.Interactable = !saving;
     }
 
-    /// <summary>A picture on its way to the disk still counts.</summary>
+    /// <summary>Cancels the share, unless the picture is just being saved.</summary>
     public override void OnDisabled()
     {
         if (!saving) service.end(ShareState.Cancel, null);

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Once a day the player may show his city to friends: its picture is rewarded, since nobody can see what he does with it.</summary>
+/// <summary>
+/// Once a day the player may show his city to friends. He is rewarded for saving
+/// its picture, because nobody can see what he does with it.
+/// </summary>
 public partial class DataEngine
 {
     private const int PostedImages = 10;
@@ -12,7 +15,7 @@ public partial class DataEngine
 
     private XSONObject shareContent => d.db.At("gameSettings", "shareContent");
 
-    /// <summary>Sharing can be offered now. Each yes is counted: ask when something has changed, not in every frame.</summary>
+    /// <summary>Sharing can be offered now. Each "true" is counted, so call this when something has changed, not in every frame.</summary>
     public virtual bool nextShareAvailable()
     {
         if (disableShare)
@@ -46,7 +49,7 @@ public partial class DataEngine
 
     public virtual void prepareShareContent() => prepareShareContent("");
 
-    /// <summary>Makes the post ready. Whatever comes of it, the next invitation is a day away.</summary>
+    /// <summary>Makes the post ready. Even if nothing is shared, the next invitation follows a day later.</summary>
     public virtual void prepareShareContent(string platform)
     {
         disablePositionDetect = true;
@@ -60,7 +63,7 @@ public partial class DataEngine
         sharing = true;
     }
 
-    /// <summary>Called at each end of a share, before a success is rewarded.</summary>
+    /// <summary>Called whenever a share ends, before a successful one is rewarded.</summary>
     public virtual void shareCallback() => disablePositionDetect = sharing = false;
 
     public virtual void shareSuccessCallback()
@@ -82,7 +85,10 @@ public partial class DataEngine
         showEditor();
     }
 
-    /// <summary>This network gets each picture once; then the post goes out as text, until the server sends another one.</summary>
+    /// <summary>
+    /// Posts each of the server's pictures only once on this network. After that the
+    /// post is text only, until the server sends another picture.
+    /// </summary>
     private void postImageOnce(XSONObject content)
     {
         var (image, posted) = (content.Text("imgUrl"), player["fbImageCache"]);

@@ -7,13 +7,13 @@ public enum SharePlatform { Any, Facebook, FacebookMessenger, Twitter, SinaWeibo
 
 public enum ShareState { Begin, Success, Failure, Cancel }
 
-/// <summary>A post. What wasn't given is null.</summary>
+/// <summary>A post. Fields that weren't given are null.</summary>
 public class ShareContent
 {
     public string title, text, imageUrl, titleUrl, site, siteUrl, url, comment;
     public ShareKind kind;
 
-    /// <summary>Takes this post's place on that network.</summary>
+    /// <summary>A different post for that network.</summary>
     public ShareContent facebook;
 
     /// <summary>The text and, below it, the link.</summary>

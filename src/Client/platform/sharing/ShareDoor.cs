@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers to share the city while a share is due. It checks that when its screen opens, when the time of the
-/// next one has been set, and when that time has come.
+/// Offers to share the city while a share is due. It checks this when its screen opens, when
+/// the time of the next share has been set, and when that time has come.
 /// </summary>
 public class ShareDoor : GameBehaviour
 {

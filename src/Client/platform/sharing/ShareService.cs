@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gives the player what he needs to share his city himself: a window with its picture and the post. No network is asked for anything.
-/// Each editor reports one end, a success or a cancel.
+/// Gives the player what he needs to share his city himself: a window with its picture and the post. The
+/// game itself contacts no network. Each share ends once, with a success or a cancel.
 /// </summary>
 public class ShareService : GameBehaviour
 {
@@ -14,7 +14,7 @@ public class ShareService : GameBehaviour
 
     public Handler authHandler, shareHandler, getUserInfoHandler, getFriendsHandler, followFriendHandler;
 
-    /// <summary>Links to the networks' own programs where there are any.</summary>
+    /// <summary>Open a network's own program if the device has one.</summary>
     public bool allowSSO = true;
 
     /// <summary>The post in the editor.</summary>
@@ -32,7 +32,7 @@ public class ShareService : GameBehaviour
         postUI.Active = true;
     }
 
-    /// <summary>All networks get the same window, wherever their list was meant to stand.</summary>
+    /// <summary>Opens the same window for all networks. The position of the list has no effect.</summary>
     public virtual void showPlatformList(ShareContent content, int x, int y) => showEditor(SharePlatform.Any, content);
 
     /// <summary>Ends the share. Only the first end counts.</summary>

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Makes a post of what the server suggests, opens its editor, and tells the game state how the share has ended.</summary>
+/// <summary>Builds a post from the server's suggestion, opens its editor, and tells the game state how the share has ended.</summary>
 public class SocialManager : GameBehaviour
 {
     public delegate void EHandler();
@@ -13,7 +13,7 @@ public class SocialManager : GameBehaviour
     /// <summary>Called after a success.</summary>
     public EHandler engineHandler;
 
-    /// <summary>Called after each end, before the other handler.</summary>
+    /// <summary>Called whenever a share ends, before <see cref="engineHandler"/>.</summary>
     public EHandler shareHandler;
 
     private static readonly string[] texts = ["text", "androidText", "iosText", "sinaText", "facebookText", "qqText"], links = ["url", "androidUrl"];
@@ -31,7 +31,7 @@ public class SocialManager : GameBehaviour
         xDebug.Log("SocialManager is ready");
     }
 
-    /// <summary>Nothing of an earlier post remains.</summary>
+    /// <summary>Builds a new post, without anything from an earlier one.</summary>
     public virtual void setShareContent(XSONObject sContent, string plat)
     {
         var text = last(texts);
@@ -83,7 +83,7 @@ public class SocialManager : GameBehaviour
     public virtual void showQQEditor() => ssdk.showEditor(SharePlatform.QQ, content);
     public virtual void showQZoneEditor() => ssdk.showEditor(SharePlatform.QZone, content);
 
-    /// <summary>After a success the share goes on and reports its own end.</summary>
+    /// <summary>Handles the end of a log-in to a network. After a success the share continues and reports its own end.</summary>
     public virtual void OnAuthResultHandler(int reqID, ShareState state, SharePlatform type, BSONObject result)
     {
         if (state == ShareState.Success) xDebug.Log("authorize success !Platform :" + type);

@@ -4,19 +4,19 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Pictures of the city, for its player to show around.</summary>
+/// <summary>Takes pictures of the city that the player can show to others.</summary>
 public partial class UIEngine
 {
     private const int PictureWidth = 1440, PictureHeight = 960;
 
-    /// <summary>Parked where no camera looks, it stands in the corner of a picture.</summary>
+    /// <summary>A mark for the corner of a picture. Otherwise it waits where no camera sees it.</summary>
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 
-    /// <summary>Everything that stands in the city, whatever part of it the window shows, with its player's name.</summary>
+    /// <summary>A picture of the whole city, even of what the window doesn't show, with the player's name.</summary>
     public virtual SKImage photographCity() => expose(Stage.Photograph);
 
-    /// <summary>Call this while the player is still reading what a picture is for.</summary>
+    /// <summary>Prepares the next picture. Call this while the player is still reading what it is for.</summary>
     public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
 
     private T expose<T>(Func<Camera, Vector2, float, int, int, T> camera)

@@ -4,12 +4,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Fetches a new version of the program for phones, and has it installed when it is from the game's makers. Computers have no such installer:
-/// there players get the address.
+/// Fetches a new version of the program for phones, and has it installed if it is from the game's makers.
+/// Computers have no such installer, so players get the download's address there.
 /// </summary>
 public class UpgradeManager : GameBehaviour
 {
-    /// <summary>Up to this level of the phone's system its installer reads plain files.</summary>
+    /// <summary>The last API level of a phone's system whose installer reads plain files.</summary>
     private const int LastPlainLevel = 23;
 
     public SceneObject processBar;
@@ -30,7 +30,7 @@ public class UpgradeManager : GameBehaviour
         Run(DownloadFile(url, activeApkPath));
     }
 
-    /// <summary>After a failure nothing is written: the player may try again.</summary>
+    /// <summary>Downloads the file. After a failure nothing is written, and the player may try again.</summary>
     public virtual IEnumerator DownloadFile(string url, string downLoadPathName)
     {
         var progress = 0f;
