@@ -14,7 +14,7 @@ public class CtlRewardUI : GameBehaviour
 
     private Routine dealing;
 
-    /// <summary>Where it came from: names one of the game state's lists.</summary>
+    /// <summary>Where the reward came from, which is also the name of one of the game state's lists.</summary>
     public string rewardSourece = "";
 
     /// <summary>The list that is shown; a caller that names no source sets it directly.</summary>
@@ -49,7 +49,7 @@ public class CtlRewardUI : GameBehaviour
             "Casino" => i.casinoRewards,
             _ => pointer,
         };
-        // The rarest come first, as three rows are seen at once. What has no color of its own is rarer than any that has.
+        // Only three rows are seen at once, so the rarest rewards come first. Those without a color for their rarity count as the rarest.
         int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0).Where(at => !CtlRewardUIItem.isRepeated(pointer, at))
             .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
         rewardItemList.Show(rewardObjList, "Reward", byWorth.Length, (item, at) =>
@@ -64,7 +64,7 @@ public class CtlRewardUI : GameBehaviour
         dealing = Run(deal());
     }
 
-    /// <summary>One thing comes up after another.</summary>
+    /// <summary>Shows the rewards one after another.</summary>
     private IEnumerator deal()
     {
         foreach (var item in rewardItemList)
@@ -84,7 +84,7 @@ public class CtlRewardUI : GameBehaviour
     }
 
     /// <summary>A player who has several chests opens them here, one after another.</summary>
-    /// <param name="open">Opens the next one, and shows what was in it; null when there is none.</param>
+    /// <param name="open">Opens the next chest and shows what was in it; null if there is no other chest.</param>
     public void OfferNext(Action open)
     {
         next = open;
@@ -99,16 +99,16 @@ public class CtlRewardUI : GameBehaviour
         var open = next;
         close();
         open?.Invoke();
-        // The button stays below the pointer.
+        // With a fixed height, the button stays under the pointer.
         rewardWindow.Height = heightOf(MostRows);
     }
 
-    /// <summary>The popup that made way for this window opens again when the player has seen it.</summary>
+    /// <summary>The popup that was closed to show this window opens again after it.</summary>
     public void ComeBackTo(SceneObject popup) => origin = popup;
 
     private static int heightOf(int rows) => 166 + 122 * rows;
 
-    /// <summary>The counters behind the window wait until the goods leave it.</summary>
+    /// <summary>Closes the window. The counters behind it don't rise until the rewards fly to them.</summary>
     public virtual void close()
     {
         Object.Active = false;
@@ -126,10 +126,10 @@ public class CtlRewardUIItem : GameBehaviour
     public XSONObject pointer;
     public int index;
 
-    /// <summary>What is given: a resource, a scroll, a thing of the king's.</summary>
+    /// <summary>The kind of reward: a resource, a scroll, an item of the king's and so on.</summary>
     public string type => pointer[index].Text("type");
 
-    /// <summary>The same thing has a row already, which counts this one, too.</summary>
+    /// <summary>An earlier row shows the same reward and already includes this amount.</summary>
     public static bool isRepeated(XSONObject rewards, int index)
     {
         for (var at = 0; at < index; at++)
@@ -160,7 +160,7 @@ public class CtlRewardUIItem : GameBehaviour
                 break;
             case "scroll" or "item":
                 Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(total("")), "");
-                // Its picture tells a scroll from an item.
+                // The name alone is enough, because the picture shows whether it is a scroll or an item.
                 rewardNameText.Instead = i.lng.getText(reward.Text("index") + "Name");
                 break;
             case "policyItem" or "equipmentItem" or "sceptre":
@@ -177,7 +177,7 @@ public class CtlRewardUIItem : GameBehaviour
 
     private static bool isSame(XSONObject one, XSONObject other) => Array.TrueForAll(marks, mark => one.Text(mark) == other.Text(mark));
 
-    /// <param name="field">The field that says how many there are; without one, each record counts once.</param>
+    /// <param name="field">The field with the amount. Without a field, each record counts as one.</param>
     private long total(string field)
     {
         var sum = 0L;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A new VIP level, with all that it brings.</summary>
+/// <summary>Announces a new VIP level and all its bonuses.</summary>
 public class CtlVIPLvUpUI : GameBehaviour
 {
     [Scene] public VIPBonuses bonuses;

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's VIP level, the way to the next one, and what each level brings.</summary>
+/// <summary>The player's VIP level, the way to the next one, and the bonuses of each level.</summary>
 public class CtlVIPUI : GameBehaviour
 {
     [Scene("title")] public Text titleText;
     [Scene("processBar")] public Image processBarImage;
     [Scene("desc")] public Text descText;
 
-    /// <summary>The level on show, and the one after it, which stands beside it.</summary>
+    /// <summary>The bonuses of the level on show and, next to them, those of the level after it.</summary>
     [Scene] public VIPBonuses thisLevel, nextLevel;
     [Scene] public SceneObject minusBtn, plusBtn;
 

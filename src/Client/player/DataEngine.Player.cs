@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Who plays, with which settings.</summary>
+/// <summary>The player's account and his settings.</summary>
 public partial class DataEngine
 {
     public virtual string getUUID() => player["uuid"].str;

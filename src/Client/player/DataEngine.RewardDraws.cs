@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Makes the random records that chests and prizes give.</summary>
 public partial class DataEngine
 {
-    /// <summary>The day's deeds report their names here. They bring nothing.</summary>
+    /// <summary>Called with the names of deeds such as donations and arena battles, but gives no reward.</summary>
     public virtual void getRandomRewards(string label) { }
 
     public virtual XSONObject getScrollItems()
@@ -21,7 +21,7 @@ public partial class DataEngine
         return reward("scroll", 1, getScroll("", 1)[0].str);
     }
 
-    /// <summary>Some resource worth that much gold.</summary>
+    /// <summary>An amount of a random resource, worth the given amount of gold.</summary>
     public virtual XSONObject getRewardResource(int amount)
     {
         var draw = Stage.Random.NextDouble();

@@ -87,7 +87,7 @@ public partial class DataEngine
                 return "";
         }
 
-        // What found no room is neither named nor shown.
+        // A reward for which there was no room is neither named nor shown.
         string stored(string name)
         {
             var booked = earn(type, amount);

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     public virtual int getVIPPoints() => player.Int("vip", "currentPoints");
 
-    /// <summary>Adds points, from any thread, with all that a new level opens.</summary>
+    /// <summary>Adds points, and unlocks everything that a new level offers. Callable from any thread.</summary>
     public virtual void incVIPPoints(int incPoints)
     {
         var old = getVIPLevel();
@@ -35,8 +35,8 @@ public partial class DataEngine
 
     public virtual int getVIPLevelByPoints(int points) => getVIPLevelByPoints(d.db.At("gameSettings", "vip"), points);
 
-    /// <param name="levels">The table of them.</param>
-    /// <param name="points">What a player has gained.</param>
+    /// <param name="levels">The table of the levels.</param>
+    /// <param name="points">The points that a player has gained.</param>
     public static int getVIPLevelByPoints<T>(T levels, long points) where T : TreeNode<T>, new()
     {
         for (var level = HighestVIPLevel; level > 1; level--)
@@ -47,7 +47,7 @@ public partial class DataEngine
     public virtual int getVIPPointsToLevel(int targetLv) =>
         targetLv > HighestVIPLevel ? 0 : Math.Max(0, vipRow(targetLv).Int("points") - getVIPPoints());
 
-    /// <summary>How far the player is from this level to the next, 1 at the highest.</summary>
+    /// <summary>The player's progress from this level to the next, from 0 to 1. It is 1 at the highest level.</summary>
     public virtual float getVIPProcess() => cacheVIPProcess == -1 ? cacheVIPProcess = updateVIPProcess() : cacheVIPProcess;
 
     public virtual float updateVIPProcess()

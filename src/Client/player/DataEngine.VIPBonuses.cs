@@ -19,7 +19,7 @@ public partial class DataEngine
     public virtual int getVIPStreakMaxByLv(int targetLv) => vipRow(targetLv).Int("streakMax");
     public virtual bool isVIPChatSpecialByLv(int targetLv) => vipRow(targetLv).Flag("chatColor");
 
-    /// <summary>Pays for won battles in a row: a number of minutes of all banks' production.</summary>
+    /// <summary>Rewards won battles in a row with the money that all banks make in a number of minutes.</summary>
     public virtual void getVIPSteakBonus()
     {
         var streak = player.Int("vip", "matchWinStreak");
@@ -27,7 +27,7 @@ public partial class DataEngine
         var due = minutes * getCurrentMoneyProduction();
         var bonus = earn("money", due);
         var told = bonus == 0 && due > 0 ? lng.getText("WinStreak") + "\n" + u.getNoRoomText(["money"]) : lng.getText("WinStreakBonus");
-        // A newcomer's first victory, which brings nothing yet, has other things to announce.
+        // A newcomer's first victory gives no bonus yet, and there are more important things to announce.
         if (streak > 1 || bonus > 0)
             u.toast(told.Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
         syncLocalDB();

@@ -10,12 +10,12 @@ public partial class DataEngine
 
     private XSONObject player => d.db["playerInfo"];
 
-    /// <summary>What the player has of a resource that is stored.</summary>
+    /// <summary>How much of a stored resource the player has.</summary>
     internal long held(string resource) => player.Long(resource, "curPoints");
 
     /// <summary>
-    /// By what factor a table's price grows for a city whose stores can hold more than the settings name: a price that makes a newcomer think must
-    /// mean something to a great city, too.
+    /// The factor by which a table's price grows for a city whose stores can hold more than the settings
+    /// name. A price that is high for a newcomer should also matter to a great city.
     /// </summary>
     internal float priceGrowth(string resource) =>
         d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;
@@ -65,7 +65,7 @@ public partial class DataEngine
 
     public virtual void incExp(long inc) => player["prestige"].IncNumber(inc);
 
-    // A charge is refused, and nothing taken, when too little is there.
+    // If there isn't enough, the charge is refused and nothing is taken.
     public virtual bool decMoney(long dec) => charge(player["money"]["curPoints"], dec);
     public virtual bool decMaterial(long dec) => charge(player["material"]["curPoints"], dec);
     public virtual bool decTimeSand(long dec) => charge(player["timeSand"]["curPoints"], dec);
@@ -89,7 +89,10 @@ public partial class DataEngine
         note(category, inc, notable);
     }
 
-    /// <summary>Finds out which call it was only for the game's makers: that takes longer than all the rest, and each bank pays every few seconds.</summary>
+    /// <summary>
+    /// Reports a large change to the game's makers. The call stack is included only in debug mode, because reading
+    /// it takes longer than everything else here, and each bank pays every few seconds.
+    /// </summary>
     private void note(string category, long inc, long notable)
     {
         if (inc >= notable || inc <= -notable)

@@ -1,20 +1,24 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a resource the city holds, and which buildings have room for it. Whoever claims, sells or pays asks here what would find no
-/// room, and which price can't be saved up.
+/// Claims, sales and payments use it to find out how much there would be no room for, and which price the player can't save up.
 /// </summary>
 public readonly struct StoreRoom(DataEngine i, string resource)
 {
-    /// <summary>What these buildings hold counts together; null for what needs no room.</summary>
+    /// <summary>
+    /// The kind of building that stores the resource; null for a resource that needs no room. All buildings of this kind share one stock.
+    /// </summary>
     public readonly string building = resource switch { "money" => "Treasury", "material" => "Warehouse", "timeSand" => "Palace", "civilizationRes" => "EvolutionLab", _ => null };
 
     public long size => building is null ? long.MaxValue : i.d.db.Long("playerInfo", resource, "maxPoints");
 
-    /// <summary>The room that is left: none when stocks that were bought exceed the store.</summary>
+    /// <summary>The room that is left. It is 0 when the player has bought more than the store can hold.</summary>
     public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
 
-    /// <summary>Whether there can ever be more room: a building has a next level, or there may be one more, whatever palace that takes.</summary>
+    /// <summary>
+    /// Whether the player can ever get more room, by raising a building's level or
+    /// adding another one, even if that needs a higher palace first.
+    /// </summary>
     public bool canGrow
     {
         get
@@ -31,14 +35,14 @@ public readonly struct StoreRoom(DataEngine i, string resource)
     public long Fitting(long amount) => Math.Min(amount, free);
 
     /// <summary>
-    /// How much of the amount would find no room now. Up to a thousandth of the store counts as nothing:
-    /// the player is neither asked nor told about it.
+    /// How much of the amount there would be no room for now. Up to a thousandth of the
+    /// store counts as nothing: the player isn't bothered with it.
     /// </summary>
     public long Lost(long amount) => amount - free is var lost && lost > size / 1000 ? lost : 0;
 
     /// <summary>
-    /// The same, where it is worth asking the player first: up to a hundredth of the store, as the
-    /// day's reward brings, isn't worth a question.
+    /// Like <see cref="Lost"/>, for deeds that ask the player first. Up to a hundredth of the
+    /// store, as much as the day's reward gives, isn't worth a question.
     /// </summary>
     public long Regretted(long amount) => Lost(amount) is var lost && lost > size / 100 ? lost : 0;
 

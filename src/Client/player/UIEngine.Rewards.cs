@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player is given, and what it is for.</summary>
+/// <summary>Texts about rewards: what the player is given, and what it is for.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject rewardUI;
     [Scene("rewardUI")] public CtlRewardUI ctlRewardUI;
 
-    /// <summary>What was booked: "+35,000 Time sand, +42 Gems". What brought nothing isn't named.</summary>
+    /// <summary>What was booked: "+35,000 Time sand, +42 Gems". Resources with an amount of 0 aren't named.</summary>
     internal string getGainsText(params ReadOnlySpan<(string Resource, long Amount)> booked)
     {
         var told = "";
@@ -20,7 +20,7 @@ public partial class UIEngine
     /// <summary>Rewards were claimed: says what was booked.</summary>
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
-    /// <summary>Where a thing that nobody can spend is needed; empty for what speaks for itself.</summary>
+    /// <summary>Says what a reward is good for if it can't simply be spent; empty for a reward that needs no explanation.</summary>
     /// <param name="type">The type, as rewards name it.</param>
     internal string getRewardUse(string type) => type switch
     {
@@ -31,7 +31,7 @@ public partial class UIEngine
         _ => "",
     };
 
-    /// <summary>Opens the list of rewards that the player has just got, by where they come from.</summary>
+    /// <summary>Opens the list of the rewards that the player has just received from a source.</summary>
     public virtual void showRewards(string source)
     {
         ctlRewardUI?.rewardSourece = source;

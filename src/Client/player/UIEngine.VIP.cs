@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a VIP level brings, with a line for each kind of bonus. Kinds that it doesn't bring have none.</summary>
+/// <summary>Describes the bonuses of a VIP level, with a line for each kind that the level has.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject vipLvUpUI;
 
     /// <summary>
-    /// The player has a new VIP level. It comes with gifts, at any time: the player is told in the city, as soon as nothing else is open,
-    /// and after everything that has happened meanwhile.
+    /// The player has reached a new VIP level, which can happen at any time and includes gifts. He is told in the city,
+    /// as soon as nothing else is open and everything else that has happened meanwhile was shown.
     /// </summary>
     public bool vipLvUpSignal;
 
@@ -24,7 +24,7 @@ public partial class UIEngine
 
     public virtual string getVIPDescBeforeCurrentLv() => text("VIPGet1");
 
-    /// <summary>Includes the points that the player still needs for that level.</summary>
+    /// <summary>Describes a later level, and says how many points the player still needs for it.</summary>
     public virtual string getVIPDescAfterCurrentLv(int targetLv) =>
         text("VIPGet1") + (targetLv > DataEngine.HighestVIPLevel ? "" : " " + text("VIPGet2").Replace("[1]", getGreenNumberText(i.getVIPPointsToLevel(targetLv))));
 

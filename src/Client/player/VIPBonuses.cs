@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a VIP level brings: a line for each kind of bonus, which takes no room where the level has none.</summary>
+/// <summary>Shows the bonuses of a VIP level, with a line for each kind. The line of a kind that the level lacks takes up no room.</summary>
 public class VIPBonuses : GameBehaviour
 {
     [Scene] public Text levelTitle;
@@ -20,7 +20,7 @@ public class VIPBonuses : GameBehaviour
         static void fill(ResourceCell line, string text)
         {
             line.Show(text != "", text);
-            // The whole percentage has the color of its number.
+            // Color the percent sign like its number.
             line.number.Instead = text.Replace("</color>%", "%</color>");
         }
     }

@@ -15,7 +15,7 @@ public class PlayerLooks() : Looks(
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
     }, game => game.u.ctlRewardUI.OfferNext(() => { })),
-    // What an item is for stands below its name, even the longest ones.
+    // The purpose of an item is shown below its name. The longest texts must fit, too.
     new("rewardUI", "items", game =>
     {
         var items = game.d.db["items"].keys.OrderByDescending(item => game.lng.getText(item + "Name").Length).Take(12);
@@ -28,7 +28,7 @@ public class PlayerLooks() : Looks(
     new("vipLvUpUI", "highest level", game => SetPoints(game, 90_000)),
 ])
 {
-    /// <summary>Every card of the window lies there at once.</summary>
+    /// <summary>Shows all cards of the window at once.</summary>
     public static void Deal(DataEngine game) => game.u.ctlRewardUI.rewardItemList.ForEach(static card => card.Object.LocalScale = Vector3.One);
 
     private static void SetPoints(DataEngine game, int points)

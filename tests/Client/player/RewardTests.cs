@@ -35,7 +35,7 @@ public sealed class RewardTests
     [InlineData("""{"type":"scroll","amount":3,"index":"scroll3"}""", "scrolls.scroll3.lv1Count=3 scrolls.scroll3.scrollStatus=1", "scroll3NameLv.1 +1")]
     [InlineData("""{"type":"item","amount":1,"index":"item5"}""", "items.item5.count=1 items.item5.getCount=1", "item5Name +1")]
     [InlineData("""{"type":"dragon","amount":1}""", "playerInfo.gem=0", "")]
-    public void A_claimed_reward_is_the_players_and_is_reported(string reward, string stored, string told)
+    public void A_claimed_reward_is_stored_and_reported(string reward, string stored, string told)
     {
         var before = game.d.db.ToString();
         game.claimRewardInXSONArray(new XSONObject($"[{reward}]"), true);
@@ -47,7 +47,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void What_was_won_goes_to_the_server()
+    public void Rewards_are_uploaded_to_the_server()
     {
         game.claimRewardInXSONArray(new XSONObject("""
             [{"type":"scroll","amount":1,"index":"scroll3"},{"type":"item","amount":1,"index":"item5"},{"type":"arenaCoin","amount":5},{"type":"pearl","slotID":"pearl","slotCount":3}]
@@ -64,7 +64,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Drawn_rewards_are_of_every_kind_and_worth_the_same()
+    public void Random_rewards_are_of_every_kind_and_worth_the_same()
     {
         game.bm = new BuffManager { i = game };
         game.Stage.Random = new Random(1);
@@ -76,7 +76,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Items_are_drawn_only_with_barracks()
+    public void Only_players_with_barracks_draw_items()
     {
         game.scrollLootCache = new() { ["allCurrentCandidates"] = ["scroll3"] };
         game.itemLootCache = new() { ["allCurrentCandidates"] = ["item5"] };

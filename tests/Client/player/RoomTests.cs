@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// What the stores have no room for: whoever claims or sells reads it first, and whoever can't
-/// save up a price is led to more room. By mouse.
+/// A player who claims or sells is told first what the stores have no room for, and a player who can't
+/// save up a price is led to more room. All of this is done with the mouse.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class RoomTests : IDisposable
@@ -33,7 +33,7 @@ public sealed class RoomTests : IDisposable
     [InlineData("missionUI/playerMission/claimButton", "material", 90_000)]
     [InlineData("messageUI/messageList/claimButton", "money", 20_000)]
     [InlineData("inventoryUI/sellButton", "money", 300)]
-    public void What_has_no_room_waits_until_the_player_wants_it_so(string button, string resource, long amount)
+    public void A_reward_without_room_waits_until_the_player_confirms_or_there_is_room(string button, string resource, long amount)
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -44,7 +44,7 @@ public sealed class RoomTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(1000, Stock(resource));
 
-        // Once the stock has been spent, there is room for all of it, and no question.
+        // After the stock has been spent, there is room for everything, so the game doesn't ask.
         Fill(stock: 0, room: 900_000);
         client.Advance(0.3);
         client.Click(button);
@@ -53,7 +53,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_asked_about_a_hundredth_of_a_store()
+    public void The_game_doesnt_ask_about_the_loss_of_a_hundredth_of_a_store()
     {
         Prepare();
         Fill(stock: 100_000, room: 100_000);
@@ -64,9 +64,9 @@ public sealed class RoomTests : IDisposable
         Assert.True(client.Shows("roomUI"), "nobody asked about all of them");
     }
 
-    /// <summary>The player may have a dozen letters.</summary>
+    /// <summary>The player may have a dozen messages with rewards.</summary>
     [Fact]
-    public void Whoever_claims_letter_after_letter_is_asked_once_in_each_visit()
+    public void A_player_who_claims_one_message_after_another_is_asked_once_in_each_visit()
     {
         Prepare();
         foreach (var (letter, resource) in new[] { ("11", "money"), ("12", "money"), ("13", "material") })
@@ -75,7 +75,7 @@ public sealed class RoomTests : IDisposable
         Fill(stock: 1000, room: 1000);
         Open("messageUI/messageList/claimButton");
         Assert.Equal([true, false], new[] { "12", "11" }.Select(Asks));
-        // The player hasn't read yet that material would be lost.
+        // The player hasn't been told yet that material would be lost, too.
         Assert.True(Asks("13"));
         client.Press(Key.Escape);
         Open("messageUI/messageList/claimButton");
@@ -92,7 +92,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_claims_all_the_same_gets_what_fits_and_keeps_what_he_bought()
+    public void A_player_who_claims_in_spite_of_the_question_gets_what_fits_and_keeps_what_he_bought()
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -102,13 +102,13 @@ public sealed class RoomTests : IDisposable
         client.Click("dailyTaskUI/claimReward");
         client.Click("roomUI/okButton");
         Assert.Equal((gems + 3, 5000, false), (player.Long("gem"), Stock("timeSand"), game.isDailyRewardReady()));
-        // Only what came flies to its counter.
+        // Only resources that the player has received fly to their counters.
         client.Advance(3);
         ui.flyGoods(ui.battleButton, "timeSand");
         Assert.False(ui.flyingGoods.Any);
     }
 
-    /// <summary>A palace for 140,000, warehouses for less: the window names them and leads there.</summary>
+    /// <summary>The palace costs 140,000, and the warehouses hold less. The window says so, and leads to a warehouse.</summary>
     [Fact]
     public void A_price_above_the_stores_leads_to_more_room()
     {
@@ -124,7 +124,7 @@ public sealed class RoomTests : IDisposable
         client.Click("buildingUpgradeUI/upgradeButton");
         Assert.True(db["buildings"]["5"].Flag("upgrading"));
 
-        // The sign on a small price row leads there, too.
+        // The sign on the price of a shield also leads to the building that stores the resource.
         db["battles"].SetField("shieldNextAvaiable", 0);
         player["timeSand"].Set(("curPoints", 100), ("maxPoints", 80_000));
         client.Click("mainUI/gemCounter");
@@ -134,7 +134,10 @@ public sealed class RoomTests : IDisposable
         Assert.Equal("Palace", ui.getActiveBuildingType());
     }
 
-    /// <summary>His warehouse has its top level. He may have as many as the highest palace allows, or one more when his own has grown.</summary>
+    /// <summary>
+    /// The player's warehouse has the highest level. He either has as many warehouses as the highest
+    /// palace allows, or may build another one after his palace has grown.
+    /// </summary>
     [Theory, InlineData(true), InlineData(false)]
     public void Only_a_store_that_can_grow_has_a_button_to_enlarge_it(bool hasAll)
     {
@@ -151,7 +154,7 @@ public sealed class RoomTests : IDisposable
         client.Advance(0.3);
         Assert.Equal(hasAll ? "3" : "1", ui.activeBuildingID);
 
-        // Whoever asks for it all the same sees the warehouse itself, not what a different building takes.
+        // If the warehouse's upgrade is opened anyway, the game shows the warehouse itself, not the price of a different building.
         ui.openUpgrade("5");
         Assert.Equal(("5", false), (ui.activeBuildingID, client.Shows("buildingUpgradeUI")));
     }
@@ -172,7 +175,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_refill_names_what_there_is_still_room_for()
+    public void The_question_about_a_refill_names_only_the_amount_that_there_is_room_for()
     {
         Fill(stock: 0, room: 900_000);
         client.Click("mainUI/gemCounter");
@@ -193,12 +196,12 @@ public sealed class RoomTests : IDisposable
         Assert.False(client.Shows("gemUsageUI"));
     }
 
-    /// <summary>Something to claim on each screen, and something to sell.</summary>
+    /// <summary>Gives the player something to claim on each screen, and something to sell.</summary>
     private void Prepare()
     {
         db["tasks"][Client.Task.DailyReward].SetField("assigned", 1);
         foreach (var key in new[] { "task1", "task100", "task101" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
-        // The guide has explained rewards.
+        // The guide has already explained rewards.
         player["notice"].SetField("n12Finished", true);
         game.ReceiveMail();
         db["items"]["item1"].SetField("count", 300 / (int)db.Long("gameSettings", "itemSellBase"));

@@ -29,7 +29,7 @@ public sealed class VIPTests
     [InlineData(99, 9, 0.9f)]
     [InlineData(100, 10, 1f)]
     [InlineData(5000, 10, 1f)]
-    public void Points_give_a_level_and_the_way_to_the_next(int points, int level, float progress)
+    public void Points_decide_the_level_and_the_progress_to_the_next_one(int points, int level, float progress)
     {
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", points);
 
@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void A_gain_is_reported_and_sent_and_brings_new_bets()
+    public void New_points_are_reported_and_uploaded_and_a_new_level_gives_new_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);
@@ -54,7 +54,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void Bets_are_renewed_once_in_23_hours()
+    public void Bets_are_renewed_every_23_hours()
     {
         game.useVIPBet();
         game.useVIPBet();
@@ -75,7 +75,7 @@ public sealed class VIPTests
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
         Assert.Equal(["green WinStreakBonus"], game.UI.Toasts);
 
-        // A full treasury takes nothing, and the player reads why.
+        // A full treasury has no room for the money, and the player is told so.
         var money = game.d.db["playerInfo"]["money"];
         money.SetField("maxPoints", 6 * 30);
         game.getVIPSteakBonus();

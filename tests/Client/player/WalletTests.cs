@@ -10,7 +10,7 @@ public sealed class WalletTests
         """);
 
     [Fact]
-    public void Increases_stop_at_the_cap_and_large_ones_are_reported()
+    public void Resources_never_grow_above_their_limit_and_large_increases_are_reported()
     {
         game.incMoney(50);
         game.incMaterial(-100);
@@ -32,10 +32,10 @@ public sealed class WalletTests
 
     /// <summary>Each bank of a grown city has an income every few seconds.</summary>
     [Fact]
-    public void A_large_income_leaves_hardly_any_garbage() => Assert.InRange(Garbage.Of(() => game.incMoney(113)), 0, 1000);
+    public void Paying_an_income_allocates_hardly_any_memory() => Assert.InRange(Garbage.Of(() => game.incMoney(113)), 0, 1000);
 
     [Fact]
-    public void A_charge_takes_all_or_nothing()
+    public void A_charge_takes_either_the_whole_price_or_nothing()
     {
         Assert.False(game.decMoney(981));
         Assert.Equal(980, game["playerInfo.money.curPoints"]);
