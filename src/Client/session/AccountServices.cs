@@ -50,7 +50,7 @@ public partial class SocketCallbackHandler
         Request("ServiceBindAccount", par, Uuid, "username", "password", "nation", "invitationCode", "longitude", "latitude");
     public virtual void bindAccountSucceeded(BSONObject reply)
     {
-        // The commands behind this one are sent in a moment, and the old password no longer opens anything.
+        // Set the new password at once: the next commands in the queue are about to be sent, and the server no longer accepts the old one.
         if (DataEngine.succeeded(reply) && reply["password"]?.str is { } password) i.d.password = password;
         i.r.bindAccountResultStr = reply.ToString();
     }

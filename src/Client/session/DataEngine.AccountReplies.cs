@@ -2,7 +2,9 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The name and password of a further account are right: the device keeps it, and the player chooses who plays.</summary>
+    /// <summary>
+    /// The name and password of another account are correct. The device remembers the account, and the player chooses who plays.
+    /// </summary>
     public virtual void loginTestCallback(BSONObject reply)
     {
         if (takeShortForm(reply) is { } next)

@@ -26,8 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The form to send if the current one's password is refused, otherwise null: forms used to cut passwords that were too long, and
-    /// whoever registered with one may not know it.
+    /// The form to send if the server refuses the current form's password; otherwise null. Earlier versions cut
+    /// long passwords, and a player who registered with one may not know that his is shorter.
     /// </summary>
     internal BSONObject shortForm;
 
@@ -39,7 +39,10 @@ public partial class DataEngine
         awaitAccount();
     }
 
-    /// <summary>The stored database can't be read, or another device has played on: everything is fetched from the server again.</summary>
+    /// <summary>
+    /// Called when the stored database can't be read, or when the player has continued on
+    /// another device: everything is fetched from the server again.
+    /// </summary>
     private void logInAgain()
     {
         needReLogin = continueInit = syncInited = syncFirstInit = false;
@@ -70,7 +73,7 @@ public partial class DataEngine
 
     public virtual void checkReginResultThread()
     {
-        // Taken at once: the reply to a newer request may come while this one is dealt with.
+        // Take the text and clear it in one step, because the reply to a newer request may come while this one is being handled.
         var text = Interlocked.Exchange(ref r.reginResultStr, null);
         reginResult = false;
         try
@@ -97,7 +100,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What to send in the place of a refused form, once.</summary>
+    /// <summary>Returns the form to send instead of a refused one, and forgets it, so that it is sent only once.</summary>
     private BSONObject takeShortForm(BSONObject reply) =>
         Interlocked.Exchange(ref shortForm, null) is { } form && reply["failReason"]?.str == "authenticationFailed" ? form : null;
 
@@ -113,10 +116,10 @@ public partial class DataEngine
             XSONObject.initWriteSignals();
             XSONObject.setAllWritable();
             d.db = db;
-            // What they stand for is in the received database already.
+            // The received database already contains the changes that these keys stand for.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
-            // Another account's opponents are none of this one's business.
+            // Forget the opponents that were found for another account.
             if (player["uuid"].str != d.uuid) (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
@@ -130,14 +133,14 @@ public partial class DataEngine
         endAccountChoice();
     }
 
-    /// <summary>A wrong code doesn't stop a registration, but the player learns of it.</summary>
+    /// <summary>Tells the player if the invitation code was wrong, which doesn't stop the registration.</summary>
     private void checkInvitation()
     {
         if (enteredInvitation != "" && d.db.Text("interact", "invitationCode") == "") u.toast(lng.getText("InvitationIgnored"), "red");
         enteredInvitation = "";
     }
 
-    /// <summary>An older request may still be leading to the city: only the newest may.</summary>
+    /// <summary>Waits for the newest request about an account. An older one, if it's still under way, no longer leads to the city.</summary>
     private void awaitAccount()
     {
         accountRequest?.Stop();

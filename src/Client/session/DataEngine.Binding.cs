@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A guest's account gets a name and a password, while the game goes on.</summary>
+/// <summary>Gives a guest's account a name and a password while the game goes on.</summary>
 public partial class DataEngine
 {
     private Routine bindingRequest;

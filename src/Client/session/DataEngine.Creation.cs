@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the game state comes to life: the device's settings, the account whose files it uses, and its services.</summary>
+/// <summary>How the game state is created: the device's settings, the account whose files it uses, and its services.</summary>
 public partial class DataEngine
 {
-    /// <summary>The start screen's choices, and the accounts of this device that may take their place.</summary>
+    /// <summary>The start screen's choices, and the list of this device's accounts that may replace them.</summary>
     [Scene("startUI/initUI")] public SceneObject startInitUI;
     [Scene("startUI/accountsUI")] public SceneObject startAccountsUI;
     [Scene("startUI/accountsList")] public List<CtlAccountChoose> accountsItemList;
@@ -43,7 +43,7 @@ public partial class DataEngine
         u.fpsUI?.Active = showFPS;
         if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
         lng = new LngManager();
-        // Whoever has played here sees his language from the first picture on.
+        // Players who have played on this device before see their language right from the start.
         lng.init(allowAutoLng ? Preferences.GetText(SpokenLanguage, clientLng) : clientLng, this);
         (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
         Stage.Screens.FromRight = lng.isArabic;
@@ -53,7 +53,10 @@ public partial class DataEngine
     /// <summary>Remembers on this device that the player has logged out, until he has chosen who plays.</summary>
     private const string LoggedOut = "loggedOut";
 
-    /// <summary>The accounts of this device are listed, beside the ways to a new one: until the player chooses, no stored account is touched.</summary>
+    /// <summary>
+    /// The accounts of this device are listed, together with the ways to get a new one.
+    /// No stored account is touched until the player chooses.
+    /// </summary>
     public volatile bool accountsListed;
 
     public void waitingForMultiAccounts()
@@ -63,7 +66,7 @@ public partial class DataEngine
         OnEnablePart2();
     }
 
-    /// <summary>Shows the accounts of this device to choose from, as far as they may lie on this server.</summary>
+    /// <summary>Lists the accounts of this device for the player to choose from, except those that belong to a different server.</summary>
     public void loadAccountsUI()
     {
         accountsListed = true;
@@ -88,7 +91,7 @@ public partial class DataEngine
         accountsItemList.Add(row.Get<CtlAccountChoose>());
     }
 
-    /// <summary>Goes on with the account whose files lie in that folder.</summary>
+    /// <summary>Continues with the account whose files are in the given folder.</summary>
     public void setPrefixAndContinue(string prefix)
     {
         hasChosenAccount = true;
@@ -99,8 +102,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The start goes on with the account in the present folder. Keys that were made for a new
-    /// account that was refused would spoil its files.
+    /// Continues the start with the account in the present folder. First clears the keys of a new account that
+    /// the server has refused, because they would damage the stored account's files.
     /// </summary>
     private void openStoredAccount()
     {
@@ -109,7 +112,7 @@ public partial class DataEngine
         dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
     }
 
-    /// <summary>The server doesn't let the stored account in: the player reads why, and chooses again.</summary>
+    /// <summary>Called when the server refuses the stored account: the player is told why, and chooses again.</summary>
     internal void refuseStoredAccount(BSONObject reply)
     {
         if (reply["failReason"]?.str == "authenticationFailed") d.refusedAccount = d.username;
@@ -128,7 +131,7 @@ public partial class DataEngine
         Preferences.Save();
     }
 
-    /// <summary>From now on the files of the account in that folder are used.</summary>
+    /// <summary>Switches to the files of the account in the given folder.</summary>
     public void useFolder(string prefix)
     {
         this.prefix = prefix;

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How a session ends: what the player did is stored here and brought to the server, as far as it can be reached.</summary>
+/// <summary>How a session ends: what the player did is stored on this device and, if the server can be reached, uploaded.</summary>
 public partial class DataEngine
 {
-    /// <summary>Seconds that the end of a session may take.</summary>
+    /// <summary>The most seconds that the end of a session may take.</summary>
     private const double LongestEnding = 10;
 
     private Routine ending;
@@ -63,7 +63,7 @@ public partial class DataEngine
     private IEnumerator endSession()
     {
         latestEnd = Stage.Clock.Seconds + LongestEnding;
-        // What has changed is safe on this device before anything is awaited.
+        // Store the changes on this device before waiting for anything.
         if (d?.db != null)
         {
             u.cancelPlacing();
@@ -80,12 +80,12 @@ public partial class DataEngine
             sync.saveWritten();
             if (!finalHBRunning && sync.hasNews)
             {
-                // That heartbeat left before the last deeds: another one brings them.
+                // That heartbeat was sent before the player's last deeds, so another one uploads them.
                 (finalHBRunning, d.timer) = (true, 9999);
                 yield return checkFinalHB();
             }
         }
-        // What would happen now could neither be stored nor sent: it happens when the city opens again.
+        // Stop the game: whatever happened now could neither be stored nor sent. It happens when the city opens again.
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();

@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The last steps into the city, the same for a stored account and after a log-in.</summary>
+/// <summary>The last steps into the city, which are the same for a stored account and after a log-in.</summary>
 public partial class DataEngine
 {
     /// <summary>The first heartbeat of the session.</summary>
     public Gear syncInitGear;
 
-    /// <summary>Counts the attempts to enter the city: one that a newer attempt has overtaken leads nowhere.</summary>
+    /// <summary>The number of attempts to enter the city. An attempt stops when a newer one has begun.</summary>
     private int entry;
 
     /// <summary>Sends the first heartbeat, and opens the city when it is answered.</summary>
@@ -44,7 +44,10 @@ public partial class DataEngine
         yield return finishInit();
     }
 
-    /// <summary>A refused first heartbeat doesn't open the city: the player has read why, and can start again.</summary>
+    /// <summary>
+    /// Handles the reply to the first heartbeat. If the server has refused it, the city
+    /// doesn't open: the player is told why, and can start again.
+    /// </summary>
     private IEnumerator firstReply(BSONObject reply)
     {
         var mine = entry;
@@ -56,8 +59,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The server doesn't know the account of the open city any more, or its password has changed: nothing that is done there could be kept. The next start
-    /// says so, and offers other accounts.
+    /// The server doesn't know the account of the open city any more, or its password has changed: nothing that the player
+    /// does there could be kept. The game starts again, tells him so, and offers other accounts.
     /// </summary>
     internal void leaveRefusedCity()
     {
@@ -66,7 +69,7 @@ public partial class DataEngine
         Run(restartGame());
     }
 
-    /// <summary>The database is brought up to date, the other links and the rules start, and the city opens.</summary>
+    /// <summary>Brings the database up to date, starts the other links and the rules, and opens the city.</summary>
     public virtual IEnumerator finishInit()
     {
         if (!attempt(prepareDatabase)) yield break;
@@ -91,7 +94,7 @@ public partial class DataEngine
         });
     }
 
-    /// <summary>Starts the rules' services. This is a job because working out what the city earned meanwhile takes time.</summary>
+    /// <summary>Starts the rules' services. Runs as a job, because it takes time to work out what the city has earned meanwhile.</summary>
     public virtual void servicesInit()
     {
         lock (Database.gate)
@@ -133,7 +136,8 @@ public partial class DataEngine
         Preferences.Set(SpokenLanguage, preferLng);
         dbVersionCheck();
         dbFix();
-        // A log-in, as after an update, brings the mailbox as the server once stored it.
+        // After a log-in, such as the one after an update, the mailbox may hold more messages than allowed: the server sends it as it was
+        // once stored.
         trimMessages();
         returnPlacing();
         returnRevenge();
@@ -161,7 +165,7 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
-        // What the orders bring needs the rules.
+        // Not before the rules have started, because the results of the orders need them.
         renewOrders();
         takeOldOrders();
         claimForgottenPrizes();
@@ -176,7 +180,7 @@ public partial class DataEngine
         r.getRank();
     }
 
-    /// <summary>A failure in the last steps is reported, and the player can start again from the first screen.</summary>
+    /// <summary>Runs one of the last steps. A failure is reported, and the player can start again from the first screen.</summary>
     private bool attempt(Action work)
     {
         try
@@ -194,7 +198,10 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The rules and the city's buildings rest, and the lasting links close: nothing works on a database that is being replaced.</summary>
+    /// <summary>
+    /// Stops the rules and the city's buildings, and closes the lasting links, so
+    /// that nothing works on a database that is being replaced.
+    /// </summary>
     private void stopPlaying()
     {
         foreach (var item in u.buildingUIRoot.Children)
@@ -202,7 +209,7 @@ public partial class DataEngine
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
         a?.closeConnection();
         rtsX?.closeConnection();
-        // Whoever has to log in again does so in the city.
+        // The new log-in leads to the city, so the battle map closes.
         u.exitRTSSignal |= u.RTSUI is { Active: true };
         u.initFinished = false;
     }

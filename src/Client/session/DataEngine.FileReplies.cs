@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>A file that the game asked for has come.</summary>
+    /// <summary>Called when a file that the game requested has arrived.</summary>
     public virtual void getFileCallback(ResponseData reply)
     {
         var name = reply.naked["fileName"]?.str;
@@ -19,7 +19,7 @@ public partial class DataEngine
     {
         try
         {
-            // The world's tables go where the game looks for them, even if another account has been chosen to play meanwhile.
+            // Store the world's tables where the game looks for them, even if another account has been chosen to play meanwhile.
             var table = fio.paths?.Find(path => Path.GetFileNameWithoutExtension(path) == name);
             FileIO.writeBinaryToFile(reply.aesSecretBytes, table ?? Path.Combine(persistentPath, name + ".bytes"));
             if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");

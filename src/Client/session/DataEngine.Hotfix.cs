@@ -32,7 +32,7 @@ public partial class DataEngine
         xDebug.LogError($" db hotfix 替换完毕{target.ToLogString()}");
     });
 
-    /// <summary>The node stays where it is and takes the value's kind and content. Whole trees come as text.</summary>
+    /// <summary>Gives the node the value's kind and content. A whole tree is sent as a text.</summary>
     public virtual void replaceObjValue(XSONObject target, XSONObject value)
     {
         if (value.isContainer)

@@ -10,7 +10,7 @@ public partial class DataEngine
     /// <summary>The other program in the store.</summary>
     public volatile string vantorRedirectID = "";
 
-    /// <summary>After a redirect, nothing is sent or stored anymore, so what the player has done until then is saved first.</summary>
+    /// <summary>After a redirect, nothing is sent or stored anymore, so this first saves what the player has done.</summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {
         var target = newGameSettings.Text("googlePlayRevControl", activeGoogleInternalID, "redirect").Replace('#', '.');

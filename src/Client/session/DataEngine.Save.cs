@@ -3,15 +3,15 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Deeds may mark and save what they have changed. When this is off, the automatic saves must be
-    /// enough: the game's makers can try that out.
+    /// Whether deeds may mark and save their changes themselves. The game's makers can
+    /// turn this off to test whether the automatic saves are enough.
     /// </summary>
     public bool allowManualSync = true;
 
     /// <summary>
-    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later:
-    /// whichever device the player takes next knows it. This happens by itself after each change, except for those
-    /// that concern only "playerInfo". Callable from any thread.
+    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later,
+    /// so that the player can continue on any device. This happens automatically after each change, except for
+    /// changes that concern only "playerInfo". Callable from any thread.
     /// </summary>
     public virtual void syncLocalDB()
     {

@@ -2,18 +2,21 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Which of this device's accounts lie on the server that the game has reached. Their ids and passwords are sent to no other.</summary>
+/// <summary>
+/// Finds out which of this device's accounts are on the server that the game has reached. An
+/// account's id and password are never sent to a different server.
+/// </summary>
 public partial class DataEngine
 {
     [Scene] public SceneObject otherKeyUI;
 
-    /// <summary>The player knows the server's key, or the server is new, or the player goes on in spite of a different key.</summary>
+    /// <summary>The player knows the server's key, or the server is new, or the player has continued in spite of a different key.</summary>
     private bool isServerMet;
 
-    /// <summary>The known key that the server has replaced with a different one, set once the player goes on in spite of that.</summary>
+    /// <summary>The known key that the server has replaced with a different one, set when the player continues in spite of that.</summary>
     private string replacedKey;
 
-    /// <summary>An account from before servers were told apart, once the player has said that it is on this server.</summary>
+    /// <summary>An old account that doesn't name its server, after the player has said that it is on this server.</summary>
     private string confirmedAccount;
 
     /// <summary>The player has pressed one of the accounts.</summary>
@@ -21,7 +24,7 @@ public partial class DataEngine
 
     internal bool isOwnServer => serverPlace == KnownServers.Own;
 
-    /// <summary>The server's address as its player gave it, or "own".</summary>
+    /// <summary>The server's address as the player entered it, or "own" for the program's own server.</summary>
     internal string serverPlace => Stage.Platform.Option("ownServer") is null && Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var address)
         ? address.ToString() : KnownServers.Own;
 
@@ -32,7 +35,10 @@ public partial class DataEngine
     internal bool liesElsewhere(BSONObject account) =>
         account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
 
-    /// <summary>An account from before servers were told apart is on the program's own server, unless the player says otherwise.</summary>
+    /// <summary>
+    /// The account is an old one that doesn't name its server, so it may be on this one. It is taken
+    /// to be on the program's own server, unless the player says otherwise.
+    /// </summary>
     private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;
 
     private bool liesHere(BSONObject account) => !liesElsewhere(account) && !mayLieHere(account);
@@ -41,7 +47,8 @@ public partial class DataEngine
     private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
 
     /// <summary>
-    /// With several accounts on this server, or after a log-out, the player chooses while the link gets ready. A single account goes on by itself.
+    /// With several accounts on this server, or after a log-out, the player chooses while the
+    /// link gets ready. A single account continues without a question.
     /// </summary>
     private void findAccount()
     {
@@ -52,8 +59,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// True once the game may go on with this server. A known server that shows a different key may be somebody else, who would read
-    /// everything that is sent to it.
+    /// True as soon as the game may continue with this server. If a known server shows a different key,
+    /// it may be somebody else's, who could read everything that is sent to it.
     /// </summary>
     private bool meetServer()
     {
@@ -65,7 +72,7 @@ public partial class DataEngine
             return false;
         }
         isServerMet = true;
-        // If the expected server has answered, its accounts have been found already.
+        // If the expected server has answered, its accounts were already found.
         if (known != r.serverKey && !hasChosenAccount) findAccountAnew();
         return true;
     }
@@ -78,14 +85,14 @@ public partial class DataEngine
         if (!accountsListed) d.changeFolder(prefix);
     }
 
-    /// <summary>The player goes on with a known server that shows a different key.</summary>
+    /// <summary>Called when the player continues in spite of a known server's different key.</summary>
     internal void acceptServer()
     {
         replacedKey = KnownServers.KeyAt(serverPlace);
         u.waiting = !accountsListed;
     }
 
-    /// <summary>Goes on with that account; when it isn't known to lie here, only after the player has said so.</summary>
+    /// <summary>Continues with the account. If it isn't known to be on this server, the player must confirm that first.</summary>
     public void openAccount(BSONObject account)
     {
         if (mayLieHere(account)) askWhere(account);
@@ -100,7 +107,10 @@ public partial class DataEngine
             setPrefixAndContinue(account["prefix"].str);
         }, answer: "BtnLiesHere");
 
-    /// <summary>No account is known to lie here: the player is asked about the only one that may, or reads where his city is.</summary>
+    /// <summary>
+    /// Called when no account is known to be on this server. If only one account may be, asks
+    /// the player whether it is; otherwise tells him where his city is.
+    /// </summary>
     private void tellWhereAccountsLie()
     {
         var offered = offeredAccounts;

@@ -3,12 +3,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way from the first connection to the city. Each fixed step does what has become possible; flags show how far it has come.</summary>
+/// <summary>
+/// The start-up, from the first connection to the city. Each fixed step does what is possible by then, and flags show what has been done.
+/// </summary>
 public partial class DataEngine
 {
     private static readonly string[] tables = ["citiesHash", "countryCityMap", "countryCapitalMap", "countriesHash", "countriesArray"];
 
-    /// <summary>Seconds between two looks for the key of a password that can't be read back.</summary>
+    /// <summary>Seconds between two attempts to read a stored password whose key is missing.</summary>
     private const double KeyringPause = 3;
 
     private Routine databaseCheck;
@@ -45,7 +47,7 @@ public partial class DataEngine
         if (!fileMD5Checked)
         {
             if (allowDebug) xDebug.Log(" 文件md5 检验 ing ---");
-            // Set first: the check clears it to be run again.
+            // Set the flag first: the check clears it if it has to run again.
             fileMD5Checked = true;
             fio.fileMD5Check();
         }
@@ -102,7 +104,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// A keyring may be unlocked, a key file put back: then the game goes on by itself, unless the player has begun something else.
+    /// Waits until the stored password can be read, for example because the player has unlocked the keyring or restored the
+    /// key file. Then the game continues by itself, unless the player has started something else.
     /// </summary>
     private IEnumerator awaitPassword()
     {
@@ -133,17 +136,17 @@ public partial class DataEngine
         dbSecondPartLoaded = true;
     }
 
-    /// <summary>The player registers, logs in, or plays as a guest.</summary>
+    /// <summary>Lets the player register, log in, or play as a guest.</summary>
     public virtual void openAccountScreens()
     {
         initAsyncFinished = true;
-        // Whoever logs in now begins with a first heartbeat of his own.
+        // The next log-in must begin with a new first heartbeat.
         continueInit = syncInited = syncFirstInit = false;
         u.manualLoad();
         battleInit();
     }
 
-    /// <summary>False while the server inside the program isn't ready yet, or when it can't start.</summary>
+    /// <summary>Finds the gateway's address. False while the server inside the program isn't ready yet, or if it can't start.</summary>
     private bool findGateway()
     {
         if (gatewayPort != 0) return true;
@@ -153,10 +156,10 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Without its files the game can't begin.</summary>
+    /// <summary>Called when the game can't start because its files can't be used.</summary>
     internal void giveUp(Exception failure) => giveUp(failure is IOException or UnauthorizedAccessException ? "FolderClosed" : "UnknownErrorRestart");
 
-    /// <summary>The game can't begin here: the player reads why, and what to do.</summary>
+    /// <summary>Ends the start-up, and tells the player why and what to do.</summary>
     private void giveUp(string textKey)
     {
         initAsyncFinished = true;

@@ -1,23 +1,23 @@
 namespace Quorvel.Client;
 
-/// <summary>What keeps the game in step with the servers.</summary>
+/// <summary>The services that keep the game in step with the servers.</summary>
 public partial class DataEngine
 {
     public Sync sync;
 
-    /// <summary>The time that passed while the game was closed.</summary>
+    /// <summary>Credits what the city produced while the game was closed.</summary>
     public TimeService t;
 
     /// <summary>What speeds up the city and strengthens its soldiers.</summary>
     public BuffManager bm;
 
-    /// <summary>Banners and chat previews across the top.</summary>
+    /// <summary>Shows banners and chat previews across the top of the screen.</summary>
     public BroadcastManager bcm;
 
-    /// <summary>Hints that cross the bottom.</summary>
+    /// <summary>Shows hints that move across the bottom of the screen.</summary>
     public HelpManager hpm;
 
-    /// <summary>The way to the platform's own program.</summary>
+    /// <summary>Receives calls from a phone's own code.</summary>
     public SDKManager sdkm;
 
     /// <summary>The link to the chat server.</summary>

@@ -2,27 +2,25 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// What was spent on one side and must be taken off on the other, too, exactly once. Each record has a key: it is kept in
-/// <see cref="ramSynckeys"/> until "playerInfo" is saved, and then in there for a day.
-/// </summary>
+/// <summary>Records of what was spent on the server or on a device, and must be taken off on the other side, too, but only once.</summary>
 public partial class DataEngine
 {
     private const long KeyLife = Day;
 
-    /// <summary>Takes off what was spent elsewhere, and remembers the record's key.</summary>
+    /// <summary>Takes what was spent elsewhere from this device's stocks, and remembers the record's key.</summary>
     public virtual void handleSyncData(XSONObject syncData) => guard(() =>
     {
         var (key, reduce) = (syncData["syncKey"].str, syncData["reduceData"]);
         xDebug.LogError($"sync data {syncData.ToLogString()}");
         lock (Database.gate)
         {
-            // First of all: even if something in it is unknown here, nothing is taken twice.
+            // Remember the key first, so that nothing is taken twice even if this version doesn't know a part of the record.
             ramSynckeys.SetField(key, d.serverTime);
             foreach (var (path, dec) in reductionsOf(reduce))
                 if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
                 else xDebug.LogError("sync data 未知 " + string.Join('.', path));
-            // Neither a price nor what comes back cuts a stock that was bought above the store.
+            // Set the number directly, because the player may have bought more than the store can hold. Neither a price nor a refund may
+            // reduce that to the store's size.
             if (reduce.Long("tsCost") is > 0 and var price) player["timeSand"]["curPoints"].SetNumber(held("timeSand") - price);
             else earn("timeSand", -reduce.Long("tsCost"));
             if (reduce.HasField("units"))
@@ -52,7 +50,7 @@ public partial class DataEngine
         if (trimmed) syncLocalDB();
     }
 
-    /// <summary>What a record takes, and from where.</summary>
+    /// <summary>The amounts that a record takes, each with the path of its stock.</summary>
     private static IEnumerable<(string[] Path, int Dec)> reductionsOf(XSONObject reduce)
     {
         foreach (var (name, dec) in counts("resource")) yield return (["playerInfo", name, "curPoints"], dec);

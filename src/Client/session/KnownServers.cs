@@ -5,15 +5,15 @@ namespace Quorvel.Client;
 /// <summary>The key that each server showed when it last let in one of this device's accounts.</summary>
 internal static class KnownServers
 {
-    /// <summary>The program's own server has no address.</summary>
+    /// <summary>Stands for the program's own server, which has no address.</summary>
     public const string Own = "own";
 
     private const string Preference = "servers";
 
-    /// <summary>The key of the server at that address; empty where nobody has played yet.</summary>
+    /// <summary>The key of the server at an address; empty if nobody on this device has played there.</summary>
     public static string KeyAt(string place) => All.Text(place);
 
-    /// <summary>Where a server with one of these keys was last, or null.</summary>
+    /// <summary>The last address of a server with one of these keys, or null.</summary>
     public static string PlaceOf(string keys)
     {
         var all = All;

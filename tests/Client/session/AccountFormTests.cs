@@ -22,7 +22,7 @@ public class AccountFormTests : IDisposable
 
     public AccountFormTests()
     {
-        // Accounts from an earlier test would be offered in place of the choices.
+        // Otherwise accounts from an earlier test would be offered instead of the choices.
         Preferences.Remove("localAccounts");
         client = new TestClient("en-GB");
         session.lng = client.Game.lng;
@@ -80,7 +80,7 @@ public class AccountFormTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_registers_with_a_password_that_was_cut_before_he_has_typed_it_anew()
+    public void After_a_password_was_cut_the_player_must_type_it_again_before_he_can_register()
     {
         client.LoadWorld();
         client.Click("startUI/registerChoice");

@@ -44,7 +44,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void More_accounts_than_fit_are_reached_by_scrolling_and_a_guest_goes_only_after_a_question()
+    public void A_long_list_of_accounts_scrolls_and_a_guest_is_removed_only_after_a_question()
     {
         using var client = Start([.. Enumerable.Range(0, 14).Select(at => "name" + at)]);
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));
@@ -66,7 +66,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void The_devices_settings_hold_from_the_start()
+    public void The_devices_settings_apply_from_the_start()
     {
         Preferences.Set("Mute", 1);
         Preferences.Set("QualityLevel", 2);

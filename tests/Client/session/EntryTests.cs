@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The way into the city and out of it, on the game's own server: whatever happens, the player is in his city again or reads why not.</summary>
+/// <summary>
+/// Enters and leaves the city on the game's own server. Whatever happens, the player is in his city again or is told why not.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class EntryTests : IDisposable
 {
@@ -41,7 +43,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void What_was_done_without_a_server_reaches_it_at_the_next_start()
+    public void Deeds_without_a_server_are_uploaded_at_the_next_start()
     {
         var uuid = "";
         using (var client = Start())
@@ -77,7 +79,7 @@ public sealed class EntryTests : IDisposable
         var (known, since) = Open(50);
         server.Now += 7_000;
         var (found, now) = Open(0);
-        // What a bank earns comes every three seconds.
+        // A bank pays its income every three seconds.
         long minute = 0;
         Play(client =>
         {
@@ -90,7 +92,7 @@ public sealed class EntryTests : IDisposable
         {
             using var client = Start();
             EnterCity(client);
-            // The city's first uploads come before.
+            // Let the city finish its first uploads.
             if (seconds > 0) client.Advance(5);
             var state = (client.Game.d.db.Long("playerInfo", "money", "curPoints"), client.Game.d.serverTime);
             client.Advance(seconds);
@@ -99,7 +101,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void The_game_goes_on_when_the_server_starts_again() => Play(client =>
+    public void The_game_continues_after_a_restart_of_the_server() => Play(client =>
     {
         client.PlayAsGuest();
         server.Restart(() =>
@@ -112,7 +114,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void The_last_deeds_reach_the_server_though_the_connection_fails_as_the_player_leaves()
+    public void The_last_deeds_reach_the_server_even_if_the_connection_fails_while_the_player_leaves()
     {
         using var client = Start();
         client.PlayAsGuest();
@@ -122,7 +124,7 @@ public sealed class EntryTests : IDisposable
             Train(client, 5);
             client.Game.Run(client.Game.quitGame());
             client.Until(() => client.Game.r.failedTimes > 0, Patience);
-            // Until the connection is back, the city goes on.
+            // The city keeps running until the connection is back.
             Train(client, 2);
         });
         client.Until(() => client.Platform.QuitAsked, Patience);
@@ -130,14 +132,14 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_waits_for_a_silent_server_is_told_so() => server.Restart(() =>
+    public void A_player_who_waits_for_a_silent_server_is_told_the_reason() => server.Restart(() =>
     {
         using var client = Start();
         client.Until(() => client.Shows("waitUI") && client.Text("waitUI/notice") == client.Game.lng.getText("ServerSilent"), Patience);
     });
 
     [Fact]
-    public void Whoever_plays_on_without_a_server_sees_how_often_the_game_still_tries() => Play(client =>
+    public void A_player_without_a_server_sees_how_many_attempts_are_left() => Play(client =>
     {
         client.PlayAsGuest();
         client.Until(() => client.Game.r.cmds.Count == 0, Patience);
@@ -150,7 +152,7 @@ public sealed class EntryTests : IDisposable
                 client.Until(() => client.Shows("cutOffUI"), Patience);
                 Assert.Equal(client.Game.lng.getText("ServerCutOff").Replace("[1]", $"{left}"), client.Text("cutOffUI/cutOffText"));
             });
-            // A reply removes the sign, but gives no attempts back.
+            // A reply hides the warning, but doesn't reset the number of attempts.
             client.Until(() => !client.Shows("cutOffUI"), Patience);
         }
         Assert.False(client.Shows("maintenanceUI"));
@@ -176,9 +178,9 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>Forms once cut a password to its first 18 letters, and said so too late.</summary>
+    /// <summary>Earlier versions cut a password to its first 18 letters, and didn't tell the player in time.</summary>
     [Fact]
-    public void Whoever_has_registered_with_a_longer_password_than_was_kept_logs_in_and_adds_his_account_with_it()
+    public void A_player_whose_password_was_cut_when_he_registered_can_still_use_the_whole_one()
     {
         const string Typed = "a password of 20 let";
         var (device, guest) = (new Device(server.Port) { Password = Typed[..18] }, server.Guest());
@@ -199,7 +201,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_new_guest_takes_no_other_accounts_place()
+    public void A_new_guest_never_replaces_another_account()
     {
         using var client = Start();
         var anna = Register(client, "anna");
@@ -223,7 +225,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_moved_the_games_folder_reads_what_helps_and_plays_on_when_the_key_is_back()
+    public void A_player_without_the_key_file_is_told_what_helps_and_continues_when_the_file_is_back()
     {
         var uuid = PlayOnce();
         var key = Path.Combine(folder.Path, "player.key");
@@ -235,7 +237,7 @@ public sealed class EntryTests : IDisposable
 
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("lockedUI"));
-        // A new account that the server refuses leaves its keys behind.
+        // Make new keys, as a registration does that the server then refuses.
         client.Game.r.generatePermAESKey();
         File.Move(key + ".away", key);
         client.Advance(10);
@@ -245,9 +247,9 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_no_room_for_the_games_files_reads_what_helps()
+    public void A_player_whose_game_cant_write_its_files_is_told_what_helps()
     {
-        // A folder in a table's place.
+        // A folder with a table's name keeps the game from writing that file.
         Directory.CreateDirectory(Path.Combine(folder.Path, "player", "citiesHash.bytes"));
         using var client = Start();
         client.Until(() => client.Shows("maintenanceUI"), Patience);
@@ -269,7 +271,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_gets_his_data_anew_while_he_plays_has_the_new_VIP_level() => Play(client =>
+    public void A_player_whose_data_is_fetched_again_while_he_plays_has_his_new_VIP_level() => Play(client =>
     {
         client.PlayAsGuest();
         var uuid = client.Game.d.uuid;
@@ -295,7 +297,7 @@ public sealed class EntryTests : IDisposable
     [InlineData("pi.bytes", "bm9pc2U=")]
     [InlineData("citiesHash.bytes", "noise")]
     [InlineData("auth.db", "{\"uuid\":")]
-    public void A_spoiled_file_loses_nothing(string file, string content)
+    public void A_damaged_file_causes_no_loss(string file, string content)
     {
         var uuid = PlayOnce(soldiers: 5);
         folder.Write("player/" + file, content);
@@ -303,7 +305,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Where_the_password_is_an_old_one_the_player_logs_in()
+    public void After_the_password_has_changed_elsewhere_the_player_has_to_log_in()
     {
         var uuid = PlayOnce();
         Copy("player", "another");
@@ -326,7 +328,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Where_the_server_begins_a_new_world_so_does_the_player()
+    public void In_a_new_world_the_player_can_start_a_new_city_and_the_old_account_stays_listed()
     {
         var uuid = PlayOnce();
         using var other = new TestServer();
@@ -337,7 +339,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_visits_another_server_finds_his_cities_again()
+    public void A_player_who_has_visited_another_server_finds_his_city_again()
     {
         var home = PlayOnce();
         using var friends = new TestServer();
@@ -359,7 +361,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_takes_a_name_and_his_brotherhood_learns_it_when_the_server_agrees() => Play(client =>
+    public void A_guests_new_name_is_shown_in_his_brotherhood_only_after_the_server_has_accepted_it() => Play(client =>
     {
         client.PlayAsGuest();
         RegisterElsewhere("anna");
@@ -400,7 +402,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void Whoever_looked_at_the_registration_first_takes_a_name_where_his_city_lies_and_finds_no_form_when_his_account_is_gone() => Play(client =>
+    public void The_form_for_a_guests_name_starts_with_his_citys_nation_and_closes_when_his_account_is_refused() => Play(client =>
     {
         client.Until(() => client.Shows("startUI/registerChoice"), Patience);
         client.Click("startUI/registerChoice");
@@ -423,7 +425,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void What_another_device_did_meanwhile_outlives_a_clock_that_ran_on_here()
+    public void Deeds_on_another_device_survive_a_clock_that_was_ahead_on_this_one()
     {
         using (var client = Start())
         {
@@ -449,7 +451,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_logs_in_elsewhere_ends_the_game_here_with_a_message()
+    public void A_log_in_on_another_device_ends_the_game_here_with_a_message()
     {
         using var client = Start();
         client.PlayAsGuest();
@@ -462,7 +464,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_on_the_last_steps_leads_back_to_the_first_screen()
+    public void A_failure_in_the_last_steps_of_the_start_leads_back_to_the_first_screen()
     {
         using var client = Start();
         var display = client.UI.ctlNormal;
@@ -490,7 +492,7 @@ public sealed class EntryTests : IDisposable
         client.Click("startUI/trialChoice");
         EnterCity(client);
 
-        // The refusal takes the place of the server's answer before the game sees it.
+        // Turns the server's answer into a refusal before the game sees it.
         bool Refuse()
         {
             var link = client.Game.r;
@@ -505,7 +507,7 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>One run of the program, closed as with the window's close button.</summary>
+    /// <summary>Runs the program once, and closes it as the window's close button does.</summary>
     private void Play(Action<TestClient> run, string device = "player")
     {
         using var client = Start(device);
@@ -513,7 +515,7 @@ public sealed class EntryTests : IDisposable
         Assert.True(client.Stage.Finish(Device.Patience));
     }
 
-    /// <summary>The first run of a guest, who is known from then on.</summary>
+    /// <summary>Plays once as a new guest, whom the device remembers.</summary>
     private string PlayOnce(int soldiers = 0)
     {
         var uuid = "";

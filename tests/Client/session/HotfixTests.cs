@@ -19,7 +19,7 @@ public sealed class HotfixTests
     [InlineData("list", "\"[1,2,3]\"", "[1,2,3]")]
     [InlineData("name", "[1]", "\"gem\"")]
     [InlineData("missing", "1", "")]
-    public void A_value_takes_the_place_of_another(string name, string value, string after)
+    public void A_correction_replaces_a_value(string name, string value, string after)
     {
         var constants = game.d.db["gameSettings"]["constControl"];
         var node = constants[name];

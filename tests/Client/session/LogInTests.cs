@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>An account's keys arrive with its log-in, or are made for its registration.</summary>
+/// <summary>An account's keys come with the reply to a log-in, or are made for a registration.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogInTests : IDisposable
 {
@@ -25,7 +25,7 @@ public sealed class LogInTests : IDisposable
     }
 
     [Fact]
-    public void A_log_in_brings_the_keys_and_nothing_is_stored_until_its_database_is_there()
+    public void A_log_in_gives_the_keys_and_nothing_is_stored_until_its_database_is_in_place()
     {
         account.Register();
         account.Save();

@@ -4,7 +4,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whoever has logged out chooses who plays, whenever the program is closed on the way; nobody's city loses or gains anything by it.</summary>
+/// <summary>
+/// After a log-out the player chooses who plays, even if the program is closed at any point on the way. No city loses or gains anything.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogOutTests : IDisposable
 {
@@ -33,7 +35,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void A_single_account_is_listed_beside_the_ways_to_another_until_the_player_chooses()
+    public void A_single_account_and_the_ways_to_another_one_are_offered_until_the_player_chooses()
     {
         foreach (var form in new[] { "registerUI", "loginUI" })
         {
@@ -55,7 +57,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void A_second_guest_has_a_folder_of_his_own_and_the_first_city_is_as_it_was_left()
+    public void A_second_guest_has_his_own_folder_and_the_first_city_stays_unchanged()
     {
         using var client = Start();
         var second = PlayAnew(client);
@@ -70,9 +72,9 @@ public sealed class LogOutTests : IDisposable
         Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
     }
 
-    /// <summary>Windows that lie in other windows are built anew together with these.</summary>
+    /// <summary>Windows inside other windows must be built again together with them.</summary>
     [Fact]
-    public void Whoever_logs_in_without_ending_the_program_has_all_windows()
+    public void After_a_new_log_in_in_the_same_run_all_windows_exist()
     {
         using var client = Start();
         Choose(client, first);
@@ -91,7 +93,7 @@ public sealed class LogOutTests : IDisposable
     [InlineData(0.3)]
     [InlineData(1)]
     [InlineData(3)]
-    public void Killed_on_the_way_to_a_second_guest_the_program_leads_to_both_again(double seconds)
+    public void If_the_program_is_killed_while_a_second_guest_is_made_both_cities_can_be_opened_again(double seconds)
     {
         using (var client = Start())
         {
@@ -135,7 +137,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void Another_account_is_added_from_the_settings_and_stands_beside_the_first()
+    public void An_account_that_is_added_from_the_settings_is_listed_with_the_first_one()
     {
         var guest = server.Guest();
         using var client = Start();
@@ -170,7 +172,7 @@ public sealed class LogOutTests : IDisposable
     /// even while the old one is still waiting for its end.
     /// </summary>
     [Fact]
-    public void Whoever_has_logged_out_can_log_in_by_name_and_the_earlier_game_leaves_the_memory()
+    public void After_a_log_out_the_player_can_log_in_by_name_and_the_old_game_is_freed()
     {
         var guest = server.Guest();
         using var client = Start();
@@ -194,11 +196,11 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_new_account_spoils_no_stored_one()
+    public void A_refused_registration_damages_no_stored_account()
     {
         using var client = Start();
         client.Until(() => client.Shows("startUI/newAccount") && client.Game.initAsyncFinished, Patience);
-        // A name in use: keys were made for the new account, and belong to nobody.
+        // Register with a name that is taken. The keys that were made for the new account then belong to nobody.
         var guest = server.Guest();
         client.Game.register(guest.Name, "secret", "", "DE", 1, 2);
         client.Until(() => client.Shows("toaster"), Patience);
@@ -216,7 +218,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
     }
 
-    /// <summary>Kept apart from the test, whose own variables would keep the game in memory.</summary>
+    /// <summary>A method of its own, because the test's variables would keep the game in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private WeakReference<DataEngine> PlayAndLogOut(TestClient client)
     {

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The world goes back to a copy while the player's device has a later city: both must be at the same moment again, or soldiers and money are lost or there
-/// twice.
+/// The server's world is restored from an older copy, while the player's device has a later state of his city. Both
+/// must return to the same moment. Otherwise soldiers and money would be lost or exist twice.
 /// </summary>
 public sealed class PutBackTests : InterruptedGame
 {
@@ -34,7 +34,7 @@ public sealed class PutBackTests : InterruptedGame
     [Theory]
     [InlineData(Game.OpenSinceBefore, false), InlineData(Game.OpenSinceAfter, false), InlineData(Game.Closed, false)]
     [InlineData(Game.OpenSinceBefore, true), InlineData(Game.OpenSinceAfter, true), InlineData(Game.Closed, true)]
-    public void Everything_is_as_the_copy_has_it_and_nothing_is_lost_or_doubled(Game state, bool isDamaged)
+    public void The_city_returns_to_the_state_of_the_copy_and_nothing_is_lost_or_doubled(Game state, bool isDamaged)
     {
         var (before, copied) = (Owned(), game.d.serverTime);
         if (state != Game.OpenSinceBefore)
@@ -68,7 +68,7 @@ public sealed class PutBackTests : InterruptedGame
         var letter = Assert.Single(game.getAllMessages().list, static message => message.Text("msgType") == "PutBack");
         Assert.InRange(letter.Long("to"), copied - Minute, copied + 5000);
         Assert.Equal(db.Long("units", Type, "own"), server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"][Type]["own"].n));
-        // The game goes on as ever, and so does the player's next device.
+        // The game then works as before, also on the player's next device.
         SendArmy();
         var after = Owned();
         Kill(moves: true);
@@ -79,7 +79,7 @@ public sealed class PutBackTests : InterruptedGame
     }
 
     [Fact]
-    public void Whoever_logs_out_before_he_has_heard_of_it_comes_back_to_the_copys_city()
+    public void A_player_who_logs_out_before_he_was_told_returns_to_the_citys_state_in_the_copy()
     {
         var before = Owned();
         SendArmy();
@@ -91,9 +91,11 @@ public sealed class PutBackTests : InterruptedGame
         Assert.Equal(before, Owned());
     }
 
-    /// <summary>The copy knows neither his name nor his password. Whatever was open makes way for the choice of another account.</summary>
+    /// <summary>
+    /// The copy contains neither the guest's new name nor his password. Any open window closes, so that he can choose another account.
+    /// </summary>
     [Fact]
-    public void Whoever_has_named_his_guests_city_since_the_copy_reads_that_he_is_not_let_in()
+    public void A_guest_who_was_named_after_the_copy_is_told_that_the_server_refuses_him()
     {
         game.bindAccount("anna", "secret", "", "DE", 1, 2);
         client.Until(() => game.d.username == "anna" && !client.UI.waiting, 60);
@@ -110,7 +112,7 @@ public sealed class PutBackTests : InterruptedGame
     private string Owned() => $"{string.Join(' ', Names.Units.Select(type => db.Long("units", type, "own")))}, {db.Long("units", "broArmy", "own")} borrowed, "
         + $"{player["orders"].Count} orders, shield until {db.Long("battles", "protectUntil")}, brotherhood \"{game.getUBID()}\"";
 
-    /// <summary>From a brotherhood that didn't exist before.</summary>
+    /// <summary>Borrows soldiers from a brotherhood that didn't exist before.</summary>
     private void BorrowSoldiers()
     {
         game.createBrotherhood("Oak", "bro1", "FR", "");
@@ -122,7 +124,7 @@ public sealed class PutBackTests : InterruptedGame
         client.Until(() => db.Long("units", "broArmy", "own") == 2, 60);
     }
 
-    /// <summary>Into a quick war.</summary>
+    /// <summary>Sends an army into a quick war.</summary>
     private void SendArmy()
     {
         game.r.initRTSData();
@@ -136,7 +138,7 @@ public sealed class PutBackTests : InterruptedGame
         Assert.Equal(0, player["orders"].Count);
     }
 
-    /// <summary>The server hears of the order, but its command gets there only after the restart.</summary>
+    /// <summary>Orders a shield. The server learns of the order, but its command doesn't arrive until after the restart.</summary>
     private void OrderShield()
     {
         var key = game.r.tempkeyArray;

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public sealed class RedirectPlayedTests : PlayedGame
 {
     [Fact]
-    public void Whoever_is_sent_to_another_program_keeps_what_he_had()
+    public void A_player_who_is_sent_to_another_program_loses_nothing()
     {
         player.SetField("gem", 777);
         game.redirectCheck(new XSONObject("""{"googlePlayRevControl":{"":{"redirect":"next"}}}"""));

@@ -28,7 +28,7 @@ public class RedirectTests
     }
 
     [Fact]
-    public void Where_no_browser_opens_the_address_can_be_read()
+    public void If_no_browser_opens_the_player_can_read_the_address()
     {
         using var client = new TestClient();
         var game = client.Game;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player on several servers: each learns of his own accounts there and of no other, and he finds each of his cities again.</summary>
+/// <summary>A player uses several servers. Each server learns only of his accounts there, and he finds each of his cities again.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ServersTests : IDisposable
 {
@@ -43,7 +43,7 @@ public sealed class ServersTests : IDisposable
         using (var client = Visit()) Assert.Equal(guest, Enter(client));
         Assert.Contains(guest.Password, stranger.Told);
 
-        // Somebody else answers at the server's address now.
+        // From now on, somebody else answers at the server's address.
         stranger.TakeNewKey();
         using (var client = Visit())
         {
@@ -67,7 +67,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_goes_on_with_another_key_is_in_his_city_and_not_asked_again()
+    public void A_player_who_accepts_a_servers_new_key_enters_his_city_and_isnt_asked_again()
     {
         using var line = new Eavesdropper(friends);
         Account guest;
@@ -89,7 +89,7 @@ public sealed class ServersTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_account_from_before_servers_were_told_apart_goes_to_a_friends_one_only_when_the_player_says_so(bool liesThere)
+    public void An_old_account_without_a_server_is_sent_to_a_friends_server_only_after_the_player_confirms(bool liesThere)
     {
         Account old;
         using (var client = liesThere ? Visit() : Start())
@@ -135,7 +135,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Several_accounts_from_before_are_listed_and_the_pressed_one_is_asked_about()
+    public void Several_old_accounts_without_a_server_are_listed_and_the_player_confirms_the_one_he_picks()
     {
         var home = PlayAtHome();
         using (var client = Visit()) client.PlayAsGuest();
@@ -154,7 +154,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Each_server_has_its_accounts_and_the_world_of_this_computer_may_be_lost_and_put_back()
+    public void Each_server_has_its_own_accounts_even_after_this_computers_world_was_lost_and_restored()
     {
         var home = PlayAtHome();
         Account visitor, anew;
@@ -183,7 +183,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void A_strangers_server_cant_have_an_account_of_another_one_written_over()
+    public void A_strangers_server_cant_overwrite_an_account_of_another_server()
     {
         Account home;
         using (var client = Start())
@@ -219,7 +219,7 @@ public sealed class ServersTests : IDisposable
         }
     }
 
-    /// <summary>Turns the game's files into those from before servers were told apart.</summary>
+    /// <summary>Removes the servers from the game's files, as in versions that didn't store them.</summary>
     private static void ForgetServers()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));
@@ -238,7 +238,7 @@ public sealed class ServersTests : IDisposable
 
     private TestClient Start(TestServer server = null) => new(server: server ?? own, data: Path.Combine(folder.Path, "player"));
 
-    /// <summary>Starts the game with an address.</summary>
+    /// <summary>Starts the game with the address of a server.</summary>
     private TestClient Visit(TestServer server = null) => new(server: server ?? friends, data: Path.Combine(folder.Path, "player"), byAddress: true);
 
     private static Account Enter(TestClient client)

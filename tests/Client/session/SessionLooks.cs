@@ -45,7 +45,7 @@ public class SessionLooks() : Looks(
 {
     private const string Address = "war.example.org:4311";
 
-    /// <summary>The game was started with an address.</summary>
+    /// <summary>Makes the game look as if it had been started with a server's address.</summary>
     private static void Visit(DataEngine game)
     {
         var options = ((PlainPlatform)game.Stage.Platform).Options;

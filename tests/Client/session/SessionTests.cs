@@ -39,7 +39,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void Records_reach_the_games_makers_one_a_frame_and_a_refused_one_holds_up_none()
+    public void One_record_per_frame_is_sent_to_the_games_makers_and_a_failed_one_doesnt_hold_up_the_others()
     {
         game.analysisEvent("shop", null, "", 3);
         game.analysisEvent("bad", "", "", 0);
@@ -117,7 +117,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void Whoever_begins_with_a_version_hears_only_of_the_next_one()
+    public void A_new_player_is_told_only_about_later_versions()
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         var player = game.d.db["playerInfo"];

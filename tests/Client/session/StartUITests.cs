@@ -34,7 +34,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void A_form_stays_until_a_guest_is_wished()
+    public void A_form_stays_open_until_the_player_chooses_to_play_as_a_guest()
     {
         using var client = new TestClient();
         var start = client.Find("startUI").Get<CtlStartUI>();
@@ -78,7 +78,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void A_screen_that_is_only_looked_at_allocates_nothing()
+    public void A_screen_allocates_no_memory_while_the_player_does_nothing()
     {
         using var client = new TestClient();
         client.Advance(1);
@@ -88,7 +88,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void What_a_dialog_covers_cant_be_clicked()
+    public void Buttons_behind_a_dialog_cant_be_clicked()
     {
         using var client = new TestClient();
         client.Click("startUI/quitChoice");

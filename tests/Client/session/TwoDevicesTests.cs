@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 public class TwoDevicesTests
 {
     [Theory, Trait(ClientTrees.Long, ""), InlineData(true), InlineData(false)]
-    public void Two_devices_taking_turns_lose_nothing_and_double_nothing_whether_deeds_ask_for_saves_or_not(bool theyDo)
+    public void Two_devices_that_take_turns_lose_and_double_nothing_with_and_without_manual_saves(bool theyDo)
     {
         using var player = new TwoDevices { AllowsManualSync = theyDo };
         player.Play(8, minutes: 0.5);
@@ -12,7 +12,7 @@ public class TwoDevicesTests
     }
 
     [Fact, Trait(ClientTrees.Long, "")]
-    public void Neither_a_full_disk_nor_a_clock_that_jumps_takes_anything_from_anybody()
+    public void Neither_a_full_disk_nor_a_clock_that_jumps_causes_any_loss()
     {
         using var player = new TwoDevices { DiskFills = true, ClockJumps = true };
         player.Play(6, minutes: 0.5);

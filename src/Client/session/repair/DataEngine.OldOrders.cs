@@ -1,16 +1,19 @@
 namespace Quorvel.Client;
 
-/// <summary>Orders of older versions, which kept each kind in a record of its own. What they cost has already been taken from the player.</summary>
+/// <summary>
+/// Takes over the orders of older versions, which kept each kind in a separate
+/// record. Their price has already been taken from the player.
+/// </summary>
 public partial class DataEngine
 {
     private const string ArmyOrders = "armyOrders", BroOrders = "broOrders", ArenaEntry = "arenaEntry", Tribute = "tributeOrder", Awards = "missionAwards";
 
-    /// <summary>Marks a gift that has already brought everything except its coins.</summary>
+    /// <summary>Marks a gift for which the player has already received everything except the coins.</summary>
     private const string Booked = "isBooked";
 
     /// <summary>
-    /// These are in the server's copy of the record, too. They are uploaded once more when they are empty,
-    /// so that the next log-in doesn't bring them back.
+    /// The records that are also in the server's copy. They are uploaded once more when
+    /// they are empty, so that the next log-in doesn't restore them.
     /// </summary>
     internal static readonly string[] OldOrders = [ArmyOrders, BroOrders];
 
@@ -25,7 +28,7 @@ public partial class DataEngine
         player.RemoveField(Awards);
         player.RemoveField(Tribute);
         if (player["unfoughtAttack"] is not { } attack) return;
-        // All battles that the server has fought are known.
+        // The game already knows all battles that the server has fought.
         player.RemoveField("unfoughtAttack");
         returnAttackPrice(attack);
     }
@@ -40,8 +43,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The orders keep their keys: soldiers whose record the server already has are waiting there for an order, or have marched. So nobody
-    /// leaves twice, and whoever waits in vain comes home.
+    /// Takes over old orders for armies. They keep their keys, because the server may already have their records: it holds the soldiers
+    /// until an order comes, or has let them march. So no soldiers leave twice, and those who wait for nothing come home.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
     {
@@ -58,7 +61,7 @@ public partial class DataEngine
             if (command == nameof(r.donateToBrotherhood)) enterOldOrder(key, command, request.With((Booked, true)), takenFor(request), d.serverTime);
             else
             {
-                // The borrowed soldiers used to be there at once. Now they come when the server says yes.
+                // Borrowed soldiers used to arrive before the server had answered. Now they arrive when it says yes.
                 d.db["units"].SetField("broArmy", XSONObject.obj);
                 enterOldOrder(key, command, request, XSONObject.obj, d.serverTime);
             }
@@ -66,7 +69,10 @@ public partial class DataEngine
         player.SetField(BroOrders, XSONObject.obj);
     }
 
-    /// <summary>The server may have let the player in, and then he pays now. The order counts as given long ago, so it no longer lets anybody in.</summary>
+    /// <summary>
+    /// Takes over an old order to enter. If the server has let the player in, he pays now. The order
+    /// counts as given long ago, so it no longer leads anybody into the arena.
+    /// </summary>
     private void takeOldEntry()
     {
         var entry = player[ArenaEntry];

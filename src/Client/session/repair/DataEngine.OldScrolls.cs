@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Scrolls were once kept by level: how often each level was used, and how often it still waits to be. Now each has one power.</summary>
+/// <summary>
+/// Scrolls used to be stored by level: how often each level was used, and how many
+/// uses are still waiting. Now each scroll has a single power.
+/// </summary>
 public partial class DataEngine
 {
     /// <summary>Gives every scroll of the old kind its power, once.</summary>
@@ -24,7 +27,7 @@ public partial class DataEngine
         tell(index);
     }
 
-    /// <summary>Uses the scroll as often as it waits to be, and counts at most five uses a level.</summary>
+    /// <summary>Carries out the scroll's waiting uses, and counts at most five uses for each level.</summary>
     public virtual void scrollAutoActivate(string scrollType, string scrollIndex)
     {
         var scroll = d.db[scrollType + "s"][scrollIndex];

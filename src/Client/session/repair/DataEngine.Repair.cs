@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Makes what follows from the city's buildings agree with them.</summary>
+/// <summary>Repairs the values that depend on the city's buildings.</summary>
 public partial class DataEngine
 {
     public const long FreeStorage = 50_000;
 
     /// <summary>
-    /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the highest phase
-    /// that barracks unlock. A building that nobody knows, or a missing record, ends the repair.
+    /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the
+    /// highest phase that barracks unlock. An unknown building or a missing record ends the repair.
     /// </summary>
     public void dbFix() => guard(() =>
     {
@@ -27,7 +27,7 @@ public partial class DataEngine
             var level = "lv" + lv;
             switch (type)
             {
-                // Its first level is being built: it gives nothing yet.
+                // The building's first level isn't finished, so it gives nothing yet.
                 case "Treasury" or "Warehouse" or "Camp" or "Barrack" when lv == 0: break;
                 case "Treasury": money += db["Buildings"][type][level]["maxMoney"].GetNumber(); break;
                 case "Warehouse": material += db["Buildings"][type][level]["maxMaterial"].GetNumber(); break;

@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Adds what the player's database lacks, in the order in which the game grew. What is there stays as it is.
-    /// A failure ends the upgrade; the next start goes on from there.
+    /// Adds what the player's database lacks, in the order in which the game grew. Existing data stays
+    /// unchanged. A failure ends the upgrade, and the next start continues from that point.
     /// </summary>
     public virtual void dbVersionCheck()
     {
@@ -61,7 +61,7 @@ public partial class DataEngine
         defaults.Add(player, "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased");
     }
 
-    /// <summary>How many stars the unit of barracks needs before the next level.</summary>
+    /// <summary>Sets how many stars the unit of these barracks needs before the next level.</summary>
     private static void addStarNeeds(XSONObject barrack)
     {
         if (barrack["lv1"].HasField("starNeed")) return;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The records that the game gave its players over the years, with their first values. New accounts start with all of them;
-/// older ones get what they lack.
+/// The records that the game gave its players over the years, with their first values. New
+/// accounts start with all of them; older accounts get those that they lack.
 /// </summary>
 public sealed class PlayerDefaults(long now)
 {
@@ -12,7 +12,10 @@ public sealed class PlayerDefaults(long now)
 
     public BSONObject Player => Sections["playerInfo"];
 
-    /// <summary>Gives the player the records of these names, which belong together. False, with nothing done, if the first one is there already.</summary>
+    /// <summary>
+    /// Gives the player the records with these names, which belong together. If he
+    /// already has the first one, does nothing and returns false.
+    /// </summary>
     public bool Add(XSONObject player, params ReadOnlySpan<string> names)
     {
         if (player.HasField(names[0])) return false;
@@ -20,7 +23,7 @@ public sealed class PlayerDefaults(long now)
         return true;
     }
 
-    /// <summary>Gives a section all its fields if the marker, which stands for all of them, is missing.</summary>
+    /// <summary>Adds all fields of a section if the marker is missing, a field that shows whether the section has the others, too.</summary>
     public bool Fill(XSONObject section, string name, string marker)
     {
         if (section.HasField(marker)) return false;

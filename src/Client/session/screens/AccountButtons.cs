@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Ends the session; the accounts of this device can then be chosen anew.</summary>
+/// <summary>Ends the session. The player can then choose from this device's accounts again.</summary>
 public class BtnLogout : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => i.needRestart = true;

@@ -13,7 +13,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer) => Run(pointerDown());
 
-    /// <summary>The form needs the world's tables for its nations.</summary>
+    /// <summary>Waits for the world's tables before it opens the form, which lists their nations.</summary>
     public virtual IEnumerator pointerDown()
     {
         u.unsetPopupUI();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A picture that grows with windows larger than it, so that they show no edge of it.</summary>
+/// <summary>Enlarges a picture in windows that are larger than it, so that its edges never show.</summary>
 public class CoversView : GameBehaviour
 {
     public override void OnEnabled()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the accounts on this device: go on with it, or take it off the list. Its files stay.</summary>
+/// <summary>One of the accounts on this device. The player can continue with it or remove it from the list; its files stay.</summary>
 public class CtlAccountChoose : GameBehaviour
 {
     [Scene("username")] public Text usernameText;
@@ -21,7 +21,9 @@ public class CtlAccountChoose : GameBehaviour
 
     public virtual void login() => i.openAccount(sourceData);
 
-    /// <summary>Nobody knows a guest's password: once the guest is off the list, nobody can log in to that account again.</summary>
+    /// <summary>
+    /// Asks before an account is removed from the list. Nobody knows a guest's password, so nobody could log in to that account again.
+    /// </summary>
     public virtual void askToDelete()
     {
         if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");

@@ -5,6 +5,6 @@ public class CtlAccountUI : GameBehaviour
 {
     public string invitationStr = "";
 
-    /// <summary>Bound to the field's changes.</summary>
+    /// <summary>Called when the text of the invitation field changes.</summary>
     public virtual void setInvitationStr(string code) => invitationStr = code;
 }

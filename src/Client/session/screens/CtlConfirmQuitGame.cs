@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks before the game ends. Once confirmed there is no way back.</summary>
+/// <summary>Asks before the game ends. After the player has confirmed, the end can't be stopped.</summary>
 public class CtlConfirmQuitGame : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
@@ -19,6 +19,6 @@ public class CtlConfirmQuitGame : GameBehaviour
         Run(i.quitGame());
     }
 
-    /// <summary>The screen closes itself.</summary>
+    /// <summary>Nothing to do: the screen closes itself.</summary>
     public virtual void cancel() { }
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Name and password of an account that exists already: to play with it, or to add it to this device's accounts.</summary>
 public class CtlLoginUI : GameBehaviour
 {
-    /// <summary>As they stood when the player left a field.</summary>
+    /// <summary>The texts of the fields, stored whenever the player leaves one of them.</summary>
     public string username = "", password = "";
 
     [Scene("nameTitle")] public Text nameTitleText;

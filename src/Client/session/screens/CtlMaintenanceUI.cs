@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shown when play can't go on: says why, and ends the program after a while. Where a newer version is needed it shows the
-/// way there; what comes from that address is the player's to install, never the game's.
+/// Shown when the game can't continue: says why, and ends the program after a while. If a newer version is needed, it
+/// leads to the download's address. Only the player installs what he downloads there, never the game.
 /// </summary>
 public class CtlMaintenanceUI : GameBehaviour
 {
@@ -13,7 +13,7 @@ public class CtlMaintenanceUI : GameBehaviour
     [Scene("info")] public Text infoText;
     [Scene] public Text exitTitle;
 
-    /// <summary>Seconds until the program ends, and those that have passed.</summary>
+    /// <summary>The seconds after which the program ends, and the seconds that have passed.</summary>
     public float selfDestruct, timer;
 
     private string NewVersion => i.r.lastestURL is null or "" or "store" or "Store" ? i.getStorePage(i.activeGoogleID) : i.r.lastestURL;
@@ -45,7 +45,7 @@ public class CtlMaintenanceUI : GameBehaviour
             return;
         }
         selfDestruct = UpgradeTime;
-        // Where no browser opens, the player can still read the address.
+        // If no browser opens, the player can at least read the address.
         if (!Stage.Platform.OpenWebAddress(NewVersion)) infoText.Value = NewVersion;
     }
 }

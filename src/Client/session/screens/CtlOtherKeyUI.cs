@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A known server shows a different key than before: the player goes on or ends the game. Until then, the server is sent no password.</summary>
+/// <summary>
+/// A known server shows a different key than before: the player continues or ends the
+/// game. Until he decides, no password is sent to the server.
+/// </summary>
 public class CtlOtherKeyUI : GameBehaviour
 {
     [Scene("info")] public Text infoText;

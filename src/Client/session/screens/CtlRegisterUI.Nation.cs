@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The nation, chosen among the flags.</summary>
+/// <summary>The choice of a nation among the flags.</summary>
 public partial class CtlRegisterUI
 {
     public string nation = "";
 
-    /// <summary>Where the player's city will lie, in hundredths of a degree.</summary>
+    /// <summary>The position of the player's future city, in hundredths of a degree.</summary>
     public int longitude, latitude;
 
     [Scene("nationIcon")] public Image nationIcon_Image;
@@ -15,7 +15,7 @@ public partial class CtlRegisterUI
     [Scene("nationList")] public List<CtlNationItem> nationItemList;
     [Scene] public ScrollView nationScroll;
 
-    /// <summary>Shown until the world's tables are here.</summary>
+    /// <summary>Shown until the world's tables have been loaded.</summary>
     [Scene] public SceneObject nationsWaiting;
 
     public bool nationLoaded;
@@ -52,7 +52,9 @@ public partial class CtlRegisterUI
         if (nationItemList.Find(item => item.nation == nation) is { } item) nationScroll.ScrollTo(item.Object);
     }
 
-    /// <summary>A guest stays at home; for others the system's region is a good guess until they choose.</summary>
+    /// <summary>
+    /// Chooses a nation to begin with. A guest keeps the nation of his city. For others, the system's region is a good guess.
+    /// </summary>
     private void ChooseHome()
     {
         if (nation != "") return;

@@ -10,10 +10,10 @@ public partial class CtlRegisterUI : GameBehaviour
 
     internal const int LongestPassword = 18;
 
-    /// <summary>The form gives the guest's account that is playing a name, instead of making a new account.</summary>
+    /// <summary>The form gives a name to the guest's account that is playing now, instead of making a new account.</summary>
     public bool isBind;
 
-    /// <summary>As they stood when the player left a field.</summary>
+    /// <summary>The texts of the fields, stored whenever the player leaves one of them.</summary>
     public string username = "", password = "", invitationStr = "";
 
     [Scene] public Text title;
@@ -27,7 +27,10 @@ public partial class CtlRegisterUI : GameBehaviour
     [Scene("passwordObj")] public InputField passwordInputField;
     [Scene("invitationCode")] public InputField invitationCode_Input;
 
-    /// <summary>The password was cut, and nothing has been typed there since: whoever registered with it wouldn't know it.</summary>
+    /// <summary>
+    /// The password was cut to the longest length allowed, and the player hasn't changed it
+    /// since. He wouldn't know the password that he registers with.
+    /// </summary>
     internal bool isPasswordCut { get; private set; }
 
     public override void OnCreated() => passwordInputField.Changed += _ => isPasswordCut = false;
@@ -35,7 +38,7 @@ public partial class CtlRegisterUI : GameBehaviour
     public override void OnEnabled()
     {
         title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
-        // A player whom a friend has invited knows the code in his first days. Later there is the field in the settings.
+        // A player whom a friend has invited has the code in his first days. Later he can enter it in the settings.
         invitation.Active = !isBind || i.d.db.Text("interact", "invitationCode") == "" && i.d.serverTime - i.d.db.Long("playerInfo", "createTime") < 2 * Day;
         if (nation != "") return;
         nationName_Text.Value = i.lng.getText("RegNationNeed");

@@ -16,12 +16,14 @@ public class CtlStartUI : GameBehaviour
     public bool activeLogin;
     public bool activeTrial;
 
-    /// <summary>Applies the requests. One for a form stays in force until another takes its place or the player goes back.</summary>
+    /// <summary>
+    /// Applies the buttons' requests. A request for a form stays in force until another one replaces it or the player goes back.
+    /// </summary>
     public override void OnFixedStep()
     {
         if (i.accountsListed && !i.initAsyncFinished)
         {
-            // The link gets ready while the player looks at the accounts: if he is faster, he waits for it.
+            // The link gets ready while the player looks at the accounts. If he chooses before it is ready, he has to wait.
             if (activeRegister || activeLogin || activeTrial) u.waiting = !i.otherKeyUI.Active;
             return;
         }
@@ -38,20 +40,26 @@ public class CtlStartUI : GameBehaviour
         i.autoRegister();
     }
 
-    /// <summary>The city has taken this screen's place: whoever has to choose again begins with the choices, not at an earlier form.</summary>
+    /// <summary>
+    /// Called when the city has replaced this screen. A player who has to choose again
+    /// begins with the choices, not at the form that he used before.
+    /// </summary>
     public override void OnDisabled() => showChoices();
 
-    /// <summary>Back from a form.</summary>
+    /// <summary>Returns from a form to the choices.</summary>
     public virtual void showChoices()
     {
         activeTrial = activeRegister = activeLogin = false;
         Show(null);
     }
 
-    /// <summary>The game goes on with a stored account after all.</summary>
+    /// <summary>Hides the choices, because the game continues with a stored account after all.</summary>
     public void hideChoices() => initUI.Active = lockedUI.Active = false;
 
-    /// <summary>A player at one of the forms stays there, except for a guest who wanted a name and is no longer playing.</summary>
+    /// <summary>
+    /// Shows the choices, unless the player is filling in a form. The form that names a
+    /// guest's account closes, too, because the guest is no longer playing.
+    /// </summary>
     public virtual void showChoicesUnlessBusy()
     {
         if (registerUI.Active && registerUI.Get<CtlRegisterUI>().isBind) showChoices();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The game goes on in another program: shows the way there, and ends this one.</summary>
+/// <summary>Tells the player that the game continues in another program, opens the page of that program, and ends this one.</summary>
 public class CtlVantorRedirect : GameBehaviour
 {
     private const string Promoted = "redirectPromoted";
@@ -10,7 +10,7 @@ public class CtlVantorRedirect : GameBehaviour
     [Scene("info")] public Text infoText;
     [Scene("btnTitle")] public Text btnTitleText;
 
-    /// <summary>Not 0 once the player has been shown the way.</summary>
+    /// <summary>Greater than 0 after the other program's page was opened or its address shown.</summary>
     public int times;
 
     public override void OnEnabled()
@@ -25,7 +25,7 @@ public class CtlVantorRedirect : GameBehaviour
         var opened = Stage.Platform.OpenWebAddress(page);
         if (opened) Preferences.Set(Promoted, 1);
         if (opened || page == "" || infoText.Value == page) Stage.Platform.Quit();
-        // Where no browser opens, the player can still read the address; the next press ends the program.
+        // If no browser opens, the player can at least read the address. The next press ends the program.
         else (infoText.Value, btnTitleText.Value) = (page, i.lng.getText("Exit"));
     }
 }

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Moves its object slowly to the right through its parent, and in again from the left.</summary>
+/// <summary>Moves its object slowly to the right across its parent. At the right edge, the object starts again from the left.</summary>
 public class Drift : GameBehaviour
 {
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public float speed;
 
     private double start;
@@ -17,7 +17,7 @@ public class Drift : GameBehaviour
     {
         var (width, scale) = (Object.Parent.Width + Object.Width, Stage.View.Scale);
         var x = start + speed * Stage.Clock.Seconds + width / 2;
-        // By whole pixels: nothing is drawn again while it would look the same.
+        // Round to whole pixels, so that nothing is drawn again while it looks the same.
         x = Math.Round((x - Math.Floor(x / width) * width - width / 2) * scale) / scale;
         Object.LocalPosition = Object.LocalPosition with { X = (float)x };
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A choice of the start screen, which acts on it in its next step.</summary>
+/// <summary>A button for one of the start screen's choices. The screen acts on a press in its next step.</summary>
 public abstract class StartButton : GameBehaviour, IPointerDown
 {
     [Scene("startUI")] public CtlStartUI ctlStartUI;
@@ -10,7 +10,7 @@ public abstract class StartButton : GameBehaviour, IPointerDown
     public abstract void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>Opens the form for a new account, whatever it was opened for before.</summary>
+/// <summary>Opens the form for a new account, even if it was last used to name a guest's account.</summary>
 public class BtnRegister : StartButton
 {
     [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;

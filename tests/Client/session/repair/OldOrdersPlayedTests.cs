@@ -2,11 +2,14 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A city from an earlier version, which kept each kind of order in a record of its own: everything that waits is finished, once.</summary>
+/// <summary>
+/// Opens a city from an earlier version, which kept each kind of order in a separate
+/// record. All waiting orders are carried out, and only once.
+/// </summary>
 public sealed class OldOrdersPlayedTests : PlayedGame
 {
     [Fact]
-    public void What_waited_in_an_older_city_is_finished_once()
+    public void Waiting_orders_of_an_older_city_are_carried_out_once()
     {
         Grow(palace: 2, barrack: 1, soldiers: 10);
         Build("Camp");

@@ -55,7 +55,7 @@ public sealed class RepairTests
     [InlineData(0, 200, 44)]
     [InlineData(1, 7, 7)]
     [InlineData(2, 7, 7)]
-    public void Soldiers_never_fall_back(int phase, int price, int trainTime)
+    public void Soldiers_never_return_to_an_earlier_phase(int phase, int price, int trainTime)
     {
         var (game, _) = Repair("""{"buildingCount":1,"1":{"type":"Barrack","lv":1}}""", $$"""{"unitPhase":{{phase}},"{atk|health}":0,"price":7,"trainTime":7}""");
         Assert.Equal((Math.Max(1, phase), price, trainTime), (game["units.lightInfantry.unitPhase"], game["units.lightInfantry.price"], game["units.lightInfantry.trainTime"]));

@@ -7,7 +7,7 @@ public sealed class UpgradeTests
 {
     private const long Now = 1_800_000_000_000;
 
-    /// <summary>What the oldest program stored, as far as the upgrade looks at it.</summary>
+    /// <summary>The parts of the oldest program's database that the upgrade uses.</summary>
     private const string Old = """
         {
           "playerInfo":{"notice":{"n25Finished":true},"maxPopulation":120},
@@ -55,7 +55,10 @@ public sealed class UpgradeTests
         Assert.True(player["notice"]["n25Finished"].b);
     }
 
-    /// <summary>What one release adds to an older record doesn't depend on what another one has added before: otherwise the city wouldn't open.</summary>
+    /// <summary>
+    /// An older record must get the new fields of each release even if it already has
+    /// those of another one. Otherwise the city wouldn't open.
+    /// </summary>
     [Fact]
     public void A_city_of_the_last_release_gains_what_this_one_added()
     {
@@ -81,7 +84,7 @@ public sealed class UpgradeTests
     }
 
     [Fact]
-    public void A_new_account_passes_unchanged()
+    public void The_upgrade_leaves_a_new_account_unchanged()
     {
         using var folder = new TemporaryFolder();
         using var server = new GameServer(new ServerSettings { Folder = folder.Path });
@@ -92,7 +95,7 @@ public sealed class UpgradeTests
         player.SetField("syncKeys", XSONObject.obj);
         var before = db.ToString();
 
-        // What comes last in the upgrade and in the repair shows that both went through.
+        // Remove what the upgrade and the repair add last: if it is there again afterwards, both have run to the end.
         player.RemoveField("syncKeys");
         player["material"]["maxPoints"].SetNumber(1);
         game.dbVersionCheck();
@@ -115,7 +118,7 @@ public sealed class UpgradeTests
     [Theory]
     [InlineData("CN", true)]
     [InlineData("EN", false)]
-    public void Chinese_players_are_told_of_each_version(string language, bool flagged)
+    public void Chinese_players_are_told_about_each_new_version(string language, bool flagged)
     {
         var (game, _) = Start(Old);
         (game.preferLng, game.clientVersion) = (language, "2.5");
@@ -140,7 +143,7 @@ public sealed class UpgradeTests
     }
 
     [Fact]
-    public void Scrolls_kept_by_level_become_one_power()
+    public void Scrolls_that_were_stored_by_level_get_a_single_power()
     {
         const string scrolls = """
             {
