@@ -16,6 +16,9 @@ public class BtnMute : GameBehaviour, IPointerDown
         i.analysisEvent(mute ? "MuteClick" : "UnmuteClick", "", "", 1);
     }
 
-    /// <summary>The picture shows whether there is sound now, the tip says what a press will do. Each picture is named after that press.</summary>
+    /// <summary>
+    /// The picture shows whether there is sound now, the tip says what a press will
+    /// do. Each picture is named after what the press will do.
+    /// </summary>
     private void Show() => (Get<Image>().SpriteName, Get<Tip>().Key) = Stage.Sound.Muted ? ("musicOn", "SoundOn") : ("musicOff", "SoundOff");
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The language that the game speaks from its next start on.</summary>
+/// <summary>Lets the player choose the language that the game speaks after its next start.</summary>
 public class CtlChangeLng : GameBehaviour
 {
     [Scene("flagTW")] public Image traditionalCNImage;
@@ -10,7 +10,7 @@ public class CtlChangeLng : GameBehaviour
     /// <summary>Shown while the game still speaks a language other than the chosen one.</summary>
     [Scene] public SceneObject lngHint;
 
-    /// <summary>Picked, but not confirmed yet; "" for none.</summary>
+    /// <summary>The language that was picked but not confirmed yet; "" for none.</summary>
     public string choosenLng = "";
 
     public override void OnEnabled()

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Measures how many pictures a second the display gets, and shows it to developers.</summary>
+/// <summary>Measures the number of frames per second, and shows it to developers.</summary>
 public class CtlFPS : GameBehaviour
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>The seconds between two results, and the seconds left until the next one.</summary>
     public float fpsUpdateInterval = 0.5f, fpsTimeleft;
 
-    /// <summary>The rates of the frames counted so far, and their number.</summary>
+    /// <summary>The sum of the rates of all frames counted so far, and the number of these frames.</summary>
     public float accum;
     public int frames;
 

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player thinks of the game, written to its makers.</summary>
+/// <summary>Sends the player's opinion of the game to its makers.</summary>
 public class CtlFeedbackUI : GameBehaviour
 {
-    /// <summary>In UTF-16 characters, as the server counts them.</summary>
+    /// <summary>The greatest length of a text in UTF-16 characters, which the server counts, too.</summary>
     public const int LongestText = 2000;
 
-    /// <summary>As it stood when the player left the field.</summary>
+    /// <summary>The text of the field, stored whenever the player leaves it.</summary>
     public string feedbackText = "";
 
     [Scene("feedback")] public InputField feedbackInputField;
@@ -23,7 +23,7 @@ public class CtlFeedbackUI : GameBehaviour
 
     public virtual void sendFeedback()
     {
-        // Requests carry no line breaks: without a blank in their place words would run together.
+        // Line breaks would be lost in the request. Blanks in their place keep the words apart.
         feedbackInputField.Value = feedbackText = u.censorInput(feedbackText.Replace('\n', ' ')).Trim();
         if (feedbackText == "")
         {
@@ -34,7 +34,7 @@ public class CtlFeedbackUI : GameBehaviour
         feedbackInputField.Value = feedbackText = "";
     }
 
-    /// <summary>What couldn't be sent stands in the field again, unless something else does.</summary>
+    /// <summary>Puts a text that couldn't be sent back into the field, unless the player has written something else there.</summary>
     internal void takeBack(string text)
     {
         if (feedbackInputField.Value == "") feedbackInputField.Value = feedbackText = text;

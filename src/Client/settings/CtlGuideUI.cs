@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The settings, with the guide to the rules among their pages. The class fills what belongs to the device and the account.</summary>
+/// <summary>
+/// The settings, with the guide to the rules among their pages. This class fills in the settings of the device and the account.
+/// </summary>
 public class CtlGuideUI : GameBehaviour
 {
     internal const string QualityLevel = "QualityLevel";
@@ -17,7 +19,7 @@ public class CtlGuideUI : GameBehaviour
     [Scene("yourPwd")] public Text yourPwdText;
     [Scene] public SceneObject switchAccountBtn, chooseNameBtn;
 
-    /// <summary>As the device keeps it; -1 when nobody has chosen one.</summary>
+    /// <summary>The level stored on the device; -1 if nobody has chosen one.</summary>
     public int storedQualityLevel;
 
     public override void OnEnabled()
@@ -31,7 +33,7 @@ public class CtlGuideUI : GameBehaviour
         musicSwitch.SetSilently(!u.ctlAudio.isMusicMuted);
 
         accountNameText.Value = i.d.username;
-        // Always eight signs: they tell nothing, not even the password's length.
+        // Always eight asterisks, so that they don't even show the password's length.
         yourPwdText.Value = i.lng.getText("PwdTitle") + " : ********";
         chooseNameBtn.Active = i.d.db.Flag("playerInfo", "isAuto");
         switchAccountBtn.Active = Preferences.GetText("localAccounts") != "";
@@ -54,7 +56,7 @@ public class CtlGuideUI : GameBehaviour
         Preferences.Set(CtlAudio.NoMusic, musicSwitch.Value ? 0 : 1);
     }
 
-    /// <summary>For the close button: nothing is left to do.</summary>
+    /// <summary>Called by the close button. There is nothing left to do here.</summary>
     public virtual void closeUI()
     {
     }

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Stays while a share is in progress, until the player has come back to the game or it takes too long. Then the share is over.</summary>
+/// <summary>
+/// Covers the game while a share is in progress. The share ends when the player has come back to the game, or when it takes too long.
+/// </summary>
 public class CtlProtraitMask : GameBehaviour
 {
     private const int LastFrame = 5;
@@ -11,7 +13,7 @@ public class CtlProtraitMask : GameBehaviour
 
     public bool focusing;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>How many seconds the share has taken.</summary>
     public float idleTimer;
 
     public override void OnEnabled() => (activeFrames, focusing, idleTimer) = (0, false, 0);

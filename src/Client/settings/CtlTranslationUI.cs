@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Texts that players help to translate, one after the other, with a reward at the end.</summary>
+/// <summary>Shows the player texts to translate, one after the other, and gives him a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
-    /// <summary>The keys that are left; null when no reward is due anymore.</summary>
+    /// <summary>The keys of the texts that are left to translate; null when no reward is due anymore.</summary>
     public XSONObject translationList;
 
-    /// <summary>As it stood when the player left the field.</summary>
+    /// <summary>The text of the field, stored whenever the player leaves it.</summary>
     public string translation = "";
 
     [Scene("gemCount")] public Text gemCountText;
@@ -53,7 +53,7 @@ public class CtlTranslationUI : GameBehaviour
         if (isDone) u.askRoom([("timeSand", DataEngine.TranslationTimeSand)], "ClaimAnyway", u.leavePopupUI);
     }
 
-    /// <summary>Whoever has done his part is paid, however he leaves: he is asked only once.</summary>
+    /// <summary>Pays a player who has translated all texts, no matter how he leaves the screen, because he is never asked again.</summary>
     public override void OnDisabled()
     {
         if (!i.enableFrameUpdate || !i.payTranslation()) return;

@@ -11,10 +11,12 @@ public partial class DataEngine
     /// <summary>The language that the player chose, and its code in the translation service.</summary>
     public string preferLng = "", translationTargetLng = "";
 
-    /// <summary>Keeps on this device which language the game speaks, for its start, and for when it can't even begin.</summary>
+    /// <summary>
+    /// The key under which this device stores the game's language. It is needed while the game starts, and if it can't start.
+    /// </summary>
     public const string SpokenLanguage = "language";
 
-    /// <summary>A player who hasn't chosen a language yet keeps the interface's.</summary>
+    /// <summary>Gives a player who hasn't chosen a language yet the interface's language.</summary>
     public virtual void dbLngCheck()
     {
         if (!player.HasField("preferLng")) player.SetField("preferLng", clientLng);
@@ -29,7 +31,7 @@ public partial class DataEngine
         };
     }
 
-    /// <summary>The player may help to translate the game into his language. He is asked once.</summary>
+    /// <summary>Whether to ask the player to help translate the game into his language. He is asked only once.</summary>
     public virtual bool isTranslationReady() =>
         player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
 

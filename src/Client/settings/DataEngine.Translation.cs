@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Texts that players help to translate. The reward waits in the player's record: he gets it when he leaves the screen or, if the game ended there, when the
-/// city opens again, on whichever device.
+/// Asks players to help translate texts. The reward waits in the player's record. He gets it when he leaves the
+/// screen or, if the game ended before that, the next time the city opens on any of his devices.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +12,7 @@ public partial class DataEngine
 
     internal int translationGem => d.db.Int("gameSettings", "translationGem");
 
-    /// <summary>Texts that players may translate. If there are none, the battles that the player had asked for open.</summary>
+    /// <summary>Takes the texts that the player may translate. If there are none, opens the list of battles that he wanted to see.</summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
         u.waiting = false;
@@ -28,7 +28,7 @@ public partial class DataEngine
 
     internal void noteTranslation() => player.SetField(TranslationDue, true);
 
-    /// <summary>False when no reward is due.</summary>
+    /// <summary>Gives the player the reward. False if none is due.</summary>
     internal bool payTranslation()
     {
         if (!player.Flag(TranslationDue)) return false;
@@ -39,7 +39,7 @@ public partial class DataEngine
         syncLocalDB();
         analysisEvent("gemFromTranslation", "", "", translationGem);
         var told = lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(TranslationExperience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(translationGem));
-        // The day's reward shows more behind this text: here, a separator at its end is taken off.
+        // The day's reward adds more to this text, so it may end with a separator. It has to be removed here.
         u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
         return true;
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the player invites friends, and whose invitation he follows himself.</summary>
+/// <summary>The page where the player invites friends, and enters the code of the friend who invited him.</summary>
 public class InvitationPage : LiveView
 {
     [Scene] public Text ownCode, acceptedInvitation;

@@ -17,7 +17,7 @@ public class CtlSwitchInputHook : GameBehaviour
     public virtual void disableInputHook() => u.allowInputHook = false;
 }
 
-/// <summary>Mirrors what the game state knows of its store and of the program that takes its place.</summary>
+/// <summary>Copies what the game state knows about its store and about the program that replaces it.</summary>
 public class CtlRootVars : GameBehaviour
 {
     public string vantorRedirectID, activeGoogleID, activeGoogleInternalID;

@@ -39,7 +39,7 @@ public sealed class FeedbackTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Texts))]
-    public void What_a_player_writes_reaches_the_makers(string written, string received, string told)
+    public void A_players_opinion_reaches_the_games_makers(string written, string received, string told)
     {
         foreach (var (number, line) in written.Split('\n').Index())
         {

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 public sealed class LanguageTests
 {
     [Fact]
-    public void A_language_is_spoken_from_the_next_start_on()
+    public void A_new_language_is_used_after_the_next_start()
     {
         using var server = new TestServer();
         using var folder = new TemporaryFolder();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Small behaviours that stand in no screen yet.</summary>
+/// <summary>Small behaviours that no screen uses yet.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SceneHelperTests : IDisposable
 {
@@ -22,7 +22,7 @@ public sealed class SceneHelperTests : IDisposable
     [InlineData(false, false, 0.2)]
     [InlineData(true, true, 0.2)]
     [InlineData(true, false, 5)]
-    public void The_mask_stays_while_something_is_shared_but_never_for_long(bool sharing, bool focused, double seconds)
+    public void The_mask_stays_while_the_player_shares_something_but_only_for_a_few_seconds(bool sharing, bool focused, double seconds)
     {
         var mask = client.Find("ProtraitMask");
         (client.Game.sharing, mask.Active) = (sharing, true);
@@ -53,7 +53,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void The_store_and_the_successor_are_mirrored()
+    public void The_store_and_the_programs_successor_are_copied_from_the_game_state()
     {
         var mirror = new CtlRootVars();
         New(mirror);
@@ -63,7 +63,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_text_runs_through_its_box_again_and_again()
+    public void A_text_moves_through_its_box_again_and_again()
     {
         var box = new SceneObject(client.Stage, "box", client.Find("startUI"));
         box.Resize(new(60, 20));

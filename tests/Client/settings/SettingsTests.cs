@@ -34,14 +34,14 @@ public sealed class SettingsTests : IDisposable
             client.UI.unsetPopupUI();
             Open();
             var shown = slider.Value;
-            // A touch that moves nothing.
+            // A touch that doesn't move the slider.
             client.Find("guideUI").Get<CtlGuideUI>().OnSliderChange();
             Assert.Equal((level, $"Bildqualität {level}", level / 6f), (Preferences.GetNumber("QualityLevel"), client.Text("guideUI/qualityTitle"), shown));
         }
     }
 
     [Fact]
-    public void Only_the_music_is_switched_off_and_stays_so_at_the_next_start()
+    public void Music_can_be_switched_off_without_other_sounds_and_stays_off_after_the_next_start()
     {
         Open();
         client.Click("guideUI/musicSwitch");
@@ -52,7 +52,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_password_is_shown_to_nobody()
+    public void The_password_is_never_shown()
     {
         Open();
         Assert.Equal("Passwort : ********", client.Text("guideUI/yourPwd"));
@@ -69,7 +69,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_friends_name_is_accepted_as_invitation_and_a_wrong_one_can_be_mended()
+    public void A_friends_name_is_accepted_as_an_invitation_and_a_wrong_one_can_be_corrected()
     {
         var friend = server.Guest();
         Open();
@@ -92,14 +92,14 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_wrong_code_doesnt_keep_a_guest_from_taking_a_name_and_he_learns_of_it()
+    public void A_guest_with_a_wrong_code_still_gets_his_name_and_is_told_that_the_code_was_wrong()
     {
         client.Game.bindAccount("anna", "secret", "nobody", "DE", 1, 2);
         client.Until(() => client.Game.d.username == "anna", 20);
         client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
     }
 
-    /// <summary>A player whom a friend has invited knows the code by then. Later, the settings still take it.</summary>
+    /// <summary>A player whom a friend has invited has the code by then. Later he can still enter it in the settings.</summary>
     [Fact]
     public void A_guest_is_asked_for_a_code_only_in_his_first_days()
     {
@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void Whoever_helps_to_translate_is_paid_once_however_he_leaves_and_reads_his_own_words(string button)
+    public void A_player_who_helps_to_translate_is_paid_once_no_matter_how_he_leaves_and_sees_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
@@ -157,7 +157,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData("""{"request":"success","keyList":[]}""")]
     [InlineData("""{"request":"success"}""")]
     [InlineData("""{"request":"failed"}""")]
-    public void Without_texts_to_translate_the_battles_open(string reply)
+    public void If_there_are_no_texts_to_translate_the_battles_open(string reply)
     {
         client.UI.waiting = true;
         client.Game.getTranslationListSucceeded(new BSONObject(reply));
