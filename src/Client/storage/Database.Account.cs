@@ -10,31 +10,33 @@ public partial class Database
     /// <summary>Protects the passwords of this device's accounts.</summary>
     public PasswordVault vault;
 
-    /// <summary>The account file's full path, once it was written.</summary>
+    /// <summary>The account file's full path; empty until the file is first written.</summary>
     public string path;
 
     /// <summary>The account file's content as last read.</summary>
     public XSONObject auth;
 
     /// <summary>
-    /// The name of this folder's account while its password can't be read back, as a keyring is
-    /// locked or a key file is missing; otherwise null.
+    /// The name of this folder's account if its password can't be read, because a
+    /// keyring is locked or a key file is missing. Otherwise null.
     /// </summary>
     public string lockedAccount;
 
     /// <summary>
-    /// The name of this folder's account while the server doesn't let it in: it plays on another
-    /// server, or has a new password. Otherwise null.
+    /// The name of this folder's account if the server refuses it, because it is on a
+    /// different server or has a new password. Otherwise null.
     /// </summary>
     public string refusedAccount;
 
     /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
-    /// <summary>The file beside the data folder that keeps the passwords' key where the system has no store for it.</summary>
+    /// <summary>The file next to the data folder with the key of the passwords, for systems that offer no store for it.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
-    /// <summary>First stage of the start: learns from the account file who plays, and asks the server for the account's keys.</summary>
+    /// <summary>
+    /// The first stage of the start: finds out from the account file who is playing, and asks the server for the account's keys.
+    /// </summary>
     public virtual void initFromEncryptedFile()
     {
         readAuthFromFile();
@@ -43,8 +45,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// The device's list of accounts stands in for a damaged file: a guest's password is stored nowhere else. When that doesn't help,
-    /// the identity stays empty, and the player logs in.
+    /// Reads the account file. If it is damaged, the device's list of accounts replaces it, because a guest's password is
+    /// stored nowhere else. If that doesn't help, the identity stays empty, and the player has to log in.
     /// </summary>
     public virtual void readAuthFromFile()
     {
@@ -63,10 +65,10 @@ public partial class Database
     /// <summary>The locked account's password can be read now.</summary>
     internal bool canReadPassword => new[] { textOf(auth, "password"), textOf(listedAccount(), "password") }.Any(text => text is not null && vault.reveal(text) is not null);
 
-    /// <summary>The list's record of the account in this folder, unless the file names another one.</summary>
+    /// <summary>The device list's record of the account in this folder, or null if the account file names a different account.</summary>
     private BSONObject listedAccount() => owner is { } account && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid") ? account : null;
 
-    /// <summary>The list's record of the account that has this folder, or null.</summary>
+    /// <summary>The device list's record of the account that uses this folder, or null.</summary>
     internal BSONObject owner => knownAccounts().list.FirstOrDefault(account => textOf(account, "prefix") == folder);
 
     private bool takeAccount<T>(TreeNode<T> record) where T : TreeNode<T>, new()
@@ -97,12 +99,12 @@ public partial class Database
         if (knownAccounts()[authUUID] is { } known && textOf(known, "username") == name && known.HasField("isAuto") == isGuest
             && vault.reveal(textOf(known, "password") ?? "") == password) return;
         var account = record(authUUID, name, password);
-        // Nobody knows a guest's password: whoever takes the guest off the list is asked first.
+        // Mark a guest's account: nobody knows its password, so the player is asked before he removes it from the list.
         if (isGuest) account.SetField("isAuto", true);
         enter(account);
     }
 
-    /// <summary>The server has let the account in, so this is where the account is.</summary>
+    /// <summary>Notes that the account is on this server, which has just let it in.</summary>
     internal void settle(string id)
     {
         var (accounts, server) = (knownAccounts(), i.r.serverKey);
@@ -117,7 +119,7 @@ public partial class Database
         Preferences.Save();
     }
 
-    /// <summary>Stores a further account, in a folder of its own. False when the device knows it already, with this password.</summary>
+    /// <summary>Stores another account, in a folder of its own. False if the device already has it with this password.</summary>
     public virtual bool addAccount(string id, string name, string password)
     {
         if (knownAccounts()[id] is { } known && vault.reveal(textOf(known, "password") ?? "") == password) return false;
@@ -138,8 +140,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// The owner of this folder isn't on the list if his password couldn't be read back, or if the
-    /// list was lost: the file here says who he is.
+    /// Adds this folder's account to the device's list if it is missing there, because its password
+    /// couldn't be read or the list was lost. The account file says who it is.
     /// </summary>
     internal void listOwner()
     {
@@ -147,7 +149,7 @@ public partial class Database
         if (isWhole(file) && !knownAccounts().HasField(textOf(file, "uuid"))) enter(file);
     }
 
-    /// <summary>From now on the files in that account's folder are read and written.</summary>
+    /// <summary>Switches to a different account's folder, from which all files are read and to which they are written.</summary>
     internal void changeFolder(string place)
     {
         lock (writing)
@@ -161,11 +163,11 @@ public partial class Database
     /// <summary>The present account's folder, as the list names it.</summary>
     private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
 
-    /// <summary>Where an account's files lie; for a new one, the desired folder if it is free, otherwise one of its own.</summary>
+    /// <summary>The folder of an account's files. A new account gets the desired folder if it is free, otherwise a new one.</summary>
     private string folderFor(string id, string wish)
     {
         var accounts = knownAccounts();
-        // A stranger's server could name this account, and have its files overwritten.
+        // A different server could send this account's id to have its files overwritten.
         if (accounts[id] is { } known && i.liesElsewhere(known) && !i.isOwnServer) throw new InvalidDataException("This account lies on another server");
         string[] wished = [textOf(accounts[id], "prefix") ?? wish, id];
         return wished.Concat(Enumerable.Range(2, 99).Select(number => $"{id}-{number}")).First(isFree);
@@ -191,7 +193,7 @@ public partial class Database
         if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id + " 存储 " + account.ToLogString());
         accounts.SetField(id, account);
         Preferences.Set("localAccounts", accounts.ToString());
-        // Saved to the disk at once: nothing else leads to a guest in a folder of his own.
+        // Save to the disk at once: only this list tells in which folder a guest's account is.
         Preferences.Save();
     }
 

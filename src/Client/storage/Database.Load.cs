@@ -9,12 +9,12 @@ public partial class Database
         part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
-    /// <summary>The same from the readable copies.</summary>
+    /// <summary>Loads all parts from the readable copies, under the same conditions.</summary>
     public virtual bool initDBFromSourceFiles() => load(
         part => part == "playerInfo" ? readReadablePlayer() : FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
         "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");
 
-    /// <summary>Second stage of the start, once the account's keys have arrived.</summary>
+    /// <summary>The second stage of the start, after the account's keys have arrived.</summary>
     public virtual void continueInitFromEncryptedFile()
     {
         if (initDBFromSecFiles() && !isOlderThanAccount)
@@ -85,14 +85,17 @@ public partial class Database
         return player.ToString();
     }
 
-    /// <summary>What the readable copy doesn't hold comes from the tree that it replaces.</summary>
+    /// <summary>Copies what the readable copies leave out from the tree that they replace.</summary>
     private void restoreSecrets(XSONObject player)
     {
         foreach (var name in Secrets)
             if (!player.HasField(name) && db?["playerInfo"]?[name] is { } secret) player.SetField(name, secret);
     }
 
-    /// <summary>The program ended while a guest was taking a name: the account file has the new password, but the database was stored earlier.</summary>
+    /// <summary>
+    /// The account file has a newer password than the stored database. This happens when
+    /// the program ends while a guest's account is getting a name.
+    /// </summary>
     private bool isOlderThanAccount => uuid != "" && textOf(playerInfo, "uuid") == uuid && textOf(playerInfo, "password") is { } stored && stored != password;
 
     private void takeIdentity()
@@ -105,7 +108,9 @@ public partial class Database
         player.GetField(ref password, "password");
     }
 
-    /// <summary>With a known account the game logs in again and gets everything from the server.</summary>
+    /// <summary>
+    /// Called when the database can't be read. If the account is known, the game logs in again and gets everything from the server.
+    /// </summary>
     private void recover()
     {
         i.initAsyncFinished = true;

@@ -9,7 +9,7 @@ public partial class Database
 
     private SavedFiles files;
 
-    /// <summary>The files' names without ending, in the order of the parts.</summary>
+    /// <summary>The names of the files without their extension, in the order of the parts.</summary>
     private static readonly string[] FileNames =
     [
         "pi", "in", "un", "be", "sc", "br", "ca", "ta", "st", "ci", "il", "co", "mi", "ga",

@@ -5,36 +5,38 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>What the readable copies leave out, except for the player's own password, which they hold in protected form.</summary>
+    /// <summary>The fields that the readable copies leave out, except for</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
     /// <summary>Held while files are written: one save after the other.</summary>
     private readonly Lock writing = new();
 
-    /// <summary>A save is queued that hasn't looked for changes yet.</summary>
+    /// <summary>A save is queued and hasn't looked for changes yet.</summary>
     private volatile bool saveWaits;
 
-    /// <summary>A tree whose numbers became unreadable with new keys. It is never stored.</summary>
+    /// <summary>A tree whose numbers can't be read anymore because the keys have changed. It is never stored.</summary>
     private volatile XSONObject outdated;
 
-    /// <summary>Must be called before an account's new keys are set: until its own tree is in place, no part is written.</summary>
+    /// <summary>Must be called before an account's new keys are set. No part is written until the account's own tree is in place.</summary>
     public virtual void beginNewKeys() => outdated = db;
 
-    /// <summary>What was read from the tree is valid only if this is still false afterwards.</summary>
+    /// <summary>
+    /// The present tree's numbers can't be read anymore. Check this after reading from the tree: if it's true, discard what was read.
+    /// </summary>
     internal bool isOutdated => ReferenceEquals(db, outdated);
 
-    /// <summary>Queues a save of everything that has changed. A save that is waiting already takes it along.</summary>
+    /// <summary>If a save is already waiting, that one is enough.</summary>
     public virtual void writeToEncryptedFile()
     {
         if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));
     }
 
-    /// <summary>Saves the part, and whatever else has changed: a purse without what it paid for would be torn.</summary>
+    /// <summary>Saves the part, and whatever else has changed: otherwise the file could show a payment without what was bought.</summary>
     public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
     /// <summary>
-    /// Stores all parts that have changed, as they stand at one moment: after a sudden end all of them are there, or none. Whoever calls
-    /// it on a thread of his own can rely on them when it returns. Must never be called under the gate, like everything here that writes.
+    /// Stores all changed parts with their content of a single moment, so that after a sudden end all of them are there, or none. When
+    /// this returns, everything is stored. Like everything here that writes files, it must never be called under the gate.
     /// </summary>
     public virtual void writeChanges()
     {
@@ -71,8 +73,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// True while another job is writing this file. It then looks once more for changes before it ends, so that the last change
-    /// before the program closes is stored too.
+    /// True while another job is writing this file. That job then looks for changes again before it
+    /// ends, so that even the last change before the program closes is stored.
     /// </summary>
     private bool isBusy(string part, string busy)
     {

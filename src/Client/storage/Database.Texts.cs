@@ -2,13 +2,13 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>After this many rounds, a game that never pauses long enough for a part's text has to wait for it.</summary>
+    /// <summary>If a part keeps changing for this many rounds, its text is made under the gate, and the game has to wait.</summary>
     private const int MostRounds = 10;
 
     /// <summary>
-    /// The texts of the wanted parts as all of them stood at the one moment when <paramref name="then"/> runs; null for a part that
-    /// isn't there or whose numbers can't be read anymore. They are printed while the game goes on, and printed again if it has
-    /// changed them meanwhile: the gate is held only for the other two calls.
+    /// The texts of the wanted parts, all with their content at the moment when <paramref name="then"/> runs. The text is null for a part
+    /// that doesn't exist or whose numbers can't be read anymore. Parts are printed while the game goes on, and printed again if they
+    /// have changed meanwhile. The gate is held only while <paramref name="wanted"/> and <paramref name="then"/> run.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {
@@ -35,7 +35,7 @@ public partial class Database
                 }
                 catch (Exception exception)
                 {
-                    // A tree that is changed while it is read can look like anything. The next round reads it again.
+                    // Reading a tree can fail while the game changes it. The next round reads it again.
                     xDebug.Log(exception);
                 }
         }

@@ -4,12 +4,12 @@ namespace Quorvel.Client;
 public partial class Database
 {
     /// <summary>
-    /// The stage holds it while the game works, and a job while it changes the tree or takes a part from it:
-    /// so nothing is stored in a state between two changes of one action. Re-entrant.
+    /// The lock on the player database. The stage holds it while the game works, and a job while it changes the tree or reads a
+    /// part of it, so that nothing is stored in a state between two changes of one action. Re-entrant.
     /// </summary>
     public static readonly Lock gate = new();
 
-    /// <summary>Seconds since the last heartbeat; a large number brings the next one forward.</summary>
+    /// <summary>Seconds since the last heartbeat; a large number makes the next one start at once.</summary>
     public float timer;
 
     public string username = "";
@@ -25,7 +25,7 @@ public partial class Database
 
     public DataEngine i;
 
-    /// <summary>The database as text, or the account file's last content.</summary>
+    /// <summary>The database as text, or the last content of the account file.</summary>
     public string str;
 
     public virtual void init(DataEngine engine)

@@ -5,30 +5,30 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world's five tables: packaged with the program, copied to the account's folder, compared with the server's sums,
-/// fetched where they differ, and read each by a thread of its own.
+/// The world's five tables. They are packaged with the program, copied to the account's folder and compared with the
+/// server's checksums. Tables that differ are downloaded. Each table is then read on a thread of its own.
 /// </summary>
 public partial class FileIO
 {
     /// <summary>The tables' key, from the server.</summary>
     public static string key;
 
-    /// <summary>Masks the numbers of the tables' trees, from the server.</summary>
+    /// <summary>The key that masks the numbers of the tables' trees, from the server.</summary>
     public static long svrkey;
 
     /// <summary>
-    /// What is known of each table, by its name with "NeedUpdate", "Loaded", "Bytes", "XSON" or "MD5" after it. A tree
-    /// stands here before its "Loaded" is true.
+    /// What is known about each table, by the table's name with "NeedUpdate", "Loaded", "Bytes", "XSON"
+    /// or "MD5" after it. A table's tree is set before its "Loaded" becomes true.
     /// </summary>
     public static ConcurrentDictionary<string, object> hashTable;
 
     public List<string> files;
     public List<string> paths;
 
-    /// <summary>The tables that equal the server's.</summary>
+    /// <summary>The tables whose checksum matches the server's.</summary>
     public BSONObject md5CheckPassed;
 
-    /// <summary>The tables on their way from the server.</summary>
+    /// <summary>The tables that are being downloaded from the server.</summary>
     public BSONObject md5CheckFailed;
 
     public int maxRetry = 3;
@@ -39,7 +39,7 @@ public partial class FileIO
 
     public SceneObject root;
 
-    /// <summary>The game's files are broken, and start-up goes no further.</summary>
+    /// <summary>The game's files are broken, so the start-up has stopped.</summary>
     public static volatile bool exitCtl;
 
     public virtual void init() => i.guard(() =>
@@ -65,8 +65,8 @@ public partial class FileIO
     });
 
     /// <summary>
-    /// Copies the packaged tables that the account's folder lacks; a table that isn't packaged is noted for download. Nothing waits for the disk:
-    /// a table that a sudden end leaves unfinished differs from the server's sum.
+    /// Copies packaged tables to the account's folder if they are missing there. A table that isn't packaged is noted for download.
+    /// Nothing waits until the disk has stored a table: if a sudden end leaves it unfinished, its checksum differs from the server's.
     /// </summary>
     public virtual void ResourcesToPersistentPath()
     {
@@ -104,8 +104,7 @@ public partial class FileIO
     public virtual bool fileExistCheck() => paths.TrueForAll(File.Exists);
 
     /// <summary>
-    /// Compares each table with the server's sum and asks for those that differ. After two comparisons the third call
-    /// declares the game's files broken.
+    /// Compares each table with the server's checksum and requests those that differ. A third call declares the game's files broken.
     /// </summary>
     public virtual void fileMD5Check()
     {
@@ -121,7 +120,9 @@ public partial class FileIO
         for (var at = 0; at < files.Count; at++) CheckTable(files[at], paths[at]);
     }
 
-    /// <summary>True when all tables equal the server's. Has the comparison repeated once all awaited tables are here.</summary>
+    /// <summary>
+    /// True when all tables match the server's. Otherwise, has them compared again as soon as all requested tables have arrived.
+    /// </summary>
     public virtual bool fileMD5PassCheck()
     {
         if (md5CheckPassed.Count >= files.Count)
@@ -184,7 +185,7 @@ public partial class FileIO
 
     public virtual bool checkFileLoading() => files.TrueForAll(name => hashTable[name + "Loaded"] is true);
 
-    /// <summary>The sums are compared letter by letter: the server's has lower-case digits.</summary>
+    /// <summary>Compares the checksum with the server's, which is written in lower case.</summary>
     public virtual bool checkFileMD5(string name, string localMD5)
     {
         var serverMD5 = (string)hashTable[name + "MD5"];

@@ -13,7 +13,10 @@ public partial class FileIO
     /// <summary>The folder that holds all files of the present account.</summary>
     public static string persistentPath;
 
-    /// <summary>The folder of the account with this prefix, made when missing: the data folder itself for the first account, otherwise one inside it.</summary>
+    /// <summary>
+    /// The folder of the account with this prefix, which is created if it is missing: the data
+    /// folder itself for the first account, otherwise one inside it.
+    /// </summary>
     public static string accountFolder(string dataFolder, string prefix)
     {
         if (prefix is "" or FirstAccount) return dataFolder;
@@ -22,7 +25,7 @@ public partial class FileIO
         return Directory.CreateDirectory(Path.Combine(dataFolder, prefix)).FullName;
     }
 
-    /// <summary>Whether a name that the server sent names a file in the folder it is put in, and nothing else.</summary>
+    /// <summary>Whether a name from the server is only a file's name, without a path that leads out of the folder.</summary>
     public static bool isPlainName(string name) =>
         !string.IsNullOrEmpty(name) && name[0] != '.' && name.All(letter => !char.IsControl(letter) && !"/\\:*?\"<>|".Contains(letter));
 

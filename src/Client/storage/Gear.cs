@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One piece of work on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
+/// <summary>A job on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
 public class Gear
 {
     private static int atWork;

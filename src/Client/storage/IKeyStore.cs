@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Keeps one secret key for this user of this machine. Both operations fail, and never ask the user, where the store isn't at hand.</summary>
+/// <summary>
+/// Keeps one secret key for this user of this machine. If the store isn't available, both operations fail without asking the user.
+/// </summary>
 public interface IKeyStore
 {
     /// <summary>The stored key, or null when none was stored yet.</summary>

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>A line for the log with values in it, as in <c>$"{count} chests"</c>. While the log is off, it isn't put together, and nobody asks for its values.</summary>
+/// <summary>
+/// A line for the log with values in it, as in <c>$"{count} chests"</c>. While the
+/// log is off, neither the line nor its values are computed.
+/// </summary>
 [InterpolatedStringHandler]
 public ref struct LogLine
 {

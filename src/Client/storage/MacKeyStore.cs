@@ -4,8 +4,8 @@ using System.Runtime.Versioning;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The user's keychain, reached through the system's own tool: what that tool stored stays readable after an update of the game.
-/// The key travels through the tool's input and output, never on a command line.
+/// The user's keychain, accessed through the system's own tool, so that the key stays readable after an update of
+/// the game. The key is passed through the tool's input and output, never on a command line.
 /// </summary>
 [SupportedOSPlatform("macos")]
 public sealed class MacKeyStore : IKeyStore

@@ -2,14 +2,14 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Client;
 
-/// <summary>Starts queued jobs in their order, at most one per fixed step, so that a burst of them doesn't start at once.</summary>
+/// <summary>Starts queued jobs in order, at most one per fixed step, so that many jobs never start at the same time.</summary>
 public static class Nucleus
 {
     public const int maxThread = 18;
 
     public static ConcurrentQueue<Gear> waitingQueue { get; private set; } = new();
 
-    /// <summary>Touched on the main thread only. A finished job keeps its place until the next step.</summary>
+    /// <summary>The jobs that are running. Used only on the main thread. A finished job stays in the list until the next step.</summary>
     public static List<Gear> runningQueue { get; private set; } = [];
 
     public static void init() => (waitingQueue, runningQueue) = (new(), []);
@@ -25,7 +25,7 @@ public static class Nucleus
         next.run();
     }
 
-    /// <summary>Starts as many jobs as there is room for, once nobody is playing anymore.</summary>
+    /// <summary>Starts as many jobs as may run at a time. Call this when nobody is playing anymore.</summary>
     public static void hurry()
     {
         while (!waitingQueue.IsEmpty && runningQueue.Count < maxThread) update();

@@ -3,33 +3,32 @@ using System.Security.Cryptography;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns account passwords into the protected form in which they are stored, and back.
-/// New texts are protected with the key of the first available store; a text is read with whichever key fits,
-/// so a store that is away for a while loses nothing.
+/// Turns account passwords into the protected form in which they are stored, and back. New texts are protected with the key of the first
+/// available store; a text is read with whichever key fits, so no password is lost while a store is unavailable.
 /// </summary>
 public sealed class PasswordVault(params IKeyStore[] stores)
 {
     private readonly Lock gate = new();
     private readonly Dictionary<IKeyStore, byte[]> keys = [];
 
-    /// <summary>Stores whose key can't be read now, and those that couldn't take one.</summary>
+    /// <summary>The stores whose key can't be read now, and those that couldn't store a new one.</summary>
     private readonly HashSet<IKeyStore> away = [], full = [];
 
-    /// <summary>The operating system's own store, and files for machines where that isn't at hand.</summary>
+    /// <summary>Uses the operating system's own store or, if that isn't available, key files.</summary>
     public static PasswordVault ofThisMachine(string dataFolder)
     {
         var file = Database.keyFile(dataFolder);
         return new([.. systemStores(dataFolder, file), .. filesOf(file)]);
     }
 
-    /// <summary>Leaves the system's store alone.</summary>
+    /// <summary>Uses only key files, not the system's store.</summary>
     public static PasswordVault ofFiles(string keyFile) => new(filesOf(keyFile));
 
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
     /// <summary>
-    /// Windows enciphers the file, so that it may lie among the game's own. It used to lie next to
-    /// their folder, where not every user may write.
+    /// Windows enciphers its key file, so that the file may be in the game's own folder. It
+    /// used to be next to that folder, where not every user may write.
     /// </summary>
     private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>
         OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(keyFile + ".protected")]
@@ -42,7 +41,9 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         foreach (var store in stores) keyOf(store);
     }
 
-    /// <summary>Asks the stores that had no key once more: a keyring may have been unlocked, or a file put back. This takes a moment, too.</summary>
+    /// <summary>
+    /// Asks the stores that gave no key again, because a keyring may have been unlocked or a file restored. This takes a moment, too.
+    /// </summary>
     public void reopen()
     {
         foreach (var store in stores)
@@ -56,7 +57,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
             }
             catch (Exception)
             {
-                // Still away, as the log has said.
+                // The store is still unavailable, which is already in the log.
             }
         }
     }
@@ -65,12 +66,12 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         if (password == "") return "";
         if (stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null) is { } found) return SealedText.seal(password, found);
-        // Next time there may be room.
+        // Next time the stores may be able to keep a key.
         lock (gate) full.Clear();
         throw new IOException("No store on this machine keeps the key for stored passwords");
     }
 
-    /// <summary>The plain password, or null when the text is damaged or its key can't be had.</summary>
+    /// <summary>The plain password, or null when the text is damaged or its key isn't available.</summary>
     public string reveal(string text)
     {
         if (text == "") return "";
@@ -79,7 +80,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         return plain;
     }
 
-    /// <summary>Keeps new key files from taking the place of missing ones, which may be put back.</summary>
+    /// <summary>Keeps missing key files from being replaced by new ones, because the player may restore them.</summary>
     private void keepRoom()
     {
         lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));
@@ -94,7 +95,9 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         }
     }
 
-    /// <summary>Makes a key only where the store said that it has none: one that can't be read now may come back.</summary>
+    /// <summary>
+    /// Makes a new key, but only if the store has said that it has none: a key that can't be read now may be available again later.
+    /// </summary>
     private byte[] newKey(IKeyStore store)
     {
         lock (gate)

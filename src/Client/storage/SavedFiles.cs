@@ -5,9 +5,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Replaces several files of a folder at one moment. Their new contents are written into a folder next to them; then a new
-/// list of all files' checksums replaces the old one: from that moment on, the new contents count. Files that a sudden end
-/// kept from their places are moved there at the next start.
+/// Replaces several files of a folder in one step. Their new contents are written into a folder next to them. Then a
+/// new list of all files' checksums replaces the old one: from that moment on, the new contents are valid. If a sudden
+/// end keeps files from being moved to their places, the next start moves them.
 /// </summary>
 public sealed class SavedFiles
 {
@@ -24,7 +24,9 @@ public sealed class SavedFiles
         finish();
     }
 
-    /// <summary>The file's text; empty when it is missing or isn't what was stored. A file that the list doesn't know is taken as it is, and known from then on.</summary>
+    /// <summary>
+    /// The file's text; empty when it is missing or isn't what was stored. A file that isn't on the list is accepted and added to it.
+    /// </summary>
     public string Read(string name)
     {
         byte[] content;
@@ -46,7 +48,7 @@ public sealed class SavedFiles
         return Encoding.UTF8.GetString(content);
     }
 
-    /// <summary>All of the new contents take their places, or none. What a file holds already isn't written again.</summary>
+    /// <summary>Replaces either all of the files or none. A file that already has its new content isn't written again.</summary>
     public void Replace(IEnumerable<(string Name, ArraySegment<byte> Content)> files)
     {
         lock (sums)
@@ -81,7 +83,7 @@ public sealed class SavedFiles
                 else SafeFile.Patiently(() => File.Delete(file));
     }
 
-    /// <summary>A line is a checksum, two spaces and a file's name, as the usual tools write and check it.</summary>
+    /// <summary>Reads the list. Each line is a checksum, two spaces and a file's name, as the usual tools write and check it.</summary>
     private Dictionary<string, string> read() => SafeFile.Patiently(() => File.ReadAllLines(list)).Select(line => line.Split("  ")).Where(parts => parts.Length == 2)
         .DistinctBy(parts => parts[1]).ToDictionary(parts => parts[1], parts => parts[0]);
 

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>A text that only the owner of its key can read, and nobody can change unnoticed.</summary>
+/// <summary>A text that only the owner of its key can read, and that nobody can change unnoticed.</summary>
 public static class SealedText
 {
     public const int KeySize = 32;

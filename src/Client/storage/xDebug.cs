@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>The game's log. Each line costs only the test of its switch while that is off.</summary>
+/// <summary>While a switch below is off, its lines cost no more than the check of that switch.</summary>
 public static class xDebug
 {
-    /// <summary>Lines of the game itself are written.</summary>
+    /// <summary>Write the lines of the game itself.</summary>
     public static volatile bool allowLog;
 
-    /// <summary>Lines of the server connection are written.</summary>
+    /// <summary>Write the lines of the server connection.</summary>
     public static volatile bool allowRLog;
 
     public static void Log(string line)

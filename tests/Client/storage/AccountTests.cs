@@ -34,7 +34,7 @@ public sealed class AccountTests : IDisposable
     private static BSONObject Known => new(Preferences.GetText("localAccounts"));
 
     [Fact]
-    public void The_account_file_brings_the_player_back_and_hides_the_password()
+    public void The_account_file_identifies_the_player_and_hides_the_password()
     {
         using var log = new LogLines();
         account.Register();
@@ -55,7 +55,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void The_list_follows_the_account_it_is_given()
+    public void The_list_of_accounts_is_updated_with_a_changed_account()
     {
         d.setDefaultAccount("first", "old", "a");
         var accounts = Known;
@@ -77,7 +77,7 @@ public sealed class AccountTests : IDisposable
     [InlineData("{\"uuid\":\"id-1\",\"username\":\"x\"}")]
     [InlineData("{\"uuid\":\"id-1\",\"username\":\"x\",\"password\":\"AAAA\"}")]
     [InlineData("{\"uuid\":\"id-1\",\"username\":\"x\",\"password\":\"a key that was lost, 40 bytes and more +/==\"}")]
-    public void An_account_file_that_cannot_be_read_back_leaves_nobody(string content)
+    public void With_an_unreadable_account_file_no_account_is_known(string content)
     {
         File.WriteAllText(Path.Combine(account.Folder, "auth.db"), content);
         (d.uuid, d.username, d.password) = ("other", "other", "other");
@@ -89,7 +89,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_whose_key_is_away_for_a_while_stays_where_he_is_when_somebody_else_registers()
+    public void A_guest_whose_key_is_missing_for_a_while_keeps_his_folder_when_somebody_else_registers()
     {
         account.Register();
         d.writeAuthToFile();
@@ -110,7 +110,7 @@ public sealed class AccountTests : IDisposable
         later.readAuthFromFile();
         Assert.Equal(("id-2", "p"), (later.uuid, later.password));
 
-        // The key that was away comes back where it lay, and both can play.
+        // The missing key file is restored, and both accounts can be used.
         File.Move(key + ".away", key);
         later.vault.reopen();
         Assert.Equal("p", later.vault.reveal(Known["id-2"]["password"].str));

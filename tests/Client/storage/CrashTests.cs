@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class CrashTests(ITestOutputHelper output)
 {
     [Fact]
-    public void Killing_the_process_while_it_saves_leaves_all_parts_of_one_moment()
+    public void If_the_process_is_killed_while_it_saves_all_parts_are_still_from_the_same_moment()
     {
         using var temporary = new TemporaryFolder();
         var folder = Path.Combine(temporary.Path, "data");
@@ -20,7 +20,8 @@ public sealed class CrashTests(ITestOutputHelper output)
             using (var process = new SavingProcess(folder))
             {
                 saved = process.NextSave();
-                // A save first writes its files beside the list of checksums; once that has been replaced they take their places.
+                // A save first writes its files next to the list of checksums. After it has replaced the list, it moves the files to
+                // their places.
                 var (list, files) = (ListTime(save), 1 + round % DatabasePart.All.Count);
                 var clock = Stopwatch.StartNew();
                 while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < Device.Patience) { }

@@ -37,7 +37,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void What_was_saved_is_there_at_the_next_start()
+    public void The_next_start_loads_what_was_saved()
     {
         account.Register();
         account.Save();
@@ -79,7 +79,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Only_changed_parts_are_written_after_a_load_too()
+    public void Only_changed_parts_are_written_even_after_a_load()
     {
         account.Register();
         account.Save();
@@ -96,7 +96,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_change_made_while_its_part_is_written_is_saved_next_time()
+    public void A_change_made_while_its_part_is_being_written_is_saved_by_the_next_save()
     {
         account.Register();
         link.Enciphering = text =>
@@ -112,7 +112,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task What_an_action_changes_together_is_stored_together()
+    public async Task Changes_of_a_single_action_are_stored_together()
     {
         account.Register(_ => $"{{\"paid\":0,\"rest\":[{string.Join(',', Enumerable.Range(0, 20_000))}],\"got\":0}}");
         var stored = new List<(long Paid, long Got)>();
@@ -141,7 +141,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_save_that_finds_its_part_busy_is_done_by_the_busy_one()
+    public void If_a_part_is_already_being_saved_that_save_also_writes_later_changes()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;
@@ -219,7 +219,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_took_a_name_in_the_last_moment_of_the_game_gets_everything_from_the_server()
+    public void A_guest_who_was_named_just_before_the_game_ended_gets_everything_from_the_server()
     {
         account.Register();
         account.Save();
@@ -228,12 +228,15 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal(("ben", "new", true), (d.username, d.password, account.Engine.needReLogin));
     }
 
-    /// <summary>A save counts from the moment its list of checksums is replaced: a kill before that leaves the old parts, a later one the new parts.</summary>
+    /// <summary>
+    /// A save is valid as soon as its list of checksums has replaced the old one. A kill
+    /// before that leaves the old parts, a later one the new parts.
+    /// </summary>
     [Theory]
     [InlineData(false, 0)]
     [InlineData(true, 0)]
     [InlineData(true, 14)]
-    public void A_save_that_was_cut_off_counts_whole_or_not_at_all(bool afterItsMoment, int inPlace)
+    public void An_interrupted_save_is_valid_either_as_a_whole_or_not_at_all(bool afterItsMoment, int inPlace)
     {
         account.Register(_ => "{\"count\":1}");
         account.Save();
@@ -258,7 +261,7 @@ public sealed class DatabaseTests : IDisposable
     private string Waiting => Path.Combine(account.Folder, "save");
 
     [Fact]
-    public void One_changed_letter_in_any_part_is_noticed_and_made_up_for_by_the_next_log_in()
+    public void One_changed_letter_in_any_part_is_noticed_and_repaired_by_the_next_log_in()
     {
         using var log = new LogLines();
         account.Register();
@@ -270,7 +273,7 @@ public sealed class DatabaseTests : IDisposable
             File.WriteAllBytes(file, content);
             Assert.False(d.initDBFromSecFiles());
             Assert.Contains("A stored file was damaged: " + Path.GetFileName(file), log.Errors);
-            // The server's copy is just what the damaged file should be.
+            // The server's copy equals the intact content of the damaged file.
             XSONObject.setAllWritable();
             account.Save();
             Assert.True(d.initDBFromSecFiles());
@@ -278,7 +281,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Files_without_checksums_load_and_have_them_from_the_next_save_on()
+    public void Files_without_checksums_can_be_loaded_and_get_theirs_with_the_next_save()
     {
         account.Register();
         account.Save();
@@ -293,7 +296,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_saves_join_and_write_only_what_differs()
+    public void Waiting_saves_are_combined_and_write_only_changed_files()
     {
         account.Register();
         account.Save();
@@ -314,7 +317,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Each_save_says_until_when_the_player_was_there()
+    public void Each_save_stores_the_time_when_the_player_was_last_here()
     {
         account.Register();
         account.Engine.t = new Presence { i = account.Engine };
@@ -324,7 +327,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Readable_copies_hold_no_secrets_and_lose_none()
+    public void Readable_copies_contain_no_secrets_and_loading_them_keeps_the_secrets()
     {
         account.Register();
         d.writeToFile();

@@ -13,7 +13,7 @@ public sealed class FileIOTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void Texts_end_with_a_line_feed_and_carry_no_mark()
+    public void Texts_end_with_a_line_feed_and_have_no_byte_order_mark()
     {
         FileIO.writeStringToFile("城abc", "a.txt");
 
@@ -37,7 +37,7 @@ public sealed class FileIOTests : IDisposable
     }
 
     [Fact]
-    public void Large_files_are_read_whole()
+    public void Large_files_are_read_completely()
     {
         var bytes = new byte[4096 * 3 + 17];
         new Random(5).NextBytes(bytes);
@@ -49,7 +49,7 @@ public sealed class FileIOTests : IDisposable
     }
 
     [Fact]
-    public void Sums_are_lower_case_hexadecimal()
+    public void Checksums_are_written_in_lower_case_hexadecimal()
     {
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", FileIO.getMD5(""));
         Assert.Equal("900150983cd24fb0d6963f7d28e17f72", FileIO.getMD5("abc"u8.ToArray()));

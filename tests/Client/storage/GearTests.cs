@@ -13,7 +13,7 @@ public sealed class GearTests : IDisposable
     }
 
     [Fact]
-    public void Queued_jobs_start_in_order_one_a_step_and_eighteen_at_most()
+    public void Queued_jobs_start_in_order_one_per_step_and_at_most_eighteen_run_together()
     {
         var gates = Enumerable.Range(0, 20).Select(_ => new ManualResetEventSlim()).ToArray();
         var jobs = Enumerable.Range(0, 20).Select(n => new Gear("method", at => gates[(int)at].Wait(), n)).ToArray();

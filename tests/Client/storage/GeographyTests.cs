@@ -29,7 +29,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void Packaged_tables_serve_under_the_servers_own_key()
+    public void Packaged_tables_are_used_if_the_server_has_the_same_key()
     {
         Start(new GeographyTables(GeographyTables.PackagedKey));
 
@@ -43,7 +43,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void Tables_under_another_key_are_fetched_once()
+    public void If_the_server_has_a_different_key_all_tables_are_downloaded_once()
     {
         Start(new GeographyTables("ABCDEFGHIJKLMNOP"));
 
@@ -53,7 +53,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_stale_table_is_fetched_and_a_missing_one_too()
+    public void Outdated_and_missing_tables_are_downloaded()
     {
         folder.Write("countriesHash.bytes", "an older table");
         files.files[0] = "unpackaged";
@@ -69,7 +69,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_that_never_equals_the_servers_breaks_the_game_files_at_the_third_pass()
+    public void If_a_table_never_matches_the_servers_the_third_check_declares_the_games_files_broken()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
 
@@ -80,7 +80,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_that_cant_be_read_is_empty_and_start_goes_on()
+    public void A_table_that_cant_be_read_is_empty_and_the_start_continues()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
         FileIO.hashTable["citiesHashBytes"] = server.File("citiesHash");
@@ -100,7 +100,7 @@ public sealed class GeographyTests : IDisposable
         Assert.Throws<InvalidDataException>(() => FileIO.decompress(Gzip.Pack(new byte[Frame.LargestSize + 1])));
 
     [Fact]
-    public void The_cities_that_everybody_hears_of_have_their_ids_and_names()
+    public void The_cities_in_everybodys_news_have_the_right_ids_and_names()
     {
         var cities = GeographyTables.Tree("citiesHash");
         var capitals = GeographyTables.Tree("countryCapitalMap");
@@ -117,13 +117,13 @@ public sealed class GeographyTests : IDisposable
         Assert.Equal(known, known.Select(city => (city.Nation, capitals[city.Nation].str, cities[city.Id]["na"].str)));
         Assert.Equal(known.Select(city => city.Name), known.Select(city => texts.getText(city.Id)));
         Assert.All(GeographyTables.Tree("countriesArray").list, nation => Assert.NotEqual("", texts.getText(nation.str)));
-        // Without a capital, a nation's players would never hear of their cities.
+        // If a nation had no capital, its players would never hear any news of their cities.
         Assert.Equal([], GeographyTables.Tree("countriesArray").list.Select(nation => nation.str).Where(nation => cities[capitals[nation]?.str ?? ""] is null));
     }
 
     private static XSONObject Table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
 
-    /// <summary>Starts as the game does, one step after another, until the tables are loaded or the files are broken.</summary>
+    /// <summary>Goes through the same steps as the game's start, until the tables are loaded or the files are broken.</summary>
     private void Start(GeographyTables server, Func<string, byte[]> send = null, Func<string, string> sum = null)
     {
         link.Send = send ?? server.File;
@@ -155,7 +155,7 @@ public sealed class GeographyTests : IDisposable
 
     private static void Wait(Func<bool> done) => Assert.True(SpinWait.SpinUntil(done, Device.Patience));
 
-    /// <summary>Stands for the server: keeps the requests and, when told, answers them all.</summary>
+    /// <summary>Replaces the server: collects the requests, and answers all of them when told to.</summary>
     private sealed class Link(string folder) : RemoteDatabaseX
     {
         private readonly Queue<string> open = new();

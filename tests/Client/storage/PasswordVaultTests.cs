@@ -17,7 +17,7 @@ public sealed class PasswordVaultTests
     [InlineData("")]
     [InlineData("x")]
     [InlineData("密码 \"with\" signs")]
-    public void A_protected_password_reads_back(string password)
+    public void A_protected_password_can_be_read_again(string password)
     {
         var vault = new PasswordVault(new Store());
 
@@ -27,7 +27,7 @@ public sealed class PasswordVaultTests
     }
 
     [Fact]
-    public void A_store_that_is_away_loses_no_key_and_the_next_one_serves()
+    public void While_a_store_is_unavailable_its_key_is_kept_and_the_next_store_is_used()
     {
         var (system, file) = (new Store(), new Store());
         var before = new PasswordVault(system, file).protect("before");
@@ -44,7 +44,7 @@ public sealed class PasswordVaultTests
     }
 
     [Fact]
-    public void Whoever_begins_on_a_full_disk_can_begin_when_there_is_room_again_but_no_key_takes_another_ones_place()
+    public void After_a_full_disk_has_room_again_passwords_can_be_stored_and_no_key_is_replaced()
     {
         var (locked, file) = (new Store(), new Store { Full = true });
         var before = new PasswordVault(locked).protect("before");

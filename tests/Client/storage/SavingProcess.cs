@@ -16,7 +16,7 @@ public sealed class SavingProcess : IDisposable
         process = Process.Start(new ProcessStartInfo(Dotnet, [typeof(SavingProcess).Assembly.Location, Command, folder]) { RedirectStandardOutput = true });
     }
 
-    /// <summary>The program that runs this one.</summary>
+    /// <summary>The path of the "dotnet" program that runs these tests.</summary>
     public static string Dotnet { get; } = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
 
     /// <summary>Waits for the next complete save and returns the number that every part then holds at least.</summary>

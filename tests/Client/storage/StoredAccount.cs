@@ -35,7 +35,7 @@ public sealed class StoredAccount : IDisposable
     /// <summary>The names of all stored files.</summary>
     public IEnumerable<string> Files => Directory.GetFiles(Folder).Select(Path.GetFileName).Order(StringComparer.Ordinal);
 
-    /// <summary>A new database as after a registration: every part there and to be saved.</summary>
+    /// <summary>Makes a new database, as after a registration: it has all parts, and all of them must be saved.</summary>
     public void Register(Func<string, string> part)
     {
         var db = XSONObject.obj;
