@@ -72,8 +72,8 @@ public sealed class DatabasePart
     internal long Changes => Volatile.Read(ref changes);
 
     /// <summary>
-    /// Grows with every write into the part, except into the purse's fields that change
-    /// by themselves. Marking the part to be saved is no write.
+    /// Grows with every write into the part, except into the purse's fields that change by
+    /// themselves. Marking the part to be saved doesn't count as a write.
     /// </summary>
     internal long Writes => Volatile.Read(ref writes);
 
@@ -84,7 +84,7 @@ public sealed class DatabasePart
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>
-    /// The writes among <see cref="AllWrites"/> into parts that the server sends. What its replies write there needn't be uploaded.
+    /// Like <see cref="AllWrites"/>, but only for parts that the server sends. Changes from its replies needn't be uploaded.
     /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 

@@ -105,8 +105,8 @@ public sealed class FieldNames : IReadOnlyList<string>
     }
 
     /// <summary>
-    /// Positions plus one, chained by hash. Readers build an index without a lock, so it knows which version of the names it covers.
-    /// If another thread changed the names meanwhile, the next reader builds a new index.
+    /// Positions plus one, chained by hash. Readers build an index without a lock, so the index remembers which version of the
+    /// names it covers. If another thread changed the names meanwhile, the next reader builds a new index.
     /// </summary>
     private sealed class Index
     {
@@ -140,7 +140,7 @@ public sealed class FieldNames : IReadOnlyList<string>
             return -1;
         }
 
-        /// <summary>Adds the name that the list's next version has at the end.</summary>
+        /// <summary>Adds the name that was just appended to the list.</summary>
         public void Append(int at)
         {
             ref var link = ref Head(names[at]);

@@ -54,7 +54,7 @@ public static class Gzip
         return all.ToArray();
     }
 
-    /// <summary>Unpacks a text into borrowed memory. Fails in the same cases as <see cref="Unpack"/>.</summary>
+    /// <summary>Unpacks a text into borrowed memory. Fails in the same cases as <see cref="Unpack(byte[], int)"/>.</summary>
     public static TextBuffer UnpackText(byte[] bytes, int limit)
     {
         var text = new TextBuffer();

@@ -1,9 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>
-/// Builds trees in code that looks like them: <c>Row.Of(("buildTime", 5), ("unlock",
-/// false))</c>. Works for both classes of trees, on the client and on the server.
-/// </summary>
+/// <summary>Builds trees in code that looks like them: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>.</summary>
 public static class Row
 {
     /// <summary>What a field may hold.</summary>

@@ -73,7 +73,7 @@ public abstract class TreeNode
 
     internal bool IsPlainLeaf => slots == null && type != Type.BAKED && (_str == null || IsString) && !IsShared;
 
-    /// <summary>The node lies in several places.</summary>
+    /// <summary>The node is in several places of a tree, or in several trees.</summary>
     internal virtual bool IsShared => false;
 
     internal virtual void Joined(TreeNode child) { }

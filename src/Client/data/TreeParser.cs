@@ -17,7 +17,8 @@ internal ref struct TreeParser
         public int MaxDepth;
 
         /// <summary>
-        /// The number of open brackets inside the container, or -1 after its closing one: it reads on until the element around it ends.
+        /// The number of open brackets inside the container, or -1 after its closing
+        /// one: the container reads on until its own element ends.
         /// </summary>
         public int Depth;
 
@@ -192,7 +193,7 @@ internal ref struct TreeParser
         {
             if (storeExcessLevels && top == 0) Add(ref f, Slot.Of(Made(f.Node.NewChild(), TreeNode.Type.BAKED, element.ToString())));
         }
-        // What follows a closed container and starts with a bracket never holds a finished element.
+        // Text that follows a closed container and starts with a bracket is read as an empty container.
         else if (element[0] is '[' or '{') Add(ref f, Slot.Of(Made(f.Node.NewChild(), Kind(element[0]))));
         else if (TryLeaf(element, key, out var leaf)) Add(ref f, leaf);
         else f.Overflow = true;
@@ -238,7 +239,7 @@ internal ref struct TreeParser
         return ref f;
     }
 
-    /// <summary>In an object a new name or value right after a container takes the container's place.</summary>
+    /// <summary>In an object, a name or value right after a container replaces that container.</summary>
     private ref Frame DropInObject(ref Frame closed)
     {
         if (top == 0 || !frames[top - 1].IsObject) return ref closed;

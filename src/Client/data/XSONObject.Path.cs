@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A node knows the nodes it lies in, so that a change finds its way up to the database's root however the tree was put together.
+/// A node knows the nodes that contain it, so that each change reaches the database's root, no matter how the tree was put together.
 /// </summary>
 public sealed partial class XSONObject
 {
@@ -12,7 +12,7 @@ public sealed partial class XSONObject
 
     private static readonly Lock placing = new();
 
-    /// <summary>Nothing, the one node that this one lies in, or its <see cref="Places"/>.</summary>
+    /// <summary>Null, the only node that contains this one, or its <see cref="Places"/>.</summary>
     private object above;
 
     /// <summary>

@@ -9,7 +9,7 @@ public partial class DataEngine
     /// <summary>Which of these are running: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
     public bool enableFrameUpdate, enableHeartbeat, enableRUpdate, enableAUpdate, enableRTSUpdate;
 
-    /// <summary>There is a link.</summary>
+    /// <summary>The link to the game server exists.</summary>
     public bool remoteInited;
 
     /// <summary>The world's tables have been copied to the account's folder; all of them exist there.</summary>
@@ -32,13 +32,13 @@ public partial class DataEngine
     /// <summary>The first heartbeat is on its way; it has been sent; a heartbeat was answered.</summary>
     public volatile bool syncFirstInit, syncInited, continueInit;
 
-    /// <summary>The start-up machine has nothing more to do.</summary>
+    /// <summary>The start-up has nothing more to do.</summary>
     public volatile bool initAsyncFinished;
 
     /// <summary>How the last registration or log-in ended, and the last binding of an account to a name.</summary>
     public volatile bool reginResult, bindResult;
 
-    /// <summary>Asks for a new log-in with the stored name and password, which brings the whole database from the server.</summary>
+    /// <summary>Asks for a new log-in with the stored name and password, which fetches the whole database from the server.</summary>
     public volatile bool needReLogin;
 
     /// <summary>Asks for the end of the session and a new start.</summary>

@@ -21,7 +21,7 @@ public partial class DataEngine : Behaviour
 
     public UIEngine u;
 
-    /// <summary>The program's own data folder, where the first account's files lie and the other accounts have a folder each.</summary>
+    /// <summary>The program's own data folder, with the first account's files, and a folder for each other account.</summary>
     public string dataFolder;
 
     /// <summary>The folder of the present account's files.</summary>

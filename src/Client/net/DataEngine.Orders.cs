@@ -9,7 +9,7 @@ public partial class DataEngine
 {
     private const string Orders = "orders";
 
-    /// <summary>How many attempts, over some forty minutes, an unanswered order gets before it is taken for refused.</summary>
+    /// <summary>How many attempts an unanswered order gets before it counts as refused. They take about forty minutes.</summary>
     private const int MostAttempts = 12;
 
     /// <summary>The orders that this program has seen, by their keys, including answered ones, so that a second answer is ignored.</summary>

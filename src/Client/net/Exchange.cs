@@ -29,7 +29,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>What has been received, the length field included.</summary>
     public readonly MemoryStream memBuffer = new();
 
-    /// <summary>The length of what follows the length field, as that field gives it.</summary>
+    /// <summary>The number of bytes after the length field, according to that field.</summary>
     public int packageLength;
 
     public bool IsSettled => Volatile.Read(ref settled) != 0;

@@ -4,7 +4,7 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One message on the wire, in both directions: its length (4 bytes, the highest first), a tree
+/// One message on the wire, in both directions: its length (4 bytes, the highest byte first), a tree
 /// that isn't enciphered, eight delimiter bytes, and secret bytes, if any.
 /// </summary>
 public static class Frame
@@ -31,7 +31,7 @@ public static class Frame
         return frame;
     }
 
-    /// <summary>Takes apart what followed the length field; fails when there is no delimiter or no tree before it.</summary>
+    /// <summary>Splits the bytes after the length field. Fails if they hold no delimiter, or no tree before it.</summary>
     public static (BSONObject Naked, byte[] Secret) Split(ReadOnlySpan<byte> frame)
     {
         var end = frame.IndexOf(Delimiter);
@@ -46,7 +46,7 @@ public static class Frame
         return Cipher.Encrypt(Gzip.Pack(text.Text, number), key);
     }
 
-    /// <summary>The tree that <see cref="Seal"/> hid; fails when the bytes were changed or sealed under another key.</summary>
+    /// <summary>The tree that <see cref="Seal"/> has sealed. Fails if the bytes were changed or sealed with a different key.</summary>
     public static BSONObject Open(byte[] secret, byte[] key)
     {
         using var text = Gzip.UnpackText(Cipher.Decrypt(secret, key), LargestSize);

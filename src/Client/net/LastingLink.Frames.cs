@@ -2,7 +2,10 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>Frames on a lasting link's wire: a length of 4 bytes, the highest first, and as many bytes of content. A read may end anywhere.</summary>
+/// <summary>
+/// Frames on a lasting link's wire: a length of 4 bytes, the highest byte first, and
+/// that many bytes of content. A read may end anywhere in a frame.
+/// </summary>
 public abstract partial class LastingLink<T>
 {
     /// <summary>The most reads in one step, so that a flood of messages doesn't hold up the game.</summary>

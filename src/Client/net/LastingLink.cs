@@ -36,7 +36,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>A heartbeat waits for its answer.</summary>
     public bool heartbeatWaiting;
 
-    // How many seconds the link has waited for a connection and so on, and how many it waits at most.
+    // How many seconds the link has waited for a connection, a write or a heartbeat's answer, and how many it waits at most.
     public float connectTimer, connectMax = 8;
     public float writeTimer, writeMax = 8;
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
@@ -44,7 +44,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>Seconds since this object was made, without the full hours.</summary>
     public float timer;
 
-    // The times at which the next attempt and the next heartbeat are due, measured by <c>timer</c>.
+    // The times at which the next attempt and the next heartbeat are due, measured by the timer above.
     public float retryTimer;
     public float heartbeatTimer;
 

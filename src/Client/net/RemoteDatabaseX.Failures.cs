@@ -9,7 +9,9 @@ public partial class RemoteDatabaseX
     /// <summary>How many seconds must pass without a failure for the next one to count as the first.</summary>
     private const double Forgiven = 600;
 
-    /// <summary>How many replies since the last failure have the same effect, because they prove that there is a server.</summary>
+    /// <summary>
+    /// How many replies since the last failure also make the next failure count as the first, because they prove that there is a server.
+    /// </summary>
     private const int EnoughAnswers = 5;
 
     private const int MostUnanswered = 3;
@@ -18,7 +20,7 @@ public partial class RemoteDatabaseX
     private int unanswered;
     private (string Host, int Port) lastServed;
 
-    /// <summary>Not even the second attempt brought a reply.</summary>
+    /// <summary>Not even the second attempt got a reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
     /// <summary>How many more failures it takes to stop the link.</summary>

@@ -93,7 +93,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Enciphers a text in the same way for a line of a file, in a borrowed array.</summary>
+    /// <summary>Enciphers a text in the same way for a line of a file, in a borrowed array. The caller handles failures.</summary>
     public virtual ArraySegment<byte> encryptLine(ReadOnlySpan<char> text) => Cipher.EncryptLine(text, aeskeyArray);
 
     /// <summary>The text that <see cref="encryptByAESx3"/> enciphered; null after a failure, which is logged.</summary>

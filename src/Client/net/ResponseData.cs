@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>One received frame. What its naked part says about addresses and the session goes to the link at once.</summary>
 public partial class ResponseData
 {
-    /// <summary>What followed the length field.</summary>
+    /// <summary>The bytes after the length field.</summary>
     public byte[] rawBytes;
 
     /// <summary>The secret part as received: enciphered, or the plain content of a file.</summary>
@@ -12,7 +12,7 @@ public partial class ResponseData
     public string stage;
     public BSONObject naked;
 
-    /// <summary>Null for stages without a secret part, for files, and after a failure.</summary>
+    /// <summary>The secret part as a tree; null for stages without a secret part, for files, and after a failure.</summary>
     public BSONObject secret;
 
     public RemoteDatabaseX r;

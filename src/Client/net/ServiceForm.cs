@@ -25,7 +25,7 @@ public partial class SocketCallbackHandler
     private static BSONObject Request(string serviceClass, BSONObject par, params ReadOnlySpan<ServiceField> fields) =>
         Fill(Request(serviceClass), par, fields);
 
-    /// <summary>The caller's own fields come first.</summary>
+    /// <summary>Builds a request that begins with the caller's own fields.</summary>
     private static BSONObject Extend(BSONObject par, string serviceClass, params ReadOnlySpan<ServiceField> fields) =>
         Fill(Extend(par, serviceClass), par, fields);
 

@@ -118,7 +118,7 @@ public class CtlRewardUI : GameBehaviour
     }
 }
 
-/// <summary>One of the things that the player has been given.</summary>
+/// <summary>One of the rewards that the player has been given.</summary>
 public class CtlRewardUIItem : GameBehaviour
 {
     private static readonly string[] marks = ["type", "index", "slotID", "slotQuality"];

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Claims, sales and payments use it to find out how much there would be no room for, and which price the player can't save up.
+/// How much of a resource the city holds, and which buildings have room for it. Claims, sales and payments find
+/// out here how much there would be no room for, and which price the player can't save up.
 /// </summary>
 public readonly struct StoreRoom(DataEngine i, string resource)
 {

@@ -59,7 +59,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The server doesn't know the account of the open city any more, or its password has changed: nothing that the player
+    /// Called when the server no longer knows the open city's account or refuses its password, so that nothing the player
     /// does there could be kept. The game starts again, tells him so, and offers other accounts.
     /// </summary>
     internal void leaveRefusedCity()

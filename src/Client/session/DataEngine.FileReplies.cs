@@ -28,7 +28,7 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Even after a failure: the next comparison of the tables then finds the file missing and asks for it again.
+        // Remove the name even after a failure, so that the next comparison of the tables finds the file missing and asks for it again.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

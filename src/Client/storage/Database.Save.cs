@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>The fields that the readable copies leave out, except for</summary>
+    /// <summary>The fields that the readable copies leave out. Only the player's own password is included, in protected form.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
     /// <summary>Held while files are written: one save after the other.</summary>
@@ -25,7 +25,7 @@ public partial class Database
     /// </summary>
     internal bool isOutdated => ReferenceEquals(db, outdated);
 
-    /// <summary>If a save is already waiting, that one is enough.</summary>
+    /// <summary>Queues a save of everything that has changed. If a save is already waiting, that one is enough.</summary>
     public virtual void writeToEncryptedFile()
     {
         if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>The account's files, the files packaged with the program, and the world's geography tables.</summary>
 public partial class FileIO
 {
-    /// <summary>The prefix of the account whose files lie in the data folder itself.</summary>
+    /// <summary>The prefix of the account whose files are in the data folder itself.</summary>
     public const string FirstAccount = "quorvel";
 
     /// <summary>The folder that holds all files of the present account.</summary>

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>While a switch below is off, its lines cost no more than the check of that switch.</summary>
+/// <summary>The game's log. While a switch below is off, its lines cost no more than the check of that switch.</summary>
 public static class xDebug
 {
     /// <summary>Write the lines of the game itself.</summary>

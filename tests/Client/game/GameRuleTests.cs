@@ -19,7 +19,7 @@ public sealed class GameRuleTests
         Assert.Equal((0.05f, 0, ""), (game.getConstPercent("five"), game.getConstInt("none"), game.getConstStr("none")));
     }
 
-    /// <summary>The oldest entry is removed first, even if</summary>
+    /// <summary>The oldest entry is removed first, even if it has lost its content or looks like the newest.</summary>
     [Fact]
     public void Full_lists_drop_their_oldest_entries()
     {

@@ -317,7 +317,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order must have been carried out; null for either once or never. What the device does by itself must always have been done.</param>
+    /// <param name="done">How often each order must have been carried out; null for once or never. It's always once for what the device does by itself.</param>
     /// <param name="awaited">The same number for orders whose answer the player waits for.</param>
     private void Check(int? done, int? awaited = null)
     {

@@ -44,13 +44,13 @@ public partial class Sync
     /// <summary>The orders that were in the record when the last heartbeat was built.</summary>
     private string[] toldOrders = [];
 
-    /// <summary>What is to be sent right after the next heartbeat.</summary>
+    /// <summary>The commands to send right after the next heartbeat, and right after the present one.</summary>
     private List<Action> followers = [], following = [];
 
     private double milliseconds;
     private volatile bool hurried;
 
-    /// <summary>Once a frame: the server's clock and the player's level.</summary>
+    /// <summary>Called once per frame. Updates the server's clock and the player's level.</summary>
     public virtual void frameUpdate()
     {
         lock (Database.gate) advance();

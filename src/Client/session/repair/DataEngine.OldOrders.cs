@@ -38,7 +38,7 @@ public partial class DataEngine
         var (hours, at) = (player.Long("shieldOrder"), player.HasField("shieldOrdered") ? player.Long("shieldOrdered") : d.serverTime);
         player.RemoveField("shieldOrder");
         player.RemoveField("shieldOrdered");
-        // A shield that was granted lasts longer than what protected the city before.
+        // If the city is protected beyond the time of the order, the server has already granted the shield.
         if (d.db.Long("battles", "protectUntil") <= at) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
     }
 

@@ -69,7 +69,9 @@ public partial class DataEngine
             barrack["lv" + level].SetField("starNeed", level switch { <= 2 => 2, <= 5 => 3, <= 9 => 4, _ => 5 });
     }
 
-    /// <summary>What was looted today, and the amount from which the settings for the palace's level reduce it.</summary>
+    /// <summary>
+    /// Makes the record of what was looted today, with the amounts from which the settings for the palace's level reduce the loot.
+    /// </summary>
     private XSONObject newResourceControl(PlayerDefaults defaults)
     {
         var control = defaults.Player["dailyResourceControl"].ToXSONObject();

@@ -23,7 +23,7 @@ public sealed class PlayerDefaults(long now)
         return true;
     }
 
-    /// <summary>Adds all fields of a section if the marker is missing, a field that shows whether the section has the others, too.</summary>
+    /// <summary>Adds all fields of a section, unless it already has the field <paramref name="marker"/>.</summary>
     public bool Fill(XSONObject section, string name, string marker)
     {
         if (section.HasField(marker)) return false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Chooses the nation that it shows.</summary>
+/// <summary>A button that chooses the nation it shows.</summary>
 public class BtnChooseNation : GameBehaviour, IPointerDown
 {
     [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
