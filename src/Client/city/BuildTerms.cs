@@ -1,32 +1,35 @@
 namespace Quorvel.Client;
 
-/// <summary>What one more building of a type takes, and whether the player has it. The shop shows these answers; buying and placing ask them.</summary>
+/// <summary>
+/// What the player needs for one more building of a type, and whether he has it. The shop shows these answers, and buying and placing check
+/// them.
+/// </summary>
 public readonly struct BuildTerms(DataEngine i, string type)
 {
     public int count => i.d.db.Int("buildings", Building.counter(type, "Nr"));
 
-    /// <summary>How many the shop offers at the palace's present level.</summary>
+    /// <summary>How many buildings of the type the palace allows at its present level.</summary>
     public int limit => limitAt(palaceNow);
 
-    /// <summary>The player has all that he may have now.</summary>
+    /// <summary>The player has as many as the palace allows now.</summary>
     public bool isFull => count >= limit;
 
-    /// <summary>The city has room for one more. Some types stand only once, whatever the palace allows.</summary>
+    /// <summary>The city has room for one more. Some types may be built only once, whatever the palace allows.</summary>
     public bool hasRoom => count < (type is "Palace" or "Cemetery" or "ForeignMinistry" or "Intelligence" ? 1 : limit);
 
-    /// <summary>In material.</summary>
+    /// <summary>The price in material.</summary>
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
     /// <summary>False when the player has as many as any palace allows.</summary>
     public bool exists => nextPalace > 0;
 
-    /// <summary>The palace level that one more takes, whether it is reached or not.</summary>
+    /// <summary>The palace level that one more building requires, whether or not the palace has reached it.</summary>
     public int palaceLv => Math.Max(i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), nextPalace);
 
     public bool hasPalace => palaceNow >= palaceLv;
 
-    /// <summary>The first palace level that allows one more; 0 for none.</summary>
+    /// <summary>The lowest palace level that allows one more; 0 if none does.</summary>
     private int nextPalace
     {
         get

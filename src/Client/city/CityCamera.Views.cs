@@ -3,19 +3,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Where the game itself moves the view, so that the player sees what matters.</summary>
+/// <summary>How the game itself moves the view, so that the player sees what matters.</summary>
 public partial class CityCamera
 {
     /// <summary>Where the view is heading, to bring something into view.</summary>
     private Vector2? goal;
 
-    /// <summary>Where the player had left the view before the game moved it, until he moves it himself.</summary>
+    /// <summary>Where the player left the view before the game moved it. It is forgotten as soon as he moves the view himself.</summary>
     private Vector2? home;
 
-    /// <summary>The player has dragged the land or turned the wheel. Otherwise the view steps back by itself as the city grows.</summary>
+    /// <summary>The player has dragged the land or turned the wheel. Until he does, the view zooms out by itself as the city grows.</summary>
     private bool isChosen;
 
-    /// <summary>Steps back until everything that stands in the city is in view, as far as the window allows.</summary>
+    /// <summary>Zooms out until every building in the city is in view, as far as the window allows.</summary>
     public void ShowAll(SceneObject buildings)
     {
         isChosen = false;
@@ -36,7 +36,7 @@ public partial class CityCamera
         return true;
     }
 
-    /// <summary>Moves the view just far enough to bring that part of the land out from the window's edges and from below the main controls.</summary>
+    /// <summary>Moves the view just far enough that the given part of the land is clear of the window's edges and the main controls.</summary>
     public void Bring(Vector2 low, Vector2 high)
     {
         const float Top = 100;
@@ -46,7 +46,7 @@ public partial class CityCamera
         momentum.Stop();
     }
 
-    /// <summary>Goes back to where the player had left the view, as far as that part of the land stays in it.</summary>
+    /// <summary>Goes back to where the player left the view, but keeps the given part of the land in view.</summary>
     public void Return((Vector2 Low, Vector2 High)? seen)
     {
         // Above a roof there is only sky, which the top bar may cover.
@@ -68,7 +68,7 @@ public partial class CityCamera
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var last = low + (half - new Vector2(Edge)) / zoom;
         var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
-        // At the land's right edge, that part comes out below the column there.
+        // Where the view can't move further to the right, it moves up until the part appears below the column of displays there.
         var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
         return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
     }
@@ -78,7 +78,7 @@ public partial class CityCamera
         var before = Eye;
         var left = (to - before) * MathF.Pow(Haste, seconds);
         Move(to - before - (left.LengthSquared() < 0.25f ? default : left));
-        // The land may end before the goal.
+        // The view may reach the land's edge before the goal.
         if (Eye == before || Eye == to) goal = null;
     }
 }

@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// <summary>Drags the land along with the pointer, and zooms it by wheel or pinch. Its edges never come into view.</summary>
 public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 {
-    /// <summary>The view rests where pictures need no stretching: there they are sharp, and drawn fast.</summary>
+    /// <summary>The zooms at which the view comes to rest. Pictures need no stretching there, so they are sharp and drawn fast.</summary>
     private static readonly float[] levels = [MathF.Sqrt(0.5f), 1, MathF.Sqrt(2)];
 
-    /// <summary>The share of its way that the view still has ahead of it after a second.</summary>
+    /// <summary>The share of the distance that is still left after the view has moved for a second.</summary>
     private const float Haste = 0.0005f;
 
     /// <summary>The seconds in which gliding land loses two thirds of its speed, and the units per second below which it stops.</summary>
@@ -73,7 +73,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             camera.Zoom = MathF.Abs(now - zoom) < 0.002f ? zoom : now;
             Move(below - At(pointer));
         }
-        // Nothing moves below a finger.
+        // The view doesn't move while a finger or a mouse button is down.
         if (goal is { } to && !Stage.Pointer.IsDown)
         {
             GoOn(to, seconds);
@@ -82,7 +82,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
-    /// <summary>What the player presses doesn't glide away from below the finger.</summary>
+    /// <summary>Stops gliding land at a press, so that what the player presses doesn't move away from under his finger.</summary>
     private void Catch(PointerEvent pointer) => momentum.Stop();
 
     private void Glide(float seconds)
@@ -101,7 +101,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
-    /// <summary>A player who is placing a building doesn't lose sight of it in a smaller window.</summary>
+    /// <summary>Keeps a building that is being placed in view when the window becomes smaller.</summary>
     private void Resize()
     {
         Keep();

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the city's buildings and the buttons above them ask for.</summary>
+/// <summary>What the city's buildings, and the buttons above them, need to know.</summary>
 public partial class DataEngine
 {
     private const int HighestPalaceLevel = 10;
@@ -8,20 +8,20 @@ public partial class DataEngine
     private const long LongWork = 10 * Spans.Minute;
     private const string FinishingKnown = "finishingKnown";
 
-    /// <summary>Buildings don't report where they stand while a picture of the city is prepared.</summary>
+    /// <summary>Set while a picture of the city is prepared for sharing. Buildings don't record their places during that time.</summary>
     public bool disablePositionDetect;
 
     /// <summary>The palace's level, 1 before it is built, and its name in the tables.</summary>
     private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
     private string palaceKey => "th" + palaceLv;
 
-    /// <summary>The palace is high enough for that part of the game. A setting, such as "arenaUnlockPalaceLv", says how high that is.</summary>
+    /// <summary>Whether the palace is high enough for a part of the game. The part is named by its setting, such as "arenaUnlockPalaceLv".</summary>
     internal bool isUnlocked(string part) => d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", part);
 
-    /// <summary>How many buildings may be worked on at once.</summary>
+    /// <summary>How many buildings may be under construction at the same time.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade") + d.db.Int("Buildings", "Palace", "lv" + d.db.Int("buildings", "palaceLv"), "moreWorks");
 
-    /// <summary>The highest building of a type; null if there is none.</summary>
+    /// <summary>The building of a type that has the highest level; null if there is none.</summary>
     public XSONObject bestBuilding(string type)
     {
         var (buildings, best) = (d.db.At("buildings"), (XSONObject)null);
@@ -30,7 +30,7 @@ public partial class DataEngine
         return best;
     }
 
-    /// <summary>How many more may be begun now.</summary>
+    /// <summary>How many more buildings may begin their next level now.</summary>
     public virtual int getBuildingUpgradeQuota()
     {
         var (buildings, busy) = (d.db.At("buildings"), 0);
@@ -40,8 +40,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Nobody guesses how few gems it takes to end a long wait. The building that the player waits for says so, until he has seen what can be done with a building:
-    /// from then on he knows where to find the price.
+    /// Whether a building shows how many gems it takes to finish its next level at once. Nobody guesses how few they are, so a building with
+    /// a long wait shows them to a player who has enough, until he has seen the price among a building's buttons.
     /// </summary>
     internal bool tellsOfFinishing(XSONObject building) =>
         building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);

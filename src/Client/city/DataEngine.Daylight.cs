@@ -21,7 +21,7 @@ public partial class DataEngine
             ("longitude", longitude * 100));
     }
 
-    /// <summary>True by day, which lasts from six to six where the hours of sunrise and sunset aren't known.</summary>
+    /// <summary>True by day. Where the hours of sunrise and sunset aren't known, the day lasts from six to six.</summary>
     public virtual bool dayOrNight()
     {
         var now = clock.GetLocalNow();

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// What the player gets fills the room that is left; the rest is lost. A stock above the limit, from parts that were bought, keeps what it has.
-    /// Returns what was booked: that is what the player is told.
+    /// Adds as much of a resource as the city has room for; the rest is lost. A stock that purchases have raised above the limit stays as it
+    /// is. Returns what was booked, because that is what the player is told.
     /// </summary>
     internal long earn(string resource, long amount)
     {
@@ -13,13 +13,16 @@ public partial class DataEngine
         return booked;
     }
 
-    /// <summary>Brings in what a bank has printed, once it is due. What finds no room waits there until there is some. Returns what was booked.</summary>
+    /// <summary>
+    /// Pays out the money that a bank has printed, as soon as it is due. Money for which there is no room stays in the bank. Returns what was
+    /// booked.
+    /// </summary>
     internal long harvest(XSONObject bank)
     {
         if (bank.Long("harvestTime") is not (not 0 and var due) || d.serverTime < due) return 0;
         var (printed, booked) = (bank.Long("harvestMoney"), earn("money", bank.Long("harvestMoney")));
         if (booked == printed) bank.Set(("printing", false), ("harvestTime", 0));
-        // Banks ask every few seconds, and each change is saved and uploaded.
+        // Banks try this every few seconds, and each change is saved and uploaded. So nothing is written when nothing was booked.
         else if (booked > 0) bank.SetField("harvestMoney", printed - booked);
         return booked;
     }

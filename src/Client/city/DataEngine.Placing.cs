@@ -1,14 +1,17 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a new building cost while the player places it. Until the player's Yes or No, the price lies next to the stock that paid it, in the
-/// same record: however the session ends, the next one finds it there and gives it back, once.
+/// The price of a new building that the player is still placing. Until he answers Yes or No, the price is kept in the record of the material
+/// that paid for it. However the session ends, the next one finds the price there and gives it back, once.
 /// </summary>
 public partial class DataEngine
 {
     private const string Placing = "placing";
 
-    /// <summary>False when too little is there, or when another building still waits for its Yes or No; then nothing is taken.</summary>
+    /// <summary>
+    /// Pays for a new building. False, and nothing is paid, when there is too little material or another building still waits for its Yes or
+    /// No.
+    /// </summary>
     public virtual bool payPlacing(long price)
     {
         if (player["material"].HasField(Placing) || !decMaterial(price)) return false;
@@ -16,7 +19,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The building stands: its price is spent.</summary>
+    /// <summary>The building has been placed, so its price can no longer be given back.</summary>
     public virtual void endPlacing() => player["material"].RemoveField(Placing);
 
     public virtual void returnPlacing()

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A building has grown: a burst in its color, and the new level rises from the roof with what it brings.</summary>
+/// <summary>A building has grown: a burst in its color, and the new level rises from the roof together with what it has raised.</summary>
 public class LevelReached : EndsWhenSpent
 {
     [Scene] public Text level, gain;

@@ -1,11 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Where on earth the sun stands at the zenith, in radians. The hours of light in the city and the night on the picture of the world follow it.</summary>
+/// <summary>
+/// The place on earth where the sun is at the zenith, in radians. Daylight in the city and night on the picture of the world follow from it.
+/// </summary>
 public readonly record struct Sun(float Latitude, float Longitude)
 {
     public static Sun At(DateTime universalTime) => new(Declination(universalTime), (float)((0.5 - universalTime.TimeOfDay.TotalDays) * 2 * Math.PI));
 
-    /// <summary>The latitude at which the sun passes through the zenith on a day.</summary>
+    /// <summary>The latitude at which the sun passes through the zenith on the given day.</summary>
     public static float Declination(DateTime now)
     {
         var year = (now - new DateTime(now.Year, 3, 21)).TotalDays / 365;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the open popup shows of its building. Without one, nothing is shown and nothing is demanded.</summary>
+/// <summary>What the open popup shows of its building. While no popup is open, there is nothing to show, and nothing is required.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, string> produced = new()
@@ -40,7 +40,7 @@ public partial class UIEngine
 
     public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? terms.stars + text("Star") + " " + text(unit) : "";
 
-    /// <summary>How far the soldiers have come, as long as they lack the star.</summary>
+    /// <summary>How far the soldiers have come toward the stars that the next level requires; empty when they have them.</summary>
     internal string getActiveBarrackWayToStar() =>
         !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power}/{needed}" : "";
 
@@ -60,13 +60,13 @@ public partial class UIEngine
     public virtual string getActiveBuildingUpgradePalace() => getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv;
     public virtual bool getActiveBuildingUpgradePalaceCheck() => terms.hasPalace;
 
-    /// <summary>The civilization that the next level waits for; "0" when it waits for none.</summary>
+    /// <summary>The civilization that the next level requires; "0" if it requires none.</summary>
     public virtual string getActiveBuildingUpgradeCiv() =>
         terms.civilization is not 0 and var civilization ? text("Civilization") + " " + getCivilizationNameByID(civilization.ToString()) : "0";
 
     public virtual bool getActiveBuildingUpgradeCivCheck() => terms.hasCivilization;
 
-    /// <summary>What a boost adds while it works, as a multiple of the usual amount.</summary>
+    /// <summary>What a boost adds while it lasts, as a multiple of the usual amount.</summary>
     private float boost => active.Text("type") switch
     {
         "Palace" => i.bm.getTimesandDoubleBuff(),

@@ -8,7 +8,7 @@ public partial class UIEngine
 {
     private const int MostGrowth = 6;
 
-    /// <summary>A building's color, and the levels at which it gets its next look.</summary>
+    /// <summary>A building's sprite and color, and the levels at which its look changes.</summary>
     private static readonly Dictionary<string, (string Sprite, string Color, int[] From)> looks = new()
     {
         ["Palace"] = ("palace", "royal", [0, 3, 4, 5, 7, 9]),
@@ -33,7 +33,7 @@ public partial class UIEngine
         return getSprite(SpriteLibrary.None);
     }
 
-    /// <summary>What has grown up around a building since its last new look: one more thing with each level.</summary>
+    /// <summary>What has grown up around a building since its look last changed. Each level adds one object.</summary>
     public Sprite getBuildingGrowth(string buildingType, int lv)
     {
         if (!looks.TryGetValue(buildingType ?? "", out var look)) return getSprite(SpriteLibrary.None);
@@ -47,7 +47,7 @@ public partial class UIEngine
     public virtual Sprite getBuildingSpriteByBID(string buildingID) => getBuildingSprite(typeOf(buildingID), getBuildingLvNumberByBID(buildingID));
     public virtual Sprite getBuildingUpgradeSpriteByBID(string buildingID) => getBuildingSprite(typeOf(buildingID), getBuildingLvNumberByBID(buildingID) + 1);
 
-    /// <summary>The picture of a building on the ground. One that is still being placed has no record.</summary>
+    /// <summary>The picture of a building on the ground. A building that is still being placed has no record, so it is shown at level 1.</summary>
     public virtual Sprite getBuildingSpriteByInfo(XSONObject buildingInfo) =>
         getBuildingSprite(buildingInfo.Text("buildType"), buildingInfo.Flag("buildingInit") ? 1 : getBuildingLvNumberByBID(buildingInfo.Text("buildingID")));
 
@@ -78,7 +78,7 @@ public partial class UIEngine
 
     public virtual string getBuildingUpgradeNoticeByType(string buildingType) => text(buildingType + "Upgrade");
 
-    /// <summary>The share of the building's work that is done. At the first level the king saves no time.</summary>
+    /// <summary>The share of an upgrade that is done. The king's time bonus doesn't apply to the first level.</summary>
     public virtual float getBuildingUpgradeProcessByBID(string buildingID)
     {
         var record = building(buildingID);
@@ -103,7 +103,7 @@ public partial class UIEngine
         return left < 0 ? 1 : 1 - share(left, Bank.PrintTime(i));
     }
 
-    /// <summary>Alchemy begins at a single press, so the player reads what it brings and when.</summary>
+    /// <summary>Tells the player what alchemy will bring and when, because it begins at a single press.</summary>
     internal void tellAlchemy(string buildingID)
     {
         var bank = building(buildingID);
@@ -134,7 +134,7 @@ public partial class UIEngine
 
     private string typeOf(string buildingID) => building(buildingID).Text("type");
 
-    /// <summary>The row of a building's level, or of one a number of levels above it; null beyond the top and before the first.</summary>
+    /// <summary>The table's row for a building's level, or for a higher one; null above the highest level and below the first.</summary>
     private XSONObject levelOf(XSONObject building, int above = 0) => i.d.db.At("Buildings", building.Text("type"), "lv" + (building.Int("lv") + above));
 
     private static float share(float part, float whole) => whole == 0 ? 0 : part / whole;

@@ -37,7 +37,7 @@ public partial class UIEngine
     /// <summary>Tells a player who places his first building that he may move it.</summary>
     [Scene] public SceneObject placingHint;
 
-    /// <summary>All buildings stand in the city.</summary>
+    /// <summary>All buildings have been put into the city.</summary>
     public bool sceneLoaded;
 
     /// <summary>A building is being placed: no other can be moved or bought.</summary>
@@ -56,7 +56,7 @@ public partial class UIEngine
     public virtual IEnumerator initScene()
     {
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
-        // When the player's data has been loaded anew, whatever is open belongs to the buildings that go now.
+        // After the player's data has been loaded again, whatever is open still belongs to the old buildings, which are removed here.
         unsetPopupButtons(false);
         unsetPopupUI();
         buildingUIRoot.DestroyChildren();
@@ -101,7 +101,7 @@ public partial class UIEngine
         return true;
     }
 
-    /// <summary>An object for a building of that type. It comes to life when it is told what it stands for.</summary>
+    /// <summary>Adds an object for a building of a type. The object does nothing until it has been told which building it shows.</summary>
     public CtlBuildingAnimation addBuilding(string type, Vector3 place)
     {
         var item = Stage.Templates.Instantiate("cityBuilding", buildingUIRoot);
@@ -112,7 +112,7 @@ public partial class UIEngine
         return item.Get<CtlBuildingAnimation>();
     }
 
-    /// <summary>The player can see that place of the city now.</summary>
+    /// <summary>Whether the player can see a place of the city now.</summary>
     public bool isInView(Vector3 place)
     {
         var point = buildingCamera.WorldToScreen(place);
@@ -121,7 +121,7 @@ public partial class UIEngine
 
     public Vector3 middleOfView => buildingCamera.Object.Position with { Z = 0 };
 
-    /// <summary>Takes back what still waits for the player's Yes: a new building with its price, a move.</summary>
+    /// <summary>Takes back whatever still waits for the player's Yes: a new building, whose price is returned, or a move.</summary>
     public virtual void cancelPlacing()
     {
         if (temp.Active) temp.GetInChildren<BtnNo>().OnPointerDown(Stage.Pointer.Event);

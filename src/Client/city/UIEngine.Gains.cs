@@ -5,7 +5,7 @@ public sealed record Gain(string Name, string Now, string More);
 
 public partial class UIEngine
 {
-    /// <summary>What the levels' values are called. "maxBank" and the like are called what their buildings are called.</summary>
+    /// <summary>The names of a level's values. A value such as "maxBank" isn't listed: it has the name of its building.</summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {
         ["auto"] = "Production", ["print"] = "Alchemy", ["maxMoney"] = "MaxStorage", ["maxMaterial"] = "MaxStorage", ["maxTimeSand"] = "MaxStorage",
@@ -16,8 +16,8 @@ public partial class UIEngine
     public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
 
     /// <summary>
-    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens so much that
-    /// no one thing can stand for it.
+    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens
+    /// too much for one line.
     /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {

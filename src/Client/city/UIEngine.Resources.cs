@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has, has room for and gains by the hour.</summary>
+/// <summary>What the player has, how much he has room for, and what he earns in an hour.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, (string Icon, string Chest, string Name)> resources = new()
@@ -85,7 +85,7 @@ public partial class UIEngine
         return seconds == 0 ? null : text("InTime").Replace("[1]", roughTime((long)Math.Ceiling(seconds)));
     }
 
-    /// <summary>What the city earns by the hour, with what speeds it up.</summary>
+    /// <summary>What the city earns in an hour, including bonuses.</summary>
     private long income(string resource) => resource switch
     {
         "money" => production("Bank", i.bm.getMoneyProductBuff()),
@@ -108,7 +108,7 @@ public partial class UIEngine
 
     private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);
 
-    /// <summary>Palaces produce by the second, others by the minute.</summary>
+    /// <summary>How often a building earns its table's amount in an hour: a palace earns it every second, the others every minute.</summary>
     private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? HourSeconds : 60;
 
     private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");

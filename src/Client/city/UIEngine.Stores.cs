@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to more room.</summary>
+/// <summary>How the player gets more room for his resources.</summary>
 public partial class UIEngine
 {
     /// <summary>Leads to the smallest store that can grow now, otherwise to where another one is built, otherwise to the one that is being enlarged.</summary>
@@ -21,14 +21,17 @@ public partial class UIEngine
         if (stores.Find(canGrowNow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
-        // Only a higher palace lets them grow further.
+        // Only a higher palace lets the stores grow further.
         else if ((stores.Find(id => nextLevel(id).exists) ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 
-    /// <summary>How much there is room for, in words.</summary>
+    /// <summary>The text that says how much there is room for.</summary>
     internal string getHoldsText(in StoreRoom room) => text(room.building + "Holds").Replace("[1]", getNumberText(room.size));
 
-    /// <summary>The material that it takes to have the store enlarged; null when the player can't do so, and while a store is already growing.</summary>
+    /// <summary>
+    /// The material that it costs to enlarge a store or build another one; null when the player can do neither now, or while a store is
+    /// already growing.
+    /// </summary>
     internal long? getStorePrice(string resource)
     {
         var type = new StoreRoom(i, resource).building;
@@ -38,7 +41,7 @@ public partial class UIEngine
         return i.getBuildingUpgradeQuota() > 0 && nextLevel(next) is { met: true } terms ? terms.price : null;
     }
 
-    /// <summary>The smallest first.</summary>
+    /// <summary>All stores of a type, the smallest first.</summary>
     private List<string> storesOf(string type) => [.. i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID)];
 
     private bool canGrowNow(string id) => !building(id).Flag("upgrading") && nextLevel(id) is { exists: true, hasPalace: true };
@@ -46,8 +49,8 @@ public partial class UIEngine
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
-    /// Shows what a building's next level takes and brings, as long as the player may have another building worked on. For one that is already growing,
-    /// it shows what ends that, and for one that has no next level only the building.
+    /// Shows what a building's next level requires and raises, as long as the player may have another building under construction. If the
+    /// building is already growing, or has no next level, it is shown with its buttons instead.
     /// </summary>
     public virtual void openUpgrade(string buildingID)
     {
@@ -66,7 +69,7 @@ public partial class UIEngine
         unsetPopupButtons(false);
     }
 
-    /// <summary>Shows a building with what can be done there.</summary>
+    /// <summary>Shows a building together with its buttons.</summary>
     public virtual void chooseBuilding(string buildingID)
     {
         if (buildingObj(buildingID) is not { } shown) return;
@@ -74,7 +77,7 @@ public partial class UIEngine
         choose(shown);
     }
 
-    /// <summary>Opens the list of all buildings at one of them.</summary>
+    /// <summary>Opens the list of all buildings, scrolled to the given type.</summary>
     public virtual void openBuildingShop(string type)
     {
         var shop = Stage.Screens.Find("shopBuildingUI");

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a level of a building takes, and whether the player has it. The upgrade screen shows these answers, and the building asks them before it pays.
+/// What a level of a building requires, and whether the player has it. The upgrade screen shows these answers, and the building checks them
+/// before it pays.
 /// </summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {
@@ -10,17 +11,17 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     /// <summary>False beyond the highest level.</summary>
     public bool exists => row is not null;
 
-    /// <summary>In material, with what the king saves.</summary>
+    /// <summary>The price in material, reduced by the king's bonus.</summary>
     public long price => row is null ? 0 : Round.ToLong(row.Long("buildMaterial") * i.bm.getKingBuildingResBuff(type));
     public long seconds => row is null ? 0 : Round.ToLong(row.Long("buildTime") * i.bm.getKingBuildingTimeBuff(type));
 
     public int playerLv => row.Int("unlockPres");
     public int palaceLv => row.Int("unlockPalaceLv");
 
-    /// <summary>What the people must have learned; 0 for nothing.</summary>
+    /// <summary>The number of the civilization that the people must have learned; 0 for none.</summary>
     public int civilization => row.Int("unlockCiv");
 
-    /// <summary>Barracks wait until the soldiers of their last level have earned this many stars.</summary>
+    /// <summary>For barracks: how many stars the soldiers of the level before must have earned.</summary>
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
@@ -30,7 +31,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
-    /// <summary>The building may begin. Whether it is already at work isn't asked: whoever begins a level again pays again.</summary>
+    /// <summary>Whether the level may begin. This doesn't check whether it has already begun: whoever begins a level again pays again.</summary>
     public bool met => exists && canPay && type switch
     {
         "Palace" => hasPlayerLv,

@@ -11,7 +11,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     public BuildingPopupTests()
     {
-        // The server knows nothing of this city's brotherhood.
+        // The server doesn't know the brotherhood of this city, so it must not be asked about it.
         client.Game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }
@@ -28,7 +28,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
 
-    /// <summary>A player who looks into the shop from a window wants to go on there.</summary>
+    /// <summary>A player who opens the shop from a window wants to go on in that window afterwards.</summary>
     [Fact]
     public void A_window_opened_from_another_leads_back_to_it()
     {
@@ -62,9 +62,9 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
-    /// <summary>Whoever reads that his crossbowmen lack a star, or his palace a level, needn't search for the place to get it.</summary>
+    /// <summary>A player who reads that his crossbowmen lack a star, or his palace a level, needn't search for the place to get it.</summary>
     [Fact]
-    public void What_is_missing_has_a_way_there()
+    public void A_button_leads_to_what_is_missing_for_an_upgrade()
     {
         foreach (var resource in Names.Resources) Player[resource].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
         var buildings = client.Game.d.db["buildings"];
@@ -85,7 +85,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void An_upgrade_begins_once_nothing_is_missing()
+    public void An_upgrade_begins_only_when_nothing_is_missing()
     {
         var camp = client.Game.d.db["buildings"]["6"];
         var price = client.Game.d.db.Long("Buildings", "Camp", "lv8", "buildMaterial");
@@ -105,9 +105,9 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("buildingUpgradeUI"));
     }
 
-    /// <summary>The screen and the building ask the same questions: if they differed, the press would do nothing.</summary>
+    /// <summary>The screen and the building check the same requirements. If they differed, a press on the button would do nothing.</summary>
     [Fact]
-    public void What_the_button_offers_begins_in_every_building()
+    public void An_upgrade_that_the_button_offers_begins_in_every_building()
     {
         var db = client.Game.d.db;
         Player.SetField("prestige", 200 * 50 * 50);
@@ -154,7 +154,7 @@ public sealed class BuildingPopupTests : IDisposable
     [InlineData("BlackSuite", "spyInfoUI")]
     [InlineData("Intelligence", "intelligenceInfoUI")]
     [InlineData("Cemetery", "")]
-    public void Each_type_shows_what_it_has(string type, string shown)
+    public void Each_type_shows_only_the_rows_that_apply_to_it(string type, string shown)
     {
         Open(client.UI.buildingInfoUI, type);
         string[] all = ["resourceInfoUI", "resourceProductionUI", "resourceStorageUI", "bankPrintUI", "councilBuffUI", "militaryInfoUI", "campPopulationUI", "broArmyItem", "spyInfoUI", "intelligenceInfoUI", "brotherhoodInfoUI"];
@@ -162,14 +162,14 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_next_level_says_what_it_raises()
+    public void The_upgrade_screen_lists_what_the_next_level_raises()
     {
         Open(client.UI.buildingUpgradeUI, "Palace");
         var gains = client.UI.getActiveBuildingGains();
         var (now, next) = (Hourly("lv5"), Hourly("lv6"));
         Assert.Contains(new Gain("Production", client.UI.getNumberText(now), "+" + client.UI.getNumberText(next - now)), gains);
         Assert.Contains(new Gain("Bank", "3", "+1"), gains);
-        // Attacks take stamina, whatever the palace.
+        // Stamina limits the number of attacks, not the palace's level.
         Assert.DoesNotContain(gains, gain => gain.Name.Contains("ttack"));
         Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
         Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
@@ -231,7 +231,7 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.1);
         Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
-        // What the player can have now stands first.
+        // Buildings that the player can have now come first.
         Assert.Equal(["Treasury", "Warehouse", "Bank", "Factory"], client.Find("shopBuildingUI/Bank").Parent.Children.Select(item => item.Name));
 
         Player["material"].SetField("curPoints", 1_000_000);
@@ -262,7 +262,7 @@ public sealed class BuildingPopupTests : IDisposable
     public void The_land_opens_the_shop_until_everything_is_built()
     {
         var ground = new Vector2(700, 480);
-        // A double click builds nothing yet.
+        // The second click of a double click must not buy anything.
         for (var click = 0; click < 2; click++) client.Click(ground);
         Assert.True(client.Shows("shopBuildingUI"));
         client.Press(Key.Escape);
@@ -274,9 +274,9 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>A help button takes the place of the open popup, at its own page.</summary>
+    /// <summary>A help button closes the open popup and shows the help at the button's own page.</summary>
     [Fact]
-    public void Help_opens_at_its_page()
+    public void A_help_button_opens_the_help_at_its_own_page()
     {
         client.UI.setPopupUI(client.UI.barrackTrainUI, "");
         var part = new SceneObject(client.Stage, "help", client.UI.guideUI);

@@ -28,7 +28,7 @@ public class BuildingTests
         return building;
     }
 
-    /// <summary>A building that is raised to that level at once.</summary>
+    /// <summary>A building that has been raised to the given level at once.</summary>
     private T Built<T>(int lv = 1) where T : Building, new()
     {
         var building = Put<T>();
@@ -60,7 +60,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void The_palace_limits_how_many_stand_and_ids_are_never_used_again()
+    public void The_palace_limits_how_many_buildings_there_are_and_ids_are_never_used_again()
     {
         Assert.Equal("2", Put<Bank>().buildingID);
         Assert.Null(Put<Bank>().buildingID);
@@ -72,7 +72,7 @@ public class BuildingTests
         game.d.db["buildings"].SetField("bankNr", 0);
         Assert.Equal("3", Put<Bank>().buildingID);
 
-        // The shop doesn't offer a cemetery until the palace is ready for it; the ground takes one at any time.
+        // The shop doesn't offer a cemetery until the palace is ready for it, but one can be placed at any time.
         Assert.Equal((0, 0), (new BuildTerms(game, "Cemetery").count, new BuildTerms(game, "Cemetery").limit));
         Assert.Equal("4", Put<Cemetery>().buildingID);
         Assert.Null(Put<Cemetery>().buildingID);
@@ -139,7 +139,7 @@ public class BuildingTests
         Assert.Equal(2, game["playerInfo.pvpData.currentStamina"]);
     }
 
-    /// <summary>Whatever the display does, an hour is an hour.</summary>
+    /// <summary>An hour brings the same income at any frame rate.</summary>
     [Theory]
     [InlineData(1 / 144.0)]
     [InlineData(0.1)]

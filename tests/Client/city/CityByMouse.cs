@@ -28,7 +28,7 @@ public abstract class CityByMouse : IDisposable
         client.Until(() => client.UI.sceneLoaded, 5);
     }
 
-    /// <summary>Buys a building at a place on the land; it looks for its place from there.</summary>
+    /// <summary>Buys a building after a press on the given place. The building looks for room from there.</summary>
     protected SceneObject Buy(string type, float x, float y)
     {
         client.UI.clickPosition = new Vector3(x, y, 0);

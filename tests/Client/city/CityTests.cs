@@ -61,7 +61,7 @@ public sealed class CityTests : CityByMouse
         Assert.False(client.UI.moveLock);
     }
 
-    /// <summary>Where a city is full near the press, there is open ground farther away.</summary>
+    /// <summary>Near the press the city becomes full, but there is open ground farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()
     {
@@ -79,7 +79,7 @@ public sealed class CityTests : CityByMouse
         }
     }
 
-    /// <summary>Nobody can read a name on the palace's roof. On open ground, the building stands exactly where the player presses.</summary>
+    /// <summary>Nobody could read a name on the palace's roof.</summary>
     [Theory]
     [InlineData(0.3f)]
     [InlineData(-0.7f)]
@@ -93,14 +93,14 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_that_takes_long_to_grow_says_what_ends_that_until_the_player_has_seen_it()
+    public void A_building_with_a_long_wait_shows_the_price_to_finish_it_until_the_player_has_seen_its_button()
     {
         Enter();
         var game = client.Game;
         game.d.db["playerInfo"].SetField("gem", 300);
         Grow(minutes: 5);
         Assert.False(client.Shows(Palace + "/finishPanel"));
-        // Of neighbors at work, one says it for all.
+        // When several neighbors are growing, only one of them shows the price.
         game.d.db["buildings"].Set(("buildingCount", 2));
         game.d.db["buildings"].SetField("2", new XSONObject($$"""{"type":"Bank","lv":3,"x":150,"y":0,"z":0,"upgrading":true,"upgradeUntil":{{game.d.serverTime + 1_800_000}}}"""));
         client.UI.Run(client.UI.initScene());
@@ -125,7 +125,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
+    public void The_price_of_an_unconfirmed_building_comes_back_once_after_a_sudden_end()
     {
         Enter(folder.Path);
         var before = Material;
@@ -176,7 +176,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_player_whose_city_is_loaded_anew_goes_on_with_its_new_buildings()
+    public void After_the_city_is_loaded_again_no_old_building_is_still_being_placed_or_chosen()
     {
         Enter();
         Buy("Bank", -190, 70);
@@ -218,7 +218,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_press_opens_a_buildings_buttons_a_longer_one_moves_it()
+    public void A_short_press_opens_a_buildings_buttons_and_a_long_one_moves_it()
     {
         Enter();
         var palace = client.Find(Palace);
@@ -243,7 +243,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_press_on_a_message_or_where_it_just_stood_opens_no_shop()
+    public void A_press_on_a_message_or_where_one_has_just_been_opens_no_shop()
     {
         Enter();
         client.UI.toast("later", "red");
@@ -277,7 +277,7 @@ public sealed class CityTests : CityByMouse
         Assert.InRange(client.Game.d.db.Long("playerInfo", "gem"), 1, 999);
     }
 
-    /// <summary>As when the shop was opened by its button, without a press on the ground.</summary>
+    /// <summary>The shop can also be opened by its button, without a press on the ground.</summary>
     [Fact]
     public void Buildings_look_for_room_by_themselves()
     {
@@ -311,7 +311,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void What_a_bank_waits_for_fits_below_it_in_every_language_of_a_full_city()
+    public void In_a_full_city_the_sign_of_a_bank_that_waits_for_room_fits_below_it_in_every_language()
     {
         Enter();
         client.LoadCity();
@@ -328,13 +328,13 @@ public sealed class CityTests : CityByMouse
             client.Game.lng.init(language, client.Game);
             client.Until(() => bank.workCountdownText.Value == client.Game.lng.getText("TreasuryFull"), 2);
             Assert.False(bank.workCountdownText.Overflows, language);
-            // The bank's neighbors have such words, too.
+            // The neighbors may be banks with the same sign, so it must not be wider than the plot.
             Assert.InRange(bank.workPanel.Width, 0, bank.plot.Object.Width);
         }
     }
 
     [Fact]
-    public void The_work_of_neighbors_can_be_read()
+    public void The_work_bars_of_neighbors_dont_cover_one_another()
     {
         Enter();
         client.LoadCity();
@@ -369,8 +369,8 @@ public sealed class CityTests : CityByMouse
     }
 
     /// <summary>
-    /// This lasts long enough for everything that the game checks from time to time. The palace's store is full, because numbers that grow are new
-    /// texts.
+    /// The test runs long enough for everything that the game checks from time to time. The palace's store is full, because a number that
+    /// grows needs a new text each time.
     /// </summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
@@ -383,7 +383,7 @@ public sealed class CityTests : CityByMouse
         {
             for (var frame = 0; frame < 5.1 / Clock.FrameLength; frame++) client.Stage.Advance(Clock.FrameLength);
         }));
-        // Nor does what the rules check every second, or every five.
+        // The checks that run every second, or every five seconds, leave no garbage either.
         var game = client.Game;
         Assert.Equal(0, Garbage.Of(() =>
         {

@@ -30,7 +30,7 @@ public sealed class CityViewTests : CityByMouse
         Assert.InRange(client.Find(Yes).ScreenPoint(1, 0).X, 0, client.Find("mainUI/shieldUI").ScreenPoint(0, 0).X);
     }
 
-    /// <summary>A brotherhood's ministry has eight of them.</summary>
+    /// <summary>The ministry of a player in a brotherhood has eight buttons, more than any other building.</summary>
     [Theory, InlineData(960), InlineData(1280)]
     public void Nothing_covers_a_buildings_buttons(int width)
     {
@@ -51,14 +51,14 @@ public sealed class CityViewTests : CityByMouse
                 var buttons = client.Find("buildingPopupButtons/allButtons").Children.Where(static button => button.ActiveInScene).ToList();
                 Assert.Equal(8, buttons.Count);
                 Assert.All(buttons, button => Assert.True(button.OutOfReach is null, $"{button.Name} of a building at {x}, {y}: {button.OutOfReach}"));
-                // A newcomer has no displays there yet.
+                // A newcomer has no displays in the upper right corner yet, but the buttons must leave room for them.
                 var corner = new Vector2(client.Stage.View.Width, client.Stage.View.Height) - CtlBackLayer.Column;
                 Assert.All(buttons, button => Assert.False(button.ScreenPoint(1, 1) is var end && end.X > corner.X && end.Y > corner.Y, $"{button.Name} of a building at {x}, {y} ends at {end}"));
                 client.UI.unsetPopupButtons(true);
             }
     }
 
-    /// <summary>There the view can't move any further.</summary>
+    /// <summary>At the land's corner the view can't move any further.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1920, 1080)]
@@ -114,7 +114,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void A_grown_city_opens_in_full_view_and_names_what_has_room_or_is_pointed_at()
+    public void A_grown_city_opens_in_full_view_and_shows_names_only_where_they_have_room_or_are_pointed_at()
     {
         Enter();
         var buildings = client.Game.d.db["buildings"];
@@ -130,7 +130,7 @@ public sealed class CityViewTests : CityByMouse
         var camp = client.Find("BuildingUICanvas/7");
         var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
         Assert.Equal("7", name.Instead);
-        // There is room for one of two names: the first one stands.
+        // There is room for only one of the two names, and the first building gets it.
         string[] neighbours = ["14", "15"];
         Assert.Equal(["Camp Lv. 14", "15"], neighbours.Select(id => client.Find("BuildingUICanvas/" + id).Get<CtlBuildingAnimation>().buildingNameText.Instead));
         client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
@@ -159,7 +159,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_glides_equally_far_whatever_mouse_and_display_do_and_a_press_stops_it()
+    public void The_land_glides_equally_far_with_any_mouse_and_display_and_a_press_stops_it()
     {
         Enter();
         var (stage, eye, ground) = (client.Stage, client.UI.buildingCamera.Object, new Vector2(600, 120));
@@ -197,7 +197,7 @@ public sealed class CityViewTests : CityByMouse
         }
     }
 
-    /// <summary>Otherwise the names of the lower buildings would stay below the main buttons.</summary>
+    /// <summary>If the view didn't return, the names of the lower buildings would stay below the main buttons.</summary>
     [Theory]
     [InlineData(Yes)]
     [InlineData(No)]
@@ -213,9 +213,9 @@ public sealed class CityViewTests : CityByMouse
         Assert.Equal(before, client.UI.buildingCamera.Object.Position);
     }
 
-    /// <summary>It does so until the player chooses the view himself.</summary>
+    /// <summary>This ends as soon as the player has chosen the view himself.</summary>
     [Fact]
-    public void The_view_steps_back_when_the_city_outgrows_it()
+    public void The_view_zooms_out_by_itself_when_the_city_outgrows_it()
     {
         Enter();
         Buy("Bank", -150, -230);

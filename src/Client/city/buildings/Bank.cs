@@ -5,17 +5,20 @@ public class Bank : Building
 {
     private const int PrintSeconds = 4 * 60 * 60;
 
-    /// <summary>What is printed is paid within seconds, as long as there is room.</summary>
+    /// <summary>
+    /// The time left for the alchemy, or that the treasury is full. As long as there is room, finished alchemy is paid out within seconds and
+    /// needs no text.
+    /// </summary>
     public override string workText => !record.Flag("printing") ? null
         : workLeft > 0 ? u.getBankPrintTimeLeft(record)
         : new StoreRoom(i, "money").free > 0 ? null : i.lng.getText("TreasuryFull");
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
-    /// <summary>The milliseconds that a print takes, with what the king saves.</summary>
+    /// <summary>How many milliseconds alchemy takes, reduced by the king's bonus.</summary>
     internal static long PrintTime(DataEngine i) => Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000;
 
-    // Not all banks pay in the same frame.
+    // A random start keeps the banks from all paying in the same frame.
     public override void OnStarted() => timer = Stage.Random.NextSingle() * 3;
 
     public override void timerUpdate()
@@ -32,7 +35,7 @@ public class Bank : Building
         showIncome("money");
     }
 
-    /// <summary>Begins to print; false while it already does so, or isn't built yet.</summary>
+    /// <summary>Begins to print; false if the bank is already printing, or isn't built yet.</summary>
     public virtual bool print()
     {
         var lv = record.Int("lv");

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>Each of its levels brings soldiers of a new kind, and waits until those of the last one have earned their stars.</summary>
+/// <summary>
+/// Each level of the barracks brings a new kind of soldiers, and can't begin until the soldiers of the level before have earned their stars.
+/// </summary>
 public class Barrack : Building
 {
     protected override void onPlaced() => i.sync.setUnits();
@@ -11,13 +13,13 @@ public class Barrack : Building
         if (i.d.db.At("Units", row.Text("unlockUnit")) is { } unit)
         {
             unit.SetField("unlock", true);
-            // Other barracks may have brought these soldiers already, or better ones.
+            // Other barracks may already have brought these soldiers, or better ones.
             var isNew = DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
-            // It is up to the guide to announce the first ones.
+            // The guide announces the first soldiers.
             if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");
         }
         i.sync.setUnits();
-        // The next battle brings scrolls that these soldiers can learn from.
+        // From the next battle on, there may be scrolls that the new soldiers can learn from.
         i.buildScrollItemCache();
         i.itemCacheTimer = 100;
     }

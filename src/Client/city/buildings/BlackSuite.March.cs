@@ -12,11 +12,11 @@ public partial class BlackSuite
 
     public virtual bool canMarch() => !isMarching() && getCurrentSpyNumber() > 0;
 
-    /// <summary>What the spies at home are worth on a march, which decides what they find. It follows from what they cost.</summary>
+    /// <summary>What the spies at home are worth on a march, calculated from what they cost. It decides what they find.</summary>
     public virtual long getMarchValue() =>
         levelRow(houseLv) is { } row ? getCurrentSpyNumber() * (row.Long("trainMaterial") + 3 * row.Long("trainTime")) : 0;
 
-    /// <summary>How long a march lasts, with what the king saves.</summary>
+    /// <summary>How many seconds a march lasts, reduced by the king's bonus.</summary>
     public virtual long getMarchSeconds() => i.allowDebug ? 1 : Round.ToLong(i.bm.getKingSpyMarchTimeBuff() * MarchSeconds);
 
     public virtual bool march()
@@ -34,14 +34,14 @@ public partial class BlackSuite
     /// <summary>Milliseconds until the march ends; 0 while no spies are on the way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Ends a march when its time has come. Whatever it found that had no room waits in the house until there is some.</summary>
+    /// <summary>Ends a march when its time is up. Loot for which the city has no room waits in the house until there is room.</summary>
     public virtual void checkMarch()
     {
         if (isMarching() && i.d.serverTime >= record.Long("marchUntil")) endMarch();
         else if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
     }
 
-    /// <summary>The end is recorded first, then paid for: nothing is paid twice.</summary>
+    /// <summary>Records the end of the march before it pays out the loot, so that nothing is paid twice.</summary>
     private void endMarch()
     {
         record.Set(("marching", false), ("marchUntil", 0));

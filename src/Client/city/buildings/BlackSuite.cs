@@ -23,7 +23,10 @@ public partial class BlackSuite : Building
     /// <summary>How many more spies the house has room for.</summary>
     internal int freePlaces => getMaxSpyNumber() - getCurrentSpyNumber();
 
-    /// <summary>Fills the record with what the wanted spies cost, and whether the player can have them. A house that is still being built writes nothing.</summary>
+    /// <summary>
+    /// Fills the cost record with what the wanted spies cost, and whether the player can have them. While the house is still being built,
+    /// nothing is written.
+    /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
     {
         if (houseLv < 1) return;
@@ -43,7 +46,7 @@ public partial class BlackSuite : Building
             ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(freePlaces)), ("populationCheck", freePlaces >= spies));
     }
 
-    /// <summary>Pays for the spies of a cost record, who are ready at once. It relies on what the record says of the player's stocks.</summary>
+    /// <summary>Pays for the spies in a cost record, and they are ready at once. Whether the player can pay is taken from the record.</summary>
     public virtual bool train(XSONObject trainCostData)
     {
         xDebug.Log("blackSuite train called --------");

@@ -3,7 +3,10 @@ namespace Quorvel.Client;
 /// <summary>How a building gets its place in the city, and keeps it.</summary>
 public abstract partial class Building
 {
-    /// <summary>Enters the building where it stands now, and begins its first level. Returns its id, or null when the city has no room for another.</summary>
+    /// <summary>
+    /// Adds the building to the player's records where it stands now, and begins its first level. Returns its id, or null when the city has
+    /// no room for another.
+    /// </summary>
     public virtual string initSetting()
     {
         var terms = new BuildTerms(i, type);
@@ -26,15 +29,15 @@ public abstract partial class Building
         return buildingID;
     }
 
-    /// <summary>What the record holds of the building's own work.</summary>
+    /// <summary>Adds the fields for the building's own work to its new record.</summary>
     protected virtual void addWork(XSONObject made) { }
 
-    /// <summary>What the record holds of the building's limits.</summary>
+    /// <summary>Adds the fields for the building's limits to its new record.</summary>
     protected virtual void addStock(XSONObject made) { }
 
     protected virtual void onPlaced() { }
 
-    /// <summary>Writes down where the building is. The code that moved it saves, once the building has found its place.</summary>
+    /// <summary>Records where the building is now. It doesn't save: that is up to the code that moved the building.</summary>
     public virtual void checkPosition()
     {
         var (place, known) = (Object.Position, record);

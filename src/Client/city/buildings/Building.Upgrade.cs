@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>How a building grows. Its first level is built like all others, from level 0.</summary>
 public abstract partial class Building
 {
-    /// <summary>The city remembers the highest level that any building of this type has reached; if false, the latest one.</summary>
+    /// <summary>If true, the city remembers the highest level that any building of this type has reached; otherwise the latest one.</summary>
     protected virtual bool countsHighest => true;
 
     /// <summary>Pays for the next level and begins it, if the player may have it. The screens have already shown what is missing.</summary>
@@ -17,7 +17,7 @@ public abstract partial class Building
         i.syncLocalDB();
     }
 
-    /// <summary>The player's people know the civilization that the level takes.</summary>
+    /// <summary>Whether the people have learned the civilization that a level requires.</summary>
     public virtual bool checkCivilization(int nextLv) => new UpgradeTerms(i, type, nextLv).hasCivilization;
 
     /// <summary>True when a level has just been finished.</summary>
@@ -42,12 +42,12 @@ public abstract partial class Building
         }
         i.sync.setBuilding();
         i.syncLocalDB();
-        // Gems may finish the next level before all quests are looked at.
+        // Gems may finish the next level before updateQuests has looked at all quests, and some open only at this very level.
         i.tk?.openQuestsOf(counter("Lv"), lv);
         i.updateQuests();
     }
 
-    /// <summary>What a new level brings besides its number.</summary>
+    /// <summary>Does what a new level brings besides its number.</summary>
     protected virtual void onLevel(int lv, XSONObject row) { }
 
     /// <summary>How much more a level holds than the one before.</summary>

@@ -10,7 +10,7 @@ public abstract partial class Building : GameBehaviour
 
     public string buildingID;
 
-    /// <summary>The building stands in the city. Until then it does nothing.</summary>
+    /// <summary>The building has been placed in the city. Until then it does nothing.</summary>
     public bool b;
 
     private static readonly NumberedNames levels = new("lv");
@@ -50,7 +50,7 @@ public abstract partial class Building : GameBehaviour
     /// <summary>The work that the building does by itself.</summary>
     public virtual void timerUpdate() { }
 
-    /// <summary>True once in the given number of seconds of the game's true time.</summary>
+    /// <summary>Counts the timer on, and is true each time the given number of seconds has passed, at whatever speed the game runs.</summary>
     protected bool isDue(ref float timer, float seconds)
     {
         timer += Stage.Clock.TrueStep;
@@ -59,10 +59,10 @@ public abstract partial class Building : GameBehaviour
         return true;
     }
 
-    /// <summary>What the building makes at its level: its share of the table's amount, which comes in a number of parts, and what speeds it up.</summary>
+    /// <summary>What the building makes each time: the table's amount for its level, divided by a number of parts, plus a bonus.</summary>
     protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
 
-    /// <summary>Lets the player see that the building has brought something.</summary>
+    /// <summary>Lets the player see that the building has earned something.</summary>
     protected void showIncome(string resource, int pieces = 1) => Get<CtlBuildingAnimation>()?.showIncome(resource, pieces);
 
     /// <summary>What the tables say of a level; null beyond the highest.</summary>

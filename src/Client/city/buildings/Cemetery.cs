@@ -10,7 +10,7 @@ public class Cemetery : Building
         if (isDue(ref timer, 1)) checkHarvest();
     }
 
-    /// <summary>Calls the fallen; false while they are called already, or have just come.</summary>
+    /// <summary>Calls the fallen; false if they have already been called, or have only just come.</summary>
     public virtual bool summon()
     {
         if (record.Flag("summoning") || i.d.serverTime <= record.Long("summonUntil")) return false;

@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Where the people learn, and gain what learning takes.</summary>
+/// <summary>Where the people learn civilizations, and earn the points that this costs.</summary>
 public class EvolutionLab : Building
 {
-    /// <summary>Seconds counted toward the next look at what is being learned.</summary>
+    /// <summary>Seconds counted toward the next check for new and finished civilizations.</summary>
     public float tickTimer;
 
-    /// <summary>The lab's level when the people last looked for something new to learn.</summary>
+    /// <summary>The lab's level at the last check for civilizations that can be learned.</summary>
     public int lv;
 
     protected override bool countsHighest => false;
@@ -62,7 +62,7 @@ public class EvolutionLab : Building
         i.syncLocalDB();
     }
 
-    /// <summary>Ends whatever learning is due.</summary>
+    /// <summary>Finishes each civilization whose time is up.</summary>
     public virtual void checkEvolution()
     {
         for (var number = 1; number <= i.d.db["civilizations"].Count; number++)

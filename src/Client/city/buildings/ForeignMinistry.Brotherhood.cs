@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// No screen uses this part: a second set of rules by which a brotherhood could be run from its ministry, with money that is printed, and with
-/// barracks and training that take their time. The living rules are in the folder <c>brotherhood</c>: training and barracks in <c>army</c>,
-/// gifts in <c>gifts</c>.
+/// No screen uses this part. It is a second set of rules, by which a brotherhood could be run from its ministry: with money that is printed,
+/// and with barracks and training that take time. The rules that the game does use are in the folder <c>brotherhood</c>: training and
+/// barracks in <c>army</c>, gifts in <c>gifts</c>.
 /// </summary>
 public partial class ForeignMinistry
 {
     private XSONObject brotherhood => i.brotherhood;
     private XSONObject ownMember => brotherhood.At("members", memberNamed(i.d.username) is { Length: > 0 } own ? own : i.d.uuid);
 
-    /// <summary>Brings a tenth of the treasury after some seconds.</summary>
+    /// <summary>Begins to print a tenth of the treasury's money, which arrives after a few seconds.</summary>
     public virtual bool printMoney()
     {
         var own = brotherhood;
@@ -83,7 +83,7 @@ public partial class ForeignMinistry
     public virtual bool acceptMember(string applicant) => ask(checkOfficer(), i.r.acceptMember, "applicantID", applicantNamed(applicant));
     public virtual bool declineMember(string applicant) => ask(checkOfficer(), i.r.declineMember, "applicantID", applicantNamed(applicant));
 
-    /// <param name="type">"money", "material", "timeSand", "scroll" or "item"; the last two with a number.</param>
+    /// <param name="type">"money", "material", "timeSand", "scroll" or "item". Only a scroll and an item need the number that follows.</param>
     public virtual bool donateToBrotherhood(string type, int objID, int amount)
     {
         var (stock, counter, worth) = type switch
@@ -120,7 +120,7 @@ public partial class ForeignMinistry
 
     private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
 
-    /// <summary>Nobody asks about a person whom the record doesn't know.</summary>
+    /// <summary>Sends a command about a person, if the player may do so and the record knows the person.</summary>
     private static bool ask(bool allowed, Action<BSONObject> command, string field, string id)
     {
         if (allowed && id != "") command(Row.Of((field, id)));
@@ -130,7 +130,9 @@ public partial class ForeignMinistry
     private string memberNamed(string name) => named("members", "memberName", name);
     private string applicantNamed(string name) => named("applicants", "applicantName", name);
 
-    /// <summary>The id under which the record knows a person, which may be the name itself; empty for nobody.</summary>
+    /// <summary>
+    /// The id under which the record lists a person; empty if it doesn't list him. Instead of the name, the id itself may be given.
+    /// </summary>
     private string named(string list, string field, string name) =>
         brotherhood.At(list) is not { IsObject: true } known ? "" : known.keys.FirstOrDefault(id => known.Text(id, field) == name) ?? (known.HasField(name ?? "") ? name : "");
 }

@@ -13,7 +13,7 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
-        // Next to the ridge: the picture is taller than the house.
+        // Next to the ridge of the roof, because the picture is taller than the house.
         noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }

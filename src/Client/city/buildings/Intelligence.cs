@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Plans the war, and knows what others may learn of this city.</summary>
 public class Intelligence : Building
 {
-    /// <summary>Spies learn of each of these whether it helps this city.</summary>
+    /// <summary>Spies learn which of these strategies and magic powers are active in this city.</summary>
     private static readonly string[]
         strategies = ["WaterBait", "WaterFlank", "FireHumanwave", "FireStorm", "AirDeception", "AirDistraction", "EarthAmbush", "EarthCover"],
         magics = ["AgileRage", "WinterComing", "BattleTrance", "FogofWar", "WarofGod", "PrimalRoar", "FanaticsArmor", "ShadowofFear"];
@@ -16,7 +16,7 @@ public class Intelligence : Building
     public override long workLeft => i.getStrategyUpgradeCountdown(growing);
     public override float workProcess => i.getStrategyUpgradeProcess(growing);
 
-    /// <summary>Writes down what there is to learn of this city: the truth, and what strangers are to believe.</summary>
+    /// <summary>Records what others can learn about this city: the true figures, and the false ones that strangers are meant to believe.</summary>
     public virtual void updateLocalInfo()
     {
         var (attack, defense) = (0L, 0f);

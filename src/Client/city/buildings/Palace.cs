@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The heart of the city: it hands out time sand and stamina, and its level opens everything else.</summary>
 public class Palace : Building
 {
-    /// <summary>Seconds since the last point of stamina, and how many there are from one to the next.</summary>
+    /// <summary>Seconds since the last point of stamina, and the number of seconds from one point to the next.</summary>
     public float staminaTimer, staminaRec;
 
     private float staminaPause => i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
@@ -14,7 +14,7 @@ public class Palace : Building
 
     public override void timerUpdate()
     {
-        // Nothing slows down a city in view for longer than a frame. Behind the battle map, the strikes there set the speed.
+        // A city in view always runs at normal speed. While the battle map covers it, the strikes on the map set the speed.
         if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
         // The setting may arrive after the palace.

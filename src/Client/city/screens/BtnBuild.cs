@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>Buys a building. The player then finds a place for it, near where the ground was pressed.</summary>
 public class BtnBuild : GameBehaviour, IPointerDown
 {
-    /// <summary>The type that its row of the shop sells.</summary>
+    /// <summary>The type of building that this row of the shop sells.</summary>
     public string buildType;
 
-    /// <summary>The row says that the player may have one more, and can pay.</summary>
+    /// <summary>Set by the row of the shop when the player may have one more and can pay for it.</summary>
     public bool canBuild;
 
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -28,7 +28,7 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Takes the pressed building off the ground.</summary>
+/// <summary>Takes the pressed building off the ground, so that the player can move it.</summary>
 public class BtnBuildingMove : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows what the next level takes and brings, as long as the player may have another building worked on.</summary>
+/// <summary>Shows what the next level requires and raises, as long as the player may have another building under construction.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();

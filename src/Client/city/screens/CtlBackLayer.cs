@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The land below the city. Pressed, it closes what is open above a building, or opens the shop for a building there.</summary>
+/// <summary>
+/// The land below the city. A press closes the open buttons of a building. If none are open, it opens the shop, and what the player buys is
+/// built there.
+/// </summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
     /// <summary>The room for what is always at the view's upper right: battles, the election, the shield.</summary>
@@ -12,7 +15,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public SceneObject popupShopBuilding;
 
-    /// <summary>All buildings stand in the city.</summary>
+    /// <summary>All buildings have been put into the city. Until then, presses on the land do nothing.</summary>
     public bool allowTouch;
 
     public override void OnEnabled()
@@ -20,27 +23,32 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         if (i.isGreenBG) Get<Image>().Sprite = u.getSprite("bgGreen");
     }
 
-    /// <summary>A press on a message isn't meant for the land behind it, and once everything is built, a press only closes what is open.</summary>
+    /// <summary>
+    /// Ignores a press on a message, which isn't meant for the land behind it. When everything has been built, a press only closes a
+    /// building's buttons.
+    /// </summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (!u.toastMsg.isAt(pointer.Position) && (u.activePopupButtons is not null || !isComplete)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
     }
 
-    /// <summary>Does what a press on that place of the world would.</summary>
+    /// <summary>Does what a press on the given place of the land does.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>The nearest place at which a thing of that size stands entirely on the land, and is never hidden by the main controls.</summary>
+    /// <summary>
+    /// The nearest place at which something of the given size stands entirely on the land, and is never hidden by the main controls.
+    /// </summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);
         place = Vector3.Clamp(place, -room, room) with { Z = place.Z };
-        // The view ends with the land, and can't bring its upper right corner out from behind the column there.
+        // The view can't move beyond the land, so anything in the land's upper right corner would stay hidden behind the column of displays.
         var beyond = new Vector2(place.X, place.Y) + (size - Object.Size) / 2 + Column / u.buildingCamera.Zoom;
         if (beyond.X <= 0 || beyond.Y <= 0) return place;
         return beyond.X < beyond.Y ? place with { X = place.X - beyond.X } : place with { Y = place.Y - beyond.Y };
     }
 
-    /// <summary>The nearest place for a new building of that size: once it stands there, the view can lift all of it above the main buttons.</summary>
+    /// <summary>The nearest place for a new building of the given size from which the view can still lift all of it above the main buttons.</summary>
     public Vector3 propose(Vector3 place, Vector2 size)
     {
         const float Foot = 100;
@@ -48,7 +56,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         return place with { Y = Math.Max(place.Y, MathF.Ceiling((size.Y - Object.Height) / 2 + Foot / u.buildingCamera.Zoom)) };
     }
 
-    /// <summary>A road runs through a plot of that size around the place.</summary>
+    /// <summary>Whether a road runs through a plot of the given size around the place.</summary>
     public bool isOnRoad(Vector2 place, Vector2 size)
     {
         var corner = new Vector2(place.X, -place.Y) + (Object.Size - size) / 2;
@@ -57,7 +65,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
 
-    /// <summary>No higher palace allows another building.</summary>
+    /// <summary>Even the highest palace wouldn't allow another building.</summary>
     private bool isComplete => UIEngine.BuildingTypes.All(type => new BuildTerms(i, type) is { isFull: true, hasPalace: true });
 
     private void press(Vector3 place)

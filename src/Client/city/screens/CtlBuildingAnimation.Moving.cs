@@ -10,7 +10,7 @@ public partial class CtlBuildingAnimation
 
     public bool isMoving;
 
-    /// <summary>Releasing the press may open what can be done with the building.</summary>
+    /// <summary>Releasing a press on the building may open its buttons.</summary>
     public bool allowPopupButton = true;
 
     /// <summary>How many seconds the present press has lasted.</summary>
@@ -63,7 +63,7 @@ public partial class CtlBuildingAnimation
         u.activeBuildingObj = Object;
     }
 
-    /// <summary>A building that stays where it is leaves the drag to the land.</summary>
+    /// <summary>Only a building that is being moved takes the drag. Otherwise the land is dragged.</summary>
     bool IPointerDrag.TakesDrag(PointerEvent pointer) => isMoving;
 
     public virtual void OnDrag(PointerEvent pointer)
@@ -73,7 +73,7 @@ public partial class CtlBuildingAnimation
         u.placingHint.Active = false;
     }
 
-    /// <summary>Pressed for long enough, the building comes off the ground.</summary>
+    /// <summary>Begins to move the building when it has been pressed for long enough.</summary>
     public virtual void checkMove()
     {
         if (keptdowntime < HoldToMove || u.temp.Active || isMoving || u.moveLock) return;
@@ -102,13 +102,13 @@ public partial class CtlBuildingAnimation
         {
             const float Buttons = 130;
             var (place, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), u.buildingCamera.Zoom);
-            // Zoomed out, they are wider than the building.
+            // When the city is zoomed out, Yes and No are wider than the building.
             var half = Vector2.Max(Object.Size / 2, new Vector2(Buttons / 2 / zoom, 0));
             return (place - half - new Vector2(0, Buttons / zoom), place + half);
         }
     }
 
-    /// <summary>A building without room goes to the nearest open ground.</summary>
+    /// <summary>Moves the building to the nearest open ground if it has no room where it is.</summary>
     public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
     /// <summary>Ends the move of a standing building, either where it is now or where it was.</summary>
@@ -134,7 +134,7 @@ public partial class CtlBuildingAnimation
         resetStatus();
     }
 
-    /// <summary>The building stands again: others may be moved and bought, and the view is the player's own.</summary>
+    /// <summary>Ends the move: other buildings may be moved and bought again, and the view goes back to where the player left it.</summary>
     public virtual void resetStatus()
     {
         u.cityCamera.Return(Object.Destroyed ? null : surroundings);

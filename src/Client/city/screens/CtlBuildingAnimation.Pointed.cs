@@ -4,8 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a building answers the pointer: below it, a building lights up and shows its name in full size, however far the city is zoomed out. A chosen one
-/// stands on a bright plot, and the names and bars of the others fade. The same happens while the guide points at one.
+/// How a building reacts to the pointer. The building below the pointer lights up and shows its name in full size, however far the city is
+/// zoomed out. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at
+/// a building.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {
@@ -25,7 +26,7 @@ public partial class CtlBuildingAnimation : IPointerHover
     {
         if (pointedAt == now) return;
         pointedAt = activeSprite.Lit = growth.Lit = now;
-        // Enlarged names lie above their neighbors'.
+        // An enlarged name is drawn above the names of the neighbors.
         panelLayer.Order += now ? 1 : -1;
     }
 

@@ -4,14 +4,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a building says: its name and level, and bars for its upgrade and its work. In a large city there are neighbors on all sides: names stand only where
-/// they have room, and bars are short.
+/// The signs of a building: its name and level, and bars for its upgrade and its work. In a large city, names are shown only where they have
+/// room, and bars are short.
 /// </summary>
 public partial class CtlBuildingAnimation
 {
     /// <summary>
-    /// With more buildings, or zoomed out, names may cover their neighbors' roofs. Where they would, a building shows only its level, until it is
-    /// pointed at or chosen.
+    /// In a city with more buildings than this, or when it is zoomed out, names may cover their neighbors' roofs. A building whose name would
+    /// do so shows only its level, until it is pointed at or chosen.
     /// </summary>
     private const int NamedBuildings = 12;
 
@@ -22,7 +22,7 @@ public partial class CtlBuildingAnimation
 
     private static readonly Vector2 NameFrame = new(18, 5);
 
-    /// <summary>The width of a level that stands without its building's name.</summary>
+    /// <summary>The width of a level that is shown without the building's name.</summary>
     private const float LevelWidth = 44;
 
     [Scene] public SceneObject namePanel, upgradePanel, finishPanel, workPanel;
@@ -53,10 +53,10 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>What only the level would cover.</summary>
+    /// <summary>What the level would cover if it were shown without the name.</summary>
     internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
 
-    /// <summary>What the words and the time of its work cover, while there is any.</summary>
+    /// <summary>What the bar of the building's work or upgrade covers, while there is one.</summary>
     internal (Vector2 Middle, Vector2 Half) workPlace
     {
         get
@@ -66,7 +66,7 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>What its walls and roof cover.</summary>
+    /// <summary>What the building's walls and roof cover.</summary>
     internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
 
     /// <summary>The scale at which words have their full size on the screen.</summary>
@@ -81,7 +81,7 @@ public partial class CtlBuildingAnimation
         }
         namePanel.Active = true;
         isCrowded = (u.buildingUIRoot.Children.Count > NamedBuildings || readable > 1) && !isSpokenOf;
-        // Making the texts of all of a large city's clocks in each frame would leave garbage.
+        // Making new texts for every countdown of a large city in each frame would leave garbage.
         if (!tellName() && !Stage.Clock.IsCalmFrame) return;
         tellUpgrade();
         tellWork(building.workText);
@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = finishPanel.Active = workPanel.Active = false;
 
-    /// <summary>False when the name stands there already.</summary>
+    /// <summary>Shows the name, or only the level where the name has no room. False if the sign already shows it.</summary>
     private bool tellName()
     {
         var brief = isCrowded && !hasRoomForName;
@@ -105,7 +105,10 @@ public partial class CtlBuildingAnimation
         return true;
     }
 
-    /// <summary>One building says it for all: side by side the words would cover one another.</summary>
+    /// <summary>
+    /// A building already shows the price for finishing at once. Only one building does, because side by side the texts would cover one
+    /// another.
+    /// </summary>
     private bool isFinishingTold => u.buildingUIRoot.Children.Any(static item => item.Get<CtlBuildingAnimation>() is { finishPanel.Active: true });
 
     private void tellUpgrade()
@@ -119,13 +122,13 @@ public partial class CtlBuildingAnimation
         ctProcessImage.Fill = u.getBuildingUpgradeProcessByBID(buildingID);
     }
 
-    /// <param name="work">In words; null for none.</param>
+    /// <param name="work">The work in words; null for none.</param>
     private void tellWork(string work)
     {
         workPanel.Active = work is not null;
         if (work is null) return;
         var brief = isCrowded || !hasRoomForWords && !isSpokenOf;
-        // What is done, and only waits, has no time to show.
+        // Work that is done, and only waits for room, has no time left to show.
         var waits = brief && building.workLeft <= 0;
         u.showCountdown(workCountdownText, building.workLeft, brief && !waits ? null : work);
         tellWait(waits ? work : null);
@@ -135,7 +138,7 @@ public partial class CtlBuildingAnimation
         workProcessImage.Fill = building.workProcess;
     }
 
-    /// <summary>Long texts are broken into lines.</summary>
+    /// <summary>Shows what finished work waits for, in several lines if the text is long.</summary>
     private void tellWait(string words)
     {
         if (waitsFor == words) return;

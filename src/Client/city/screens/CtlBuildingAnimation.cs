@@ -59,7 +59,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         u.temp.LocalScale = Vector3.One / u.buildingCamera.Zoom;
     }
 
-    /// <summary>A new building is being placed. It waits while another one is being moved.</summary>
+    /// <summary>Updates a new building that is being placed. It waits while another building is being moved.</summary>
     public virtual void initingUpdate()
     {
         hidePanels();
@@ -98,7 +98,10 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         growth.Object.Active = growth.Sprite.Name != SpriteLibrary.None;
     }
 
-    /// <summary>What the building has just brought flies up from it. While the player is elsewhere the city rests, and nothing has to be drawn.</summary>
+    /// <summary>
+    /// What the building has just earned flies up from it. A single piece doesn't while the player seems to be away, so that nothing has to
+    /// be drawn.
+    /// </summary>
     public void showIncome(string resource, int pieces)
     {
         if (Stage.Platform.Quality == 0 || (pieces == 1 && Stage.Pointer.IsLeft)) return;

@@ -6,13 +6,16 @@ namespace Quorvel.Client;
 /// <summary>Shows above the pressed building what can be done with it now.</summary>
 public class CtlBuildingPopupButtons : GameBehaviour
 {
-    /// <summary>The gap between the roof and the buttons, how far they may overlap the roof, and the room for what stands below a building.</summary>
+    /// <summary>
+    /// The gap between the roof and the buttons, how far the buttons may overlap the roof, and the room for the name and bars below a
+    /// building.
+    /// </summary>
     private const float Gap = 6, Roof = 16, Names = 56;
 
     /// <summary>The room that the main controls take up in the view: the bar at its upper edge, and below that the columns at its sides.</summary>
     private const float TopBar = 52, Columns = 236, ColumnWidth = 236;
 
-    /// <summary>What only one type of building offers.</summary>
+    /// <summary>The buttons that only one type of building has.</summary>
     private static readonly Dictionary<string, string[]> own = new()
     {
         ["Bank"] = ["buttonAlchemy"],
@@ -76,7 +79,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
             var (between, highest) = (Within(ColumnWidth), view.Height - TopBar - half.Y);
             var fits = 2 * (half.X + ColumnWidth) <= view.Width;
             if (fits && Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
-            // A building in a corner or at the upper edge, or one with many buttons, has them below its name.
+            // The buttons go below the name of a building that is in a corner or at the upper edge, or that has many of them.
             else y = Math.Min(view.Height - Columns, place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom)) - half.Y;
         }
         allButtons.Position = new Vector3(x, Math.Max(y, half.Y), 0);

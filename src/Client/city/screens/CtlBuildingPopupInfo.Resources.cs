@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Buildings that bring the player something, or keep it for him.</summary>
+/// <summary>Buildings that earn resources for the player, or store them.</summary>
 public partial class CtlBuildingPopupInfo
 {
     [Scene] public Gauge resourceProductionUI, resourceStorageUI, bankPrintUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a building's next level takes and brings. Its button begins it once nothing is missing.</summary>
+/// <summary>What a building's next level requires and raises. The button that begins it appears as soon as nothing is missing.</summary>
 public class CtlBuildingPopupUpgrade : LiveView
 {
     [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;
@@ -21,10 +21,10 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (u.isActiveBuildingMaxLv()) return;
         var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
         upgradeButton.Active = ready;
-        // No purchase helps when the warehouses can't hold the price.
+        // When the warehouses can't hold the price, buying material doesn't help.
         var canSave = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice()));
         shopButton.Active = canSave && !u.getActiveBuildingUpgradeMaterialCheck();
-        // Quests raise the player's level.
+        // A palace requires a level of the player, and quests raise that level.
         questButton.Active = !ready && canSave && !shopButton.Active && u.getActiveBuildingType() == "Palace";
         wayButton.Active = canSave && !shopButton.Active && way.Title is not null;
         if (wayButton.Active) wayTitle.Value = way.Title;
@@ -50,7 +50,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         buildingLv.Value = u.getBuildingLvByBID(id);
         buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
         upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
-        // Whole parts of the game open: that is why people upgrade a palace.
+        // A palace opens whole parts of the game: that is why people upgrade it.
         var opens = u.getActiveBuildingType() == "Palace" ? waiting.Promise(i.d.db.Int("buildings", id, "lv") + 1) : "";
         upgradeNotice.Instead = opens == "" ? null : opens + "\n" + upgradeNotice.Value;
         var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);
@@ -60,14 +60,14 @@ public class CtlBuildingPopupUpgrade : LiveView
         for (var at = 0; at < gains.Count; at++) gains[at].Show(more.ElementAtOrDefault(at));
     }
 
-    /// <summary>True when nothing is missing.</summary>
+    /// <summary>Shows what the palace's next level requires. True when nothing is missing.</summary>
     public virtual bool showPalaceInfo()
     {
         hide(requirePalace, requireUnitStar, requireCivilization);
         return showMaterial() & requirePrestige.Show(u.getSprite("Lv"), u.getActiveBuildingUpgradePrestige(), u.getCurrentLv(), u.getActiveBuildingUpgradePrestigeCheck());
     }
 
-    /// <summary>True when nothing is missing.</summary>
+    /// <summary>Shows what the next level of any other building requires. True when nothing is missing.</summary>
     public virtual bool showUpgradeInfo()
     {
         hide(requirePrestige);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// All buildings, by purpose. The list always opens at its top, where the buildings that can be built now stand; it keeps its order while the player
-/// reads.
+/// All buildings, by purpose. The buildings that can be built now come first, and the list always opens at its top. While the player reads
+/// it, its order doesn't change.
 /// </summary>
 public class CtlShopBuilding : GameBehaviour
 {
@@ -25,7 +25,7 @@ public class CtlShopBuilding : GameBehaviour
     private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>
         parent.SortChildren((a, b) => (missing(a), places[a]).CompareTo((missing(b), places[b])));
 
-    /// <summary>0 for what can be built now, 2 for what the player already has all of.</summary>
+    /// <summary>0 for a building that can be built now, 1 for one that can't be yet, 2 when the player has as many as he may.</summary>
     private int Missing(SceneObject item)
     {
         var terms = new BuildTerms(i, item.Get<CtlShopBuildingItem>().buildType);

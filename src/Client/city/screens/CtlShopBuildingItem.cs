@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A type of building in the shop: how many of it the player has and may have, and what one more takes.</summary>
+/// <summary>A type of building in the shop: how many the player has and may have, and what one more requires.</summary>
 public class CtlShopBuildingItem : LiveView, IPointerClick
 {
     [Scene] public Text buildingName, buildingLimit, info, earned;
@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // The last one of its type may stand already: then no palace allows another.
+        // No higher palace allows another building of this type.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;

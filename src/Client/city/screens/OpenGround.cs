@@ -3,8 +3,8 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Where a building of that size finds room. The guide asks this, too, so a building ends up where the guide has pointed.</summary>
-/// <param name="building">The building that is being placed, once it is there.</param>
+/// <summary>Finds room for a building of the given size. The guide uses it, too, so a building ends up where the guide has pointed.</summary>
+/// <param name="building">The building that is being placed; null before it has been added to the city.</param>
 internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject building = null)
 {
     private const float Step = 20;
@@ -12,14 +12,16 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>What stays free around the neighbors' plots, for their names and roofs, as long as there is room enough in the city.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
-    /// <summary>The plot on which the building stands, and how far that is from its middle: roofs may extend beyond it.</summary>
+    /// <summary>
+    /// The plot on which the building stands, and the plot's distance from the middle of the picture. Roofs may extend beyond the plot.
+    /// </summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
     /// <summary>Neither a road nor the river is there, and no building so near that one would hide the other's name.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
-    /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
+    /// <summary>The nearest place on open ground. It is on a road only when the city has no other ground left.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
         : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true)
@@ -39,7 +41,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return null;
     }
 
-    /// <summary>The river is on the land's layer.</summary>
+    /// <summary>The river is checked separately, because it is on the land's layer.</summary>
     private bool IsFree(Vector3 place, Vector2 apart) => IsFree(u.buildingUIRoot, place, apart) && IsFree(u.ctlBackLayer.Object.Parent, place, apart);
 
     private bool IsFree(SceneObject layer, Vector3 place, Vector2 apart)

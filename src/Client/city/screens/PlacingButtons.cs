@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The building stays where it stands now: a new one is entered and begun, a moved one has its new place.</summary>
+/// <summary>Leaves the building where it is now: a new building begins its first level there, and a moved one keeps its new place.</summary>
 public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
-    /// <summary>The button is pale where there is no room. Pressed, it says so.</summary>
+    /// <summary>The button is pale where the building has no room. A press on it then says so.</summary>
     public override void OnFrame() => Get<Image>().Alpha = target.checkCollision() ? 0.45f : 1;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -25,7 +25,7 @@ public class BtnYes : GameBehaviour, IPointerDown
     {
         if (target.Get<Building>().initSetting() is not { } id)
         {
-            // After all, the city has no room for another one.
+            // The city has no room for another building of this type after all.
             target.cancel();
             return;
         }
@@ -37,7 +37,7 @@ public class BtnYes : GameBehaviour, IPointerDown
         i.updateQuests();
     }
 
-    /// <summary>What led to the building ends before the next notice starts.</summary>
+    /// <summary>Ends the notice that led to the building before the next one starts.</summary>
     private void tellNotices(CtlNoticeUI notices)
     {
         if (notices is null) return;
