@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Revenge for a fellow member: the opponent comes from the brotherhood's wanted list. Everywhere else it counts as a revenge of the player's own.
+/// Revenge for a fellow member. The opponent comes from the brotherhood's wanted list. In all other respects, the battle is like revenge for
+/// an attack on the player himself.
 /// </summary>
 public sealed class BroRevengeBattle : TargetBattle
 {

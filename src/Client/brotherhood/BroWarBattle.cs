@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A battle against members of the brotherhood that the player's own is at war with.</summary>
+/// <summary>A battle against a member of the brotherhood with which the player's own is at war.</summary>
 public sealed class BroWarBattle : BattleKind
 {
     public override XSONObject offer => i.broMatchList;
@@ -21,7 +21,10 @@ public sealed class BroWarBattle : BattleKind
         i.getRandomRewards("broWar");
     }
 
-    /// <summary>A battle that was fought before the game's last start comes without its report: the brotherhood's record counts it already.</summary>
+    /// <summary>
+    /// Uses up one of the player's battles. This isn't called for a battle that was fought before the game was last started: it comes without
+    /// its report, and the brotherhood's record already includes it.
+    /// </summary>
     public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 
     public override bool search(string id)
@@ -30,7 +33,10 @@ public sealed class BroWarBattle : BattleKind
         return true;
     }
 
-    /// <summary>The brotherhood pays, by what the weaker of the two armies risks: whoever chases off a few soldiers has won little.</summary>
+    /// <summary>
+    /// The brotherhood pays the loot. It depends on what the weaker of the two armies risks, so whoever chases off a few soldiers wins
+    /// little.
+    /// </summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {
         var risked = offer.At(id) is { } other ? Math.Min(loot.Risked, loot.RiskedBy(i.calcArmyValue(other))) : loot.Risked;

@@ -2,9 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood next to a player's name.</summary>
+/// <summary>Shows the name of a player's brotherhood next to his own.</summary>
 public static class BrotherhoodName
 {
-    /// <param name="name">Null for a player without a brotherhood: then the place stays free.</param>
+    /// <param name="name">Null for a player without a brotherhood. Nothing is shown in its place.</param>
     public static void ShowBrotherhood(this Text text, string name) => (text.Value, text.Instead) = name is null ? ("- -", "") : (name, null);
 }

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Founding, finding and leading a brotherhood.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>Each of these changes the brotherhood's record here, or the council's, before it is sent.</summary>
+    /// <summary>The commands that change this device's copy of the brotherhood's or the council's record before they are sent.</summary>
     private static readonly HashSet<string> sharedDeeds =
     [
         nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll), nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff),
@@ -11,7 +11,7 @@ public partial class RemoteDatabaseX
         nameof(getRandomBrotherhoodMatch), nameof(donateCivToCouncil), nameof(councilActivatePolicy),
     ];
 
-    /// <summary>Something that the player has done for his brotherhood hasn't been answered yet.</summary>
+    /// <summary>The server hasn't answered all commands that the player has given for his brotherhood.</summary>
     internal bool isBrotherhoodWaiting
     {
         get
@@ -21,8 +21,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// A refused deed stands in the records here as done: the player reads that it isn't, and the next heartbeat, sent at once, brings the server's
-    /// records.
+    /// This device's records already include a command that the server has refused. The player is told that it came too late, and a
+    /// heartbeat, sent at once, fetches the server's records.
     /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What members give to the brotherhood's stores, and what is paid from them.</summary>
+/// <summary>What members give to the brotherhood's stores, and what is paid for from the stores.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void donateToBrotherhood(BSONObject par) => Once(par);

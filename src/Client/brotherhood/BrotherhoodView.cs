@@ -1,8 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A part of a screen that only members see. It closes with its whole popup, and says why, as soon as the player has left or was sent away, on whichever device.
-/// The record may still be missing when it is filled: a heartbeat sets the membership a moment before.
+/// A part of a screen that only members see. As soon as the player has left the brotherhood or was sent away, on whichever device, it closes
+/// with its whole popup and says why. When it is filled, the brotherhood's record may still be missing, because a heartbeat sets the
+/// membership a moment earlier.
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {

@@ -18,7 +18,7 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject getRandomBrotherhoodMemberMatchEncodeRequest(BSONObject par)
     {
-        // A member's rank depends on all members, so none of them may change meanwhile.
+        // A member's rank depends on all members, so nobody may change them while the ranks are read.
         lock (Database.gate)
             return Request("ServiceBrotherhoodRandomMemberMatch", par, Uuid, Password, Ubid,
                 ("oppUBID", i.getOppBroUBID()), ("memberRank", i.getBroMemberHonorRank(i.d.uuid)), ("memberCount", i.getBroMemberCount()));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks: each level has more places, and unlocks a soldier.</summary>
+/// <summary>The brotherhood's barracks: each level has room for more soldiers, and unlocks a better one.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");
@@ -8,7 +8,7 @@ public partial class DataEngine
     public virtual int getBroBarrackUpgradeTimeSand() => nextBroBarrack.Int("buildTime");
     public virtual int getBroBarrackUpgradeBrotherhoodLv() => nextBroBarrack.Int("unlockBrotherhoodLv");
 
-    /// <summary>The next level's row; null at the highest level.</summary>
+    /// <summary>The table's row for the next level; null at the highest level.</summary>
     internal XSONObject nextBroBarrack => brotherhood.At("Barrack", "lv" + (getBroBarrackLv() + 1));
 
     public virtual void upgradeBroBarrack()
@@ -31,7 +31,7 @@ public partial class DataEngine
         own["timeSand"].IncNumber(-timeSand);
         own["barrackLv"].IncNumber(1);
         own["barrack"]["currentLv"].IncNumber(1);
-        // Counted before the new soldiers are there, as the server expects it.
+        // The server expects the population before the new soldiers are unlocked.
         var population = updateBroCurrentPopulation();
         own["barrack"].SetField("maxPopulation", next.Int("maxPopulation"));
 

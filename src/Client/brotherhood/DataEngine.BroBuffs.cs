@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the brotherhood gives all its members: the president raises it from the funds.</summary>
+/// <summary>The bonuses that the brotherhood gives all its members. The president raises them with the brotherhood's funds.</summary>
 public partial class DataEngine
 {
     public virtual XSONObject getAllBroMemberBuffs() => brotherhood.At("memberBuff");
@@ -8,7 +8,7 @@ public partial class DataEngine
 
     public virtual int getBroBuffUpgradeResNr(string index) => BroBuffPrice(broBuff(index).Int("curLv") + 1);
 
-    /// <summary>What it takes to reach that level, in money or in material; in time sand it is a tenth as much.</summary>
+    /// <summary>What a level costs in money or in material. It costs a tenth as much in time sand.</summary>
     public static int BroBuffPrice(int level) => level * level * level * 12_500;
 
     public virtual bool getBroBuffUpgradeResCheck(string index) =>

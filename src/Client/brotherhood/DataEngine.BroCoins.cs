@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Coins for what a player does for his brotherhood.</summary>
+/// <summary>The coins that a player earns by what he does for his brotherhood.</summary>
 public partial class DataEngine
 {
     private const string CoinTask = "task9";
@@ -11,6 +11,6 @@ public partial class DataEngine
         incDailyTaskNumber(CoinTask, add);
     }
 
-    /// <summary>The count never goes below zero: whoever charges has checked that there are enough.</summary>
+    /// <summary>Takes coins from the player. The caller has checked that he has enough, so the count never goes below zero.</summary>
     public virtual void decBroCoin(int dec) => player["broCoin"].IncNumber(-dec);
 }

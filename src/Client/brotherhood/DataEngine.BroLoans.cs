@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The brotherhood lends each member soldiers of one type, who fight alongside his own.</summary>
 public partial class DataEngine
 {
-    /// <param name="population">How many of the places that a member may fill with borrowed soldiers they take.</param>
+    /// <param name="population">How many of the member's places for borrowed soldiers these soldiers fill.</param>
     public virtual void borrowBroUnits(string unitType, int amount, int population)
     {
         if (brotherhood.At("units", unitType) is null) return;
@@ -18,7 +18,7 @@ public partial class DataEngine
     {
         if (!succeeded(reply))
         {
-            // Others were faster.
+            // Other members have borrowed these soldiers first.
             u.toast(lng.getText("BorrowLate"), "red");
             return;
         }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The president trains soldiers from the brotherhood's funds; they are there at once.</summary>
+/// <summary>The president trains soldiers with the brotherhood's funds. They are ready at once.</summary>
 public partial class DataEngine
 {
     /// <summary>Fills the record with what the wanted soldiers cost and whether the brotherhood can have them.</summary>
@@ -41,6 +41,6 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Prices the army of the brotherhood, or that of another record, by what its soldiers can do now.</summary>
+    /// <summary>Sets the soldiers' prices in the brotherhood's record, or in another one, by what the soldiers can do now.</summary>
     public virtual void updateBroUnitPrice(XSONObject x = null) => updateUnitPrice(x ?? brotherhood);
 }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's soldiers, asked for like the player's own. An unknown type is logged and counts as nothing.</summary>
+/// <summary>The brotherhood's soldiers, with the same operations as for the player's own. An unknown type is logged, and its values are 0.</summary>
 public partial class DataEngine
 {
     public virtual int getBroCurrentUnitPhaseByType(string unitType)
@@ -17,7 +17,7 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether the soldier of that name is the one that his type has now.</summary>
+    /// <summary>Whether the brotherhood's soldiers of this type are now those with the given name.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 
@@ -29,7 +29,7 @@ public partial class DataEngine
     public virtual int getBroPopulationLeft() => getBroMaxPopulation() - getBroCurrentPopulation();
     public virtual bool isBroPopulationEnough(int addPopulation) => getBroPopulationLeft() - addPopulation >= 0;
 
-    /// <summary>The places that the highest level of the barracks has.</summary>
+    /// <summary>How many places the barracks have at their highest level.</summary>
     public virtual int getBroMaxLvPopulation()
     {
         var most = 0;

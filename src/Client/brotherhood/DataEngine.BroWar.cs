@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>A war of two brotherhoods: each member may attack members of the other one a few times.</summary>
 public partial class DataEngine
 {
-    /// <summary>The last minutes of a war are for the battles under way.</summary>
+    /// <summary>In the last minutes of a war, no new battle may begin. They are for battles that are already under way.</summary>
     internal const long LastBattles = 600_000;
 
     private const string ListRequest = "bazinga";
@@ -14,7 +14,7 @@ public partial class DataEngine
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
 
-    /// <summary>The player has joined since the war began, and doesn't take part until the next one.</summary>
+    /// <summary>The player joined after the war had begun, so he doesn't take part until the next one.</summary>
     internal bool isBroWarWatcher => ownMember.Flag("warBlock");
 
     public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
@@ -30,14 +30,14 @@ public partial class DataEngine
 
     public virtual void broMemberSearchBattle() => r.getRandomBrotherhoodMemberMatch(BSONObject.obj);
 
-    /// <summary>Shows another of the enemies on offer, or asks for new ones when the time of these has run out.</summary>
+    /// <summary>Shows a different enemy from the list on offer, or asks for a new list when the old one has expired.</summary>
     public virtual void getBroMemberMatch(string id)
     {
         var until = broMatchList.Long(ListEnd);
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
-            // There may be nobody left to choose from.
+            // The list may be empty: then only a search that is still under way is worth waiting for.
             u.waiting = broRematching;
             return;
         }
@@ -57,13 +57,13 @@ public partial class DataEngine
         {
             xDebug.LogError("返回盟战匹配的对手失败");
             showErrorInfo(reply);
-            // There is nobody left to fight: the war may be over.
+            // The server has found nobody left to fight, perhaps because the war is over.
             if (u.activePopupUI is { } open && open == u.battleUI && ctlBattleUI.mode == "broWar") u.setPopupUI(u.broWarUI, "");
             return;
         }
         xDebug.Log("已经成功返回盟战匹配的对手");
         if (reply["oppPlayers"] is not { } offered) return;
-        // The enemies on offer until now may belong to an earlier war.
+        // The old list may be from an earlier war.
         forgetEnemies();
         foreach (var id in offered.keys) broMatchList.SetField(id, offered[id].ToXSONObject());
         xDebug.Log($"!!!!!!!! 盟战 newMatchList: {offered.ToLogString()}");
@@ -73,7 +73,7 @@ public partial class DataEngine
         setBroMemberMatchOppID(1);
     }
 
-    /// <param name="mode">With 1, an opponent who is already on show stays.</param>
+    /// <param name="mode">If 1, an opponent who is already shown stays.</param>
     public virtual void setBroMemberMatchOppID(int mode)
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID))

@@ -1,22 +1,22 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the player's brotherhood is, and the player's place in it. A heartbeat sets the membership and the record one after the other: for a moment
-/// one may be there without the other.
+/// The player's brotherhood, and his place in it. A heartbeat sets the membership and the brotherhood's record one after the other, so for a
+/// moment one may be there without the other.
 /// </summary>
 public partial class DataEngine
 {
     private const string MemberTask = "task8";
 
-    /// <summary>The brotherhood's record; null for a player who is in none.</summary>
+    /// <summary>The brotherhood's record; null for a player without a brotherhood.</summary>
     internal XSONObject brotherhood => d.db.At("brotherhood") is { IsObject: true, Count: > 0 } record ? record : null;
 
     private XSONObject ownMember => brotherhood.At("members", d.uuid);
 
-    /// <summary>The brotherhood's id, empty without one.</summary>
+    /// <summary>The id of the player's brotherhood; empty if he isn't in one.</summary>
     public virtual string getUBID() => d.db.Text("interact", "ubid");
 
-    /// <summary>Being a member is one of the tasks of the day.</summary>
+    /// <summary>Whether the player is in a brotherhood. If he is, this also completes the task of the day for members.</summary>
     public virtual bool isPlayerInBrotherhood()
     {
         if (getUBID() == "") return false;

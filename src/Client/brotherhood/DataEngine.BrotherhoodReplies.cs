@@ -1,13 +1,16 @@
 namespace Quorvel.Client;
 
-/// <summary>What the server answers about the brotherhood. Most deeds have changed the record here before they were sent.</summary>
+/// <summary>
+/// The server's answers about the brotherhood. Most commands have already changed this device's copy of the record before they were sent.
+/// </summary>
 public partial class DataEngine
 {
     private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
 
     /// <summary>
-    /// Takes over the server's record, except for the tables of levels, which stay. The record is ignored when the player is no longer a member, and while one
-    /// of his own commands waits whose changes it doesn't include: the server sends it again after that one.
+    /// Replaces the brotherhood's record by the server's, but keeps the tables of levels. The server's record is ignored when the player is
+    /// no longer a member. It is also ignored while one of his own commands is unanswered, because it doesn't include that command yet. The
+    /// server sends it again afterwards.
     /// </summary>
     public virtual void replaceBroData(XSONObject newBroData)
     {
@@ -73,12 +76,15 @@ public partial class DataEngine
         showBrotherhoods(reply);
     }
 
-    /// <summary>Since the list arrived, the last place may have been taken, or the brotherhood may have broken up: a new list shows it.</summary>
+    /// <summary>
+    /// When an application is refused, the list is out of date: the last place may have been taken, or the brotherhood may have broken up. So
+    /// a new list is fetched.
+    /// </summary>
     public virtual void applyBrotherhoodCallback(BSONObject reply)
     {
         if (succeeded(reply))
         {
-            // Computer presidents take the player in at once, and the next heartbeat says so.
+            // Computer presidents accept the player at once, and the next heartbeat tells him.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;

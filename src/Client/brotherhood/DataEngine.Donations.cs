@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>What a member gives to his brotherhood, for coins of its shop.</summary>
+/// <summary>What a member gives to his brotherhood. He gets coins for the brotherhood's shop in return.</summary>
 public partial class DataEngine
 {
     private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
 
-    /// <summary>Gives only those goods of which the player has the whole amount.</summary>
+    /// <summary>Gives to the brotherhood. A good of which the player no longer has the whole amount is left out.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try
@@ -21,8 +21,8 @@ public partial class DataEngine
                     else donationInfo[kind].RemoveField(id);
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
-            // The order goes out even when there was nothing to give: the answer brings the brotherhood as it is now.
-            // It is meant for this brotherhood only, even if the player belongs to another one by the time it arrives.
+            // The order is sent even when there was nothing to give, because the answer brings the brotherhood's present record. It names
+            // this brotherhood, because the player may belong to another one by the time it arrives.
             order(nameof(r.donateToBrotherhood), donationInfo.deepClone().With(("ubid", getUBID())), takenFor(donationInfo));
         }
         catch (Exception exception)
@@ -31,7 +31,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The gift itself. The coins for it come at once.</summary>
+    /// <summary>What the order takes from the player: the gift and, as a negative amount, the coins that he gets for it at once.</summary>
     private XSONObject takenFor(XSONObject gift)
     {
         var worth = new GiftWorth(this, gift);

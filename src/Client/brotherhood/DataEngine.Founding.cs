@@ -2,12 +2,14 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>Ways into a brotherhood, and out of it.</summary>
+/// <summary>How the player founds, joins and leaves a brotherhood.</summary>
 public partial class DataEngine
 {
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
-    /// <summary>The price is never more than the player has; the button that founds a brotherhood has checked that he has enough.</summary>
+    /// <summary>
+    /// Founds a brotherhood. The button has checked that the player can pay. If he has less by now, the order takes only what he has.
+    /// </summary>
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
         if (isOrdered(nameof(r.brotherhoodCreate))) return;
@@ -22,7 +24,7 @@ public partial class DataEngine
         u.waiting = false;
         if (succeeded(reply))
         {
-            // The answer may come only at the next start, when the player has already left.
+            // The answer may not come until the next start of the game, when the player may already have left again.
             if (reply["brotherhoodData"] is { } founded) enterBrotherhood(founded.ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
@@ -30,7 +32,7 @@ public partial class DataEngine
         else
         {
             showErrorInfo(reply, "BroNameTaken");
-            // Another brotherhood may have taken the player in just before.
+            // Another brotherhood may have accepted the player a moment before, and a heartbeat tells him so.
             tellSoon();
         }
     }
@@ -53,7 +55,7 @@ public partial class DataEngine
 
     [Obsolete("Always gives the same: kept only for its name.")] public virtual XSONObject getBrotherhoodJoinList() => null;
 
-    /// <param name="whole">The record with its tables of levels, which later records don't include.</param>
+    /// <param name="whole">The record with its tables of levels, which later records leave out.</param>
     public virtual void enterBrotherhood(XSONObject whole)
     {
         lock (Database.gate)
@@ -64,7 +66,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has left, or was sent away: he can come back, or join any other. The soldiers that he has borrowed go home.</summary>
+    /// <summary>The player has left or was sent away. He can apply again, here or elsewhere. The soldiers that he has borrowed go back.</summary>
     public virtual void leaveBrotherhood()
     {
         lock (Database.gate)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whoever was attacked can ask his brotherhood for revenge.</summary>
+/// <summary>A player who was attacked can ask his brotherhood for revenge.</summary>
 public partial class DataEngine
 {
     internal void askForRevenge(XSONObject report)
@@ -9,7 +9,10 @@ public partial class DataEngine
         report.SetField("broRevengeRequested", true);
     }
 
-    /// <summary>No member has taken revenge yet, and the player isn't the raider himself: he may have joined his victim's brotherhood.</summary>
+    /// <summary>
+    /// Whether the player may take revenge on a raider: no member has done so yet, and the player isn't the raider himself, who may have
+    /// joined his victim's brotherhood.
+    /// </summary>
     internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
 
     public virtual void brotherhoodWantedRequestCallback(BSONObject reply)

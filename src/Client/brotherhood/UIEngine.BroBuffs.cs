@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the brotherhood gives all its members, by the keys of its records from "1".</summary>
+/// <summary>The bonuses that the brotherhood gives all its members. Their keys in its record count from "1".</summary>
 public partial class UIEngine
 {
     private XSONObject broBuff(string index) => brotherhood.At("memberBuff", index);
@@ -10,7 +10,7 @@ public partial class UIEngine
     public virtual string getBroBuffName(string index) => text("BroBuff" + index + "Name");
     public virtual string getBroBuffDesc(string index) => text("BroBuff" + index + "Desc");
 
-    /// <summary>In whole percent.</summary>
+    /// <summary>The bonus at its present level, in whole percent.</summary>
     public virtual string getBroBuffBoost(string index) => (int)MathF.Floor(broBuff(index).Int("curLv") * (broBuff(index).Int("factor") / 100f)) + text("BroBuffPercent");
 
     public virtual string getBroBuffLv(string index) => "Lv. " + broBuff(index).Int("curLv") + "/Lv. " + broBuff(index).Int("maxLv");

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Members by their ids: the own ones and the enemy's.</summary>
+/// <summary>The members of the player's brotherhood and of the enemy's, by their ids.</summary>
 public partial class UIEngine
 {
     public virtual string getBroMemberName(string memberID) => broMember(memberID).Text("memberName");

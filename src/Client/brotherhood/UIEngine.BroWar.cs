@@ -13,7 +13,7 @@ public partial class UIEngine
     public virtual bool isBrotherhoodAtWar() => i.isBrotherhoodInWar();
     public virtual bool isBrotherhoodMatchingWar() => i.getBrotherhoodWarStatus() == BroWarStatus.Searching;
 
-    /// <summary>Until the last minutes, which are for the battles under way.</summary>
+    /// <summary>The time until the last minutes of the war, in which no new battle may begin.</summary>
     public virtual string getBroWarCountdownText() => getCountdownText(brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
 
     public virtual string getBroWarChanceLeftText() => text("BroWarChanceLeft") + " " + brotherhood.Int("members", i.d.uuid, "chanceLeft");

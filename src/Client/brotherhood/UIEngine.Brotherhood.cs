@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's brotherhood in texts and pictures. What isn't there yet reads as nothing.</summary>
+/// <summary>The player's brotherhood in texts and pictures. As long as its record is missing, they are empty.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject broInitUI, broCreateUI, broJoinUI, broInfoUI, broHallUI, broApplicantsUI, broManageUI;
@@ -12,7 +12,10 @@ public partial class UIEngine
 
     private XSONObject brotherhood => i.brotherhood;
 
-    /// <summary>The link drops an order while the last one of its kind waits for its answer: until then the player is asked to wait a moment.</summary>
+    /// <summary>
+    /// Whether an earlier command of the same kind is still unanswered. The link would drop a second one, so the player is asked to wait a
+    /// moment.
+    /// </summary>
     internal bool mustWait(string command)
     {
         var waits = i.r?.isQueued(command) == true;
@@ -20,10 +23,10 @@ public partial class UIEngine
         return waits;
     }
 
-    /// <summary>Opens the player's brotherhood, or the way into one.</summary>
+    /// <summary>Opens the player's brotherhood, or the screen where he can join or found one.</summary>
     public virtual void openBrotherhood() => setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
 
-    /// <summary>Closes a view that only members see, with its whole popup, when the player is no longer one, and says why.</summary>
+    /// <summary>Closes a view that only members see, with its whole popup, when the player is no longer a member. The player is told why.</summary>
     internal bool closeToStrangers(SceneObject view)
     {
         if (isPlayerInBrotherhood()) return false;

@@ -10,12 +10,12 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
     private string lent => $"{db.Text("units", "broArmy", "unitType")} {db.Int("units", "broArmy", "own")}";
 
     [Fact]
-    public void Borrowed_soldiers_stay_and_those_that_are_gone_never_came()
+    public void Borrowed_soldiers_stay_and_soldiers_that_somebody_else_took_first_never_come()
     {
         Found();
         var other = Welcome();
 
-        // The founders' 20 archers all fit into a fifth of the player's camp.
+        // The brotherhood starts with 20 light infantry, and all of them fit into a fifth of the player's camp.
         OpenLoans();
         Take(0.6f, "12/20");
         client.Until(() => player["orders"].Count == 0, 30);
@@ -30,7 +30,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal(("lightInfantry 12", 8), (lent, own.Int("units", "lightInfantry", "own")));
         Assert.Empty(player["orders"].keys);
 
-        // The soldiers fall. When the player asks for more, somebody else was faster.
+        // The borrowed soldiers fall. Then somebody else borrows before the player does.
         db["units"].SetField("broArmy", XSONObject.obj);
         Upload();
         OpenLoans();
@@ -48,9 +48,9 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
     }
 
-    /// <summary>The server's own record says the same.</summary>
+    /// <summary>The log-in replaces the device's records by the server's.</summary>
     [Fact]
-    public void What_the_leader_orders_is_there_after_a_new_log_in()
+    public void What_the_leader_has_ordered_is_still_there_after_a_new_log_in()
     {
         Found();
         Build("ForeignMinistry");
@@ -63,7 +63,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.Find("broBarrackUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.1f;
         client.Advance(0.1);
         client.Click("broBarrackUI/btnTrain");
-        // The next order is empty: a second press trains nobody.
+        // After the first press the order is empty, so a second press trains nobody.
         client.Click("broBarrackUI/btnTrain");
         client.Click("broBarrackUI/upgradeTab");
         client.Advance(0.1);

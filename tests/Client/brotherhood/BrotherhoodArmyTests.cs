@@ -23,9 +23,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    /// <summary>The free places are rounded, halves to the even number, before they are shared out among soldiers.</summary>
+    /// <summary>The free places are rounded, halves to the even number, before they are shared out among the soldiers.</summary>
     [Fact]
-    public void An_order_for_the_brotherhood_keeps_to_the_free_places()
+    public void An_order_for_the_brotherhood_never_exceeds_the_free_places()
     {
         Open(ui.broBarrackUI);
         var screen = ui.broTrainUI.Get<CtlBroTrainUI>();
@@ -45,9 +45,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The player's own soldiers may be more advanced.</summary>
+    /// <summary>The player's own soldiers may be more advanced than the brotherhood's, and their name must not be shown.</summary>
     [Fact]
-    public void Locked_soldiers_bear_the_name_that_they_will_have()
+    public void Locked_soldiers_already_have_the_name_of_those_who_will_be_unlocked()
     {
         game.d.db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         own["units"]["heavyInfantry"].SetField("unitPhase", 0);
@@ -55,7 +55,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.EndsWith(game.lng.getText("Swordsman"), ui.broTrainUI.Get<CtlBroTrainUI>().trainItems.Find(static row => row.unitType == "heavyInfantry").awaited.Value);
     }
 
-    /// <summary>Whoever presses twice gets only what he ordered. Then the next order begins, as long as the funds pay for it.</summary>
+    /// <summary>A double click trains only what was ordered. After that the leader can order again, as long as the funds last.</summary>
     [Fact]
     public void Each_order_is_trained_once()
     {
@@ -74,7 +74,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal(1, own.Long("money"));
         Assert.Equal(("Not enough for one", ui.getNumberText(before + 20)), (client.Text("broBarrackUI/trainReason/words"), archers.ownCountText.Value));
 
-        // Members who aren't president can only look on.
+        // Members who aren't president can only look at the prices.
         own.SetField("money", 1_000_000);
         own["members"][game.d.uuid].SetField("president", 0);
         client.Advance(0.1);
@@ -88,9 +88,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     [Fact]
-    public void A_loan_is_of_one_type_and_as_large_as_stock_and_camps_allow()
+    public void A_loan_is_of_one_type_and_limited_by_the_stock_and_the_camps()
     {
-        // 200 places: 66 siege weapons of 3 each, but only 40 archers are there.
+        // A fifth of 1,000 places is 200: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
         game.d.db["playerInfo"].SetField("maxPopulation", 1000);
         own["units"]["lightInfantry"].SetField("own", 40);
         Open(ui.broBarrackUI);
@@ -111,12 +111,12 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
         Assert.Equal((0f, "0/40"), (archers.slider.Value, archers.borrowNr.Value));
 
-        // Somebody else borrows meanwhile: what is gone leaves the choice.
+        // Somebody else borrows while the screen is open. The choice is reduced to the soldiers that are left.
         own["units"]["longRange"].SetField("own", 5);
         client.Advance(0.3);
         Assert.Equal((5, "5/5"), (screen.borrowData.Int("borrowAmount"), siege.borrowNr.Value));
 
-        // With the slider back at zero, nobody is borrowed.
+        // With the slider back at zero, the button borrows nobody.
         siege.slider.Value = 0;
         client.Click("broBorrowUI/borrowBtn");
         Assert.Equal((true, 0), (client.Shows("broBorrowUI"), game.d.db.Int("units", "broArmy", "own")));
@@ -124,9 +124,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
         CtlBroBorrowUnit Row(string type) => screen.units.Find(unit => unit.unitType == type);
     }
 
-    /// <summary>News of the brotherhood comes at any time, even between two digits.</summary>
+    /// <summary>The brotherhood's record may change at any time, even between two typed digits.</summary>
     [Fact]
-    public void A_typed_loan_counts_at_once_while_others_are_busy()
+    public void A_typed_loan_is_taken_at_once_and_isnt_disturbed_by_changes_to_the_record()
     {
         game.d.db["playerInfo"].SetField("maxPopulation", 20_000);
         own["units"]["lightInfantry"].SetField("own", 3000);
@@ -141,16 +141,18 @@ public sealed class BrotherhoodArmyTests : IDisposable
         own.SetField("money", 7);
         client.Advance(0.3);
         client.Type("04");
-        // Whoever has miscounted corrects the number that is there.
+        // A player who has mistyped corrects the number in the field.
         client.Press(Key.Backspace);
         client.Type("5");
         client.Click("broBorrowUI/borrowBtn");
         Assert.Equal(1205, Assert.Single(game.d.db["playerInfo"]["orders"].list).Int("request", "amount"));
     }
 
-    /// <summary>The player waits only for a level that has begun, and a bonus can be raised only where his own ministry is high enough.</summary>
+    /// <summary>
+    /// The player has to wait only for a level that has really begun. A bonus can be raised only if his own ministry is high enough.
+    /// </summary>
     [Fact]
-    public void What_the_funds_dont_pay_for_doesnt_begin()
+    public void A_level_that_the_funds_cant_pay_for_doesnt_begin()
     {
         own.SetField("barrackLv", 6);
         var price = game.getBroBarrackUpgradeMaterial();
@@ -182,7 +184,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("money"), cover.buffBoost.Value, cover.upgradeButton.Active));
 
-        // The next level costs eight times as much: a double click begins one.
+        // The next level costs eight times as much, so a double click must begin only one.
         own.Set(("money", 1_000_000), ("timeSand", 100_000));
         client.Advance(0.7);
         cover.doUpgrade();
@@ -190,7 +192,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal((2, 900_000), (own.Int("memberBuff", "13", "curLv"), own.Int("money")));
     }
 
-    /// <summary>The city's own stores are full: numbers that grow are new texts.</summary>
+    /// <summary>The city's own stores are full, because a number that grows needs a new text each time.</summary>
     [Theory]
     [InlineData("broBarrackUI")]
     [InlineData("broBuffUI")]

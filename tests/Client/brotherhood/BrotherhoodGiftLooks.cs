@@ -19,7 +19,7 @@ public class BrotherhoodGiftLooks() : Looks(
         foreach (var thing in game.d.db["items"].list) thing.SetField("count", 0);
     }, game =>
     {
-        // Income goes on, so the stores are emptied only now.
+        // The stores would fill again if they were emptied earlier.
         foreach (var name in Names.Resources) game.d.db["playerInfo"][name].SetField("curPoints", 0);
         game.Stage.Advance(Clock.FrameLength);
         game.On<CtlDonationUI>("donationUI").updateUI();

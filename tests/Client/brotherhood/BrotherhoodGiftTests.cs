@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the screens of gifts and of the brotherhood's chat allow, without a server.</summary>
+/// <summary>What the gift screen and the brotherhood's chat allow, without a server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodGiftTests : IDisposable
 {
@@ -11,7 +11,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
 
     public BrotherhoodGiftTests()
     {
-        // The server knows nothing of this brotherhood.
+        // The server doesn't know this brotherhood, so it must not be asked about it.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }
@@ -23,11 +23,11 @@ public sealed class BrotherhoodGiftTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_gift_is_chosen_by_share_and_never_more_than_the_stock()
+    public void A_gift_is_a_share_of_the_stock_and_never_more_than_all_of_it()
     {
         game.d.db["items"]["item1"].SetField("count", 5);
         game.d.db["items"]["item2"].SetField("count", 7);
-        // In single precision, half of a treasury such as this one is rounded up beyond it.
+        // In single precision, a stock such as this one is rounded up, so a share of it could be more than there is.
         player["material"].Set(("curPoints", 33_554_435), ("maxPoints", 33_554_435));
         player["civilizationRes"].SetField("curPoints", 0);
         ui.setPopupUI(ui.donationUI, "");
@@ -44,7 +44,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((2, 4, 33_554_435), (screen.donationInfo.Int("item", "item1"), screen.donationInfo.Int("item", "item2"), screen.donationInfo.Int("resource", "material")));
         Assert.Equal(0, Garbage.Of(screen.updateUI));
 
-        // Raiders have come meanwhile. What is given is what was shown.
+        // Raiders have taken material while the screen was open. The gift must be what the screen shows now.
         player["material"].SetField("curPoints", 1_000_000);
         client.Advance(0.3);
         var (coins, shown) = (player.Long("broCoin"), screen.giftCoins.Value);
@@ -53,7 +53,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((shown, 0, 3, 3), (ui.getNumberText(player.Long("broCoin") - coins), player.Long("material", "curPoints") / 10_000, game.d.db.Int("items", "item1", "count"), game.d.db.Int("items", "item2", "count")));
         Assert.True(client.Shows("broHallUI"));
 
-        // Next time the choice begins at zero.
+        // The next gift begins at zero again.
         ui.setPopupUI(ui.donationUI, "");
         client.Advance(0.3);
         Assert.Equal(0, Row("item1").Value);
@@ -61,7 +61,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Slider Row(string id) => screen.resourceElementList.Concat(screen.itemElementList).First(row => row.Object.Active && (row.donationSubType == id || row.donationIndex == id)).sliderItem;
     }
 
-    /// <summary>Without time sand he could no longer train soldiers.</summary>
+    /// <summary>Without time sand, the player could no longer train soldiers.</summary>
     [Fact]
     public void Whoever_would_give_all_his_time_sand_is_asked_first()
     {
@@ -79,7 +79,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
     }
 
     [Fact]
-    public void Members_write_as_much_as_others_can_read()
+    public void Members_can_write_only_as_much_as_others_can_read()
     {
         game.a = new Silent { i = game, isConnected = true };
         game.a.init();
@@ -96,7 +96,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((true, false), (client.Shows("broChatUI/noMessages"), client.Shows("broChatUI/connecting")));
 
-        // Enter sends the line, and the player can go on writing at once.
+        // Enter sends the message, and the player can type the next one at once.
         client.Click("broChatUI/msgInput");
         foreach (var text in new[] { "say \"hi\"", new string('x', 101), "\\" })
         {
@@ -111,18 +111,18 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((50, "59", "10"), (chat.messageItemList.Count(item => item.Object.Active), chat.messageItemList[0].msgContent.Value, chat.messageItemList[49].msgContent.Value));
         Assert.Equal(0, Garbage.Of(chat.OnFrame));
 
-        // There are as many lines as before, but one is new.
+        // The number of messages is the same as before, but one of them is new.
         Hear("60");
         client.Advance(0.2);
         Assert.Equal("60", chat.messageItemList[0].msgContent.Value);
 
-        // Computer members speak their nation's language, and are read in the player's own, as in the world's chat.
+        // Computer members write in the language of their nation. The player reads them in his own, as in the world's chat.
         game.preferLng = "DE";
         Hear("みなさん、こんにちは！");
         client.Advance(0.2);
         Assert.Equal("Hallo zusammen!", chat.messageItemList[0].msgContent.Value);
 
-        // Twenty lines at once are enough for a minute.
+        // A member can send twenty messages at once, but then has to wait a minute.
         for (var line = 0; line < 25; line++) Write();
         client.Advance(0.2);
         var sent = game.a.msgSendQueue.Count;

@@ -29,7 +29,7 @@ public class BrotherhoodHallLooks() : Looks(
     new("broConfirmUI", "passing the lead", game => Choose(game, "president", "m2"), game => game.u.ctlBroManageUI.openPromoteConfirm()),
 ])
 {
-    /// <summary>The founder is alone, and owns nothing yet.</summary>
+    /// <summary>The founder is the only member, and the brotherhood owns nothing yet.</summary>
     private static void Found(DataEngine game)
     {
         game.RankIn("president");

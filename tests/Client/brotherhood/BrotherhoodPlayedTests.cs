@@ -3,20 +3,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's way into a brotherhood and out of it, by mouse, and then his own one, until another member sends him away.</summary>
+/// <summary>A guest joins a brotherhood and leaves it, by mouse. Then he founds his own, until another member sends him away.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
     private XSONObject own => db["brotherhood"];
 
     [Fact]
-    public void A_guest_joins_leaves_founds_leads_and_is_sent_away()
+    public void A_guest_joins_and_leaves_a_brotherhood_then_founds_one_and_is_sent_away()
     {
         Grow(palace: 2, barrack: 1, soldiers: 10);
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         Build("ForeignMinistry");
 
-        // Somebody has just taken the last place: the list shows it, and the player can apply again.
+        // Somebody has just taken the last place. The list shows this, and the player can apply again when a place is free.
         OpenMinistry();
         client.Until(() => ui.ctlBroJoinUI.brotherhoodData is { Count: > 0 }, 10);
         var offered = ui.ctlBroJoinUI.brotherhoodItemList[0];
@@ -28,13 +28,13 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Click("broJoinUI/btnRefresh");
         client.Until(() => button.Get<Button>().Interactable, 10);
 
-        // Computer players take the guest in at once, and he sees their hall.
+        // Computer players accept the guest at once, and he sees the brotherhood's hall.
         client.Click(button.ScreenPoint());
         Assert.False(button.Get<Button>().Interactable);
         client.Until(() => client.Shows("broHallUI"), 3);
         Assert.True(own["members"].HasField(game.d.uuid) && own.Int("members", game.d.uuid, "president") == 0);
 
-        // The guest leaves, and can come back.
+        // The guest leaves, and may join again.
         Manage(game.d.uuid);
         client.Click("broManageUI/quitButton");
         Assert.Equal("danger", client.Find("broConfirmUI/okButton").Get<Button>().Style);
@@ -43,7 +43,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Null(ui.activePopupUI);
         Assert.False(own.IsObject);
 
-        // The guest's own brotherhood is paid for once, though he presses twice and the first reply gets lost.
+        // The guest founds a brotherhood. He presses twice, and the first reply gets lost, but he pays only once.
         using var wire = new Wire(server.Port);
         server.Server.Addresses.Game = wire.Port;
         Upload();
@@ -63,7 +63,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.InRange(Stock("material") - (material - game.getBrotherhoodCreatePrice()), 0, 2000);
         Assert.Equal(("Night Watch", true), (own.Text("brotherhoodName"), game.isPresident()));
 
-        // Somebody wants to join: marks lead to him, and a double click lets him in once.
+        // Somebody applies: marks lead the guest to the application, and a double click accepts it only once.
         var other = server.Guest();
         other.Apply(game.getUBID());
         client.Until(() => ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active, 60);
@@ -79,7 +79,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Equal(2, own.Int("currentMember"));
         Assert.False(ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active);
 
-        // Twice promoted, the newcomer leads, and sends the founder away.
+        // After two promotions the new member is president, and sends the founder away.
         client.Click("broInfoUI/hallTab");
         for (var time = 0; time < 2; time++)
         {
@@ -99,9 +99,9 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
-    /// <summary>Others have decided about the player, and his device doesn't know yet.</summary>
+    /// <summary>Others have decided about the player, but his device doesn't know it yet.</summary>
     [Fact]
-    public void Whoever_founds_or_leaves_too_late_sees_at_once_where_he_belongs()
+    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_where_he_belongs()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -150,7 +150,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     }
 }
 
-/// <summary>What the screens of the entry and the hall allow, without a server.</summary>
+/// <summary>What the hall, and the screens for joining and founding, allow without a server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodScreenTests : IDisposable
 {
@@ -158,7 +158,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
 
     public BrotherhoodScreenTests()
     {
-        // The server knows nothing of this brotherhood.
+        // The server doesn't know this brotherhood, so it must not be asked about it.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }
@@ -170,7 +170,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void An_open_hall_follows_the_record_and_leaves_no_garbage()
+    public void An_open_hall_follows_changes_to_the_record_and_leaves_no_garbage()
     {
         ui.openBrotherhood();
         client.Advance(1);
@@ -184,7 +184,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_applies_just_before_a_press_isnt_the_one_it_meant()
+    public void A_press_never_answers_an_applicant_who_moved_under_the_pointer_just_before()
     {
         game.RankIn("president");
         ui.openBrotherhood();
@@ -205,7 +205,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_open_storeroom_lists_what_members_give_meanwhile()
+    public void An_open_inventory_shows_what_other_members_give()
     {
         ui.ctlInventoryUI.mode = 1;
         ui.setPopupUI(ui.inventoryUI, "");
@@ -215,13 +215,13 @@ public sealed class BrotherhoodScreenTests : IDisposable
         game.replaceBroData(record);
         client.Click("inventoryUI/itemTab");
         Assert.Contains("item40", ui.ctlInventoryUI.itemElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex));
-        // Sent away, the player isn't left in front of empty shelves.
+        // A player who is sent away doesn't go on looking at empty shelves.
         game.leaveBrotherhood();
         client.Advance(0.1);
         Assert.Null(ui.activePopupUI);
     }
 
-    /// <summary>Who may do what to whom.</summary>
+    /// <summary>Which ranks may promote, demote or send away which members.</summary>
     [Theory]
     [InlineData("president", "officer", "promoteButton demoteButton kickButton")]
     [InlineData("president", "member", "promoteButton kickButton")]
@@ -243,7 +243,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(allowed, string.Join(' ', ((string[])["promoteButton", "demoteButton", "kickButton", "quitButton"]).Where(name => client.Shows("broManageUI/" + name))));
 
-        // A war begins: everybody keeps his place.
+        // During a war, nobody can be promoted, demoted or sent away.
         own.SetField("warStatus", 2);
         client.Advance(0.3);
         Assert.False(ui.broManageUI.Active);
@@ -252,7 +252,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_was_written_is_cut_cleaned_and_never_sent_empty()
+    public void Written_texts_are_shortened_and_cleaned_and_never_sent_when_empty()
     {
         game.RankIn("president");
         ui.openBrotherhood();

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What a member may do, what it takes, and how much of it the server hears.</summary>
+/// <summary>What a member may do, what it costs, and which of it is sent to the server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodRuleTests
 {
@@ -37,7 +37,7 @@ public sealed class BrotherhoodRuleTests
         game.miss = new Mission { i = game, u = game.u };
     }
 
-    /// <summary>Nothing that changes here is uploaded.</summary>
+    /// <summary>Uploads nothing of what these tests change.</summary>
     private sealed class Quiet : Sync
     {
         public override void setDailyTaskData() { }
@@ -47,13 +47,13 @@ public sealed class BrotherhoodRuleTests
 
     private XSONObject Own => game.d.db["brotherhood"];
 
-    /// <summary>Members are found by their own name or by the one under which the record lists them.</summary>
+    /// <summary>Members are found by their own name, or by the key under which the record lists them.</summary>
     [Theory]
     [InlineData("members", "bo", "b")]
     [InlineData("members", "c", "c")]
     [InlineData("members", "nobody", "")]
     [InlineData("applicants", "dan", "dan")]
-    public void The_ministry_knows_everybody_by_name(string list, string name, string id)
+    public void The_ministry_finds_members_and_applicants_by_name(string list, string name, string id)
     {
         Own.SetField("applicants", new XSONObject("""{"dan":{"status":0}}"""));
         game.d.username = "anna";
@@ -66,7 +66,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void Members_stand_in_their_orders_and_levels_have_their_progress()
+    public void Members_are_sorted_by_rank_and_levels_show_their_progress()
     {
         Assert.True(game.isPlayerInBrotherhood() && game.isPresident() && game.isOfficer() && game.isOfficer("b") && !game.isPresident("b") && !game.isOfficer("nobody"));
         Assert.Equal(1, game["playerInfo.dailyTask.task8.current"]);
@@ -78,11 +78,11 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal(1, game.getBrotherhoodLvProcess());
     }
 
-    /// <summary>A heartbeat sets the membership first, and its record a moment later.</summary>
+    /// <summary>A heartbeat sets the membership first, and the brotherhood's record a moment later.</summary>
     [Theory]
     [InlineData("b1")]
     [InlineData("")]
-    public void Without_a_record_everything_reads_as_nothing(string ubid)
+    public void Without_the_brotherhoods_record_all_values_are_empty(string ubid)
     {
         game.d.db["interact"].SetField("ubid", ubid);
         game.d.db.SetField("brotherhood", XSONObject.CreateStringObject(""));
@@ -95,7 +95,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void The_president_spends_what_is_there_and_no_more()
+    public void The_president_can_spend_the_brotherhoods_funds_but_no_more()
     {
         var (wanted, cost) = (XSONObject.obj.With(("lightInfantryAmount", 81)), XSONObject.obj);
         game.getBroTrainCost(wanted, cost);
@@ -124,9 +124,12 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal("""{"resType":"money","resNeeded":12500,"timeSandNeeded":1250,"buffIndex":"1"}""", game.r.paramas[1].ToString());
     }
 
-    /// <summary>The coins for a gift come at once, and can be spent after the server's yes; everything else that it brings comes with that yes.</summary>
+    /// <summary>
+    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift. Everything else comes with
+    /// the server's answer.
+    /// </summary>
     [Fact]
-    public void A_gift_takes_what_the_player_has_and_a_no_undoes_it()
+    public void A_gift_takes_only_what_the_player_has_and_a_refusal_gives_it_back()
     {
         const string Before = "playerInfo.money.curPoints=1000 items.item1.count=5 playerInfo.broCoin=0 playerInfo.broDonation=0";
         foreach (var answer in new[] { "\"request\":\"failed\",\"failReason\":\"verificationFailed\"", "\"request\":\"success\"" })
@@ -144,7 +147,7 @@ public sealed class BrotherhoodRuleTests
         Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
-    /// <summary>The answer comes after the end of the mission, or when the next one is already under way.</summary>
+    /// <summary>The answer may not come until the mission is over, or even until the next one is under way.</summary>
     [Theory, InlineData(900, 1100, 3), InlineData(1100, 1200, 0), InlineData(900, 2100, 0)]
     public void A_gift_counts_for_the_mission_that_ran_when_it_was_given(long given, long answered, int points)
     {
@@ -164,7 +167,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void Soldiers_that_are_gone_already_are_not_borrowed()
+    public void Soldiers_that_are_already_gone_arent_borrowed()
     {
         game.borrowBroUnits("lightInfantry", 5, 5);
         game.borrowBroUnits("lightInfantry", 3, 3);
@@ -175,9 +178,9 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal(["green BroBorowed", "red BorrowLate"], game.UI.Toasts);
     }
 
-    /// <summary>The enemy may have nobody left to offer.</summary>
+    /// <summary>The list of enemies may be empty.</summary>
     [Fact]
-    public void A_search_among_nobody_ends_at_once()
+    public void A_search_in_an_empty_list_ends_at_once()
     {
         game.broMatchList = XSONObject.obj.With(("validUntil", game.d.serverTime + 1000));
         game.u.waiting = true;
@@ -185,9 +188,9 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal((false, 0), (game.u.waiting, game.r.cmds.Count));
     }
 
-    /// <summary>While one of the player's commands waits, and after he has left, the server's record is ignored.</summary>
+    /// <summary>The server's record is ignored while one of the player's commands is unanswered, and after he has left.</summary>
     [Fact]
-    public void No_late_record_undoes_a_deed()
+    public void A_late_record_undoes_none_of_the_players_changes()
     {
         game.replaceBroData(new XSONObject("""{"ubid":"b2","money":1}"""));
         foreach (var deed in (Action[])[() => game.r.brotherhoodAnnounce(Row.Of(("announcement", "hi"))), () => game.r.donateCivToCouncil(Row.Of(("count", 1)))])
@@ -206,7 +209,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void Only_a_brotherhood_that_was_founded_is_paid()
+    public void A_player_pays_only_for_a_brotherhood_that_was_really_founded()
     {
         game.d.db["gameSettings"].SetField("brotherhoodPirce", 5);
         game.d.db["playerInfo"]["material"].SetField("curPoints", 8);
@@ -224,7 +227,7 @@ public sealed class BrotherhoodRuleTests
         }
         Assert.Equal(["red BroNameTaken", "red serviceUnavailable", "green BroCreated"], game.UI.Toasts);
 
-        // Callers that use the link themselves pay when the brotherhood exists.
+        // Callers that send the request themselves don't pay until the brotherhood exists.
         game.d.db["playerInfo"]["material"].SetField("curPoints", 9);
         game.Run(game.checkBrotherhoodCreateResult());
         game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b7","members":{}}}""");

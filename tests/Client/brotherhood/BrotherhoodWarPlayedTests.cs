@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A war by mouse: from the search for an enemy to the last of the player's battles, and revenge for a fellow member.</summary>
+/// <summary>A war by mouse, from the search for an enemy to the player's last battle; and revenge for a fellow member.</summary>
 public sealed class BrotherhoodWarPlayedTests : PlayedGame
 {
     private const int Minute = 60_000;
@@ -18,7 +18,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Three_battles_each_count_at_once_and_take_a_chance()
+    public void Each_of_three_battles_uses_up_a_chance_and_its_points_count_at_once()
     {
         OpenWar();
         client.Click("broWarUI/startWarButton");
@@ -49,7 +49,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_waits_for_the_end_of_a_war_sees_it_within_seconds()
+    public void A_player_who_waits_for_the_end_of_a_war_sees_the_result_within_seconds()
     {
         OpenWar();
         client.Click("broWarUI/startWarButton");
@@ -64,7 +64,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
     }
 
-    /// <summary>A brotherhood of one offers only one enemy. Where there are more, each press shows another one.</summary>
+    /// <summary>A brotherhood with one member offers only one enemy. When there are several, each press shows a different one.</summary>
     private void LookAtOthers()
     {
         Assert.Equal(client.UI.ctlBattleUI.oppID, Next());
@@ -81,7 +81,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>The enemies on offer can no longer be attacked: others come.</summary>
+    /// <summary>The listed enemies can no longer be attacked, so a search brings new ones.</summary>
     private void LetOffersRunOut()
     {
         var until = game.broMatchList.Long("validUntil");
@@ -94,9 +94,9 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.True(game.broMatchList.Long("validUntil") > game.d.serverTime && game.broMatchList.HasField(client.UI.ctlBattleUI.oppID));
     }
 
-    /// <summary>The device believes in a war that the server knows nothing of.</summary>
+    /// <summary>The device shows a war that the server doesn't know of.</summary>
     [Fact]
-    public void A_refused_search_leaves_no_overlay_and_brings_the_truth()
+    public void A_refused_search_leaves_no_overlay_and_the_device_soon_shows_that_there_is_no_war()
     {
         Upload();
         OpenWar();
@@ -109,7 +109,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>A raider is posted, and beaten by the first member who sets out. From then on nobody is sent there.</summary>
+    /// <summary>The first member who attacks a wanted raider beats him. After that, nobody else can take revenge on him.</summary>
     [Fact]
     public void Revenge_is_taken_once()
     {
@@ -122,7 +122,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
             "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
             """);
         client.Until(() => game.getAllDefenseReports().Count == 1 && game.r.cmds.Count == 0, 60);
-        // One raid in hundreds leaves nobody who could take revenge.
+        // In rare cases the raid leaves the player with no soldiers for revenge, so he gets new ones.
         Grow(palace: 2, barrack: 3, soldiers: 400);
         game.r.brotherhoodWantedRequest(game.getDefenseReportByIndex(0).ToBSONObject());
         client.Until(() => own["wantedList"].Count == 1, 60);
@@ -135,7 +135,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
         Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
 
-        // A player whose list is out of date is told so.
+        // A player whose list is out of date is told that revenge has already been taken.
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);
@@ -151,7 +151,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         return client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
     }
 
-    /// <summary>A raider may join the brotherhood of his victim, where he finds himself on the list.</summary>
+    /// <summary>A raider may join his victim's brotherhood, and then sees himself on the list.</summary>
     [Fact]
     public void Nobody_is_offered_revenge_on_himself()
     {

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class CompanyPlayedTests
 {
     [Fact]
-    public void Within_two_minutes_a_player_is_a_member_and_greeted()
+    public void A_player_who_joins_a_brotherhood_is_greeted_within_two_minutes()
     {
         using var folder = new TemporaryFolder();
         using var server = new TestServer { Now = TestTime.Now };
@@ -20,7 +20,7 @@ public sealed class CompanyPlayedTests
         client.Until(() => game.getBroMemberCount() > 6, 60);
         Assert.False(game.isPresident());
         Assert.NotEqual(game.lng.getText("BroApplicationSent"), game.u.toastMsg.currentToast);
-        // The server talks by its own timer, however quickly the game's time passes here.
+        // The server sends greetings by its own timer, which doesn't follow the game's quickened time.
         client.Advance(15);
         Assert.True(SpinWait.SpinUntil(() =>
         {

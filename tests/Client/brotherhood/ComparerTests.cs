@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class ComparerTests
 {
     [Fact]
-    public void Members_stand_by_number_with_the_president_in_front()
+    public void Members_are_sorted_by_number_after_the_president()
     {
         var members = new[] { "{\"id\":\"a\",\"X\":5}", "{\"id\":\"b\",\"X\":5000000000}", "{\"id\":\"c\",\"X\":7}", "{\"id\":\"d\"}" };
         var president = "{\"id\":\"p\",\"X\":1,\"president\":1}";
@@ -26,7 +26,7 @@ public sealed class ComparerTests
     }
 
     [Fact]
-    public void Ids_stand_by_the_number_of_their_table()
+    public void Ids_are_sorted_by_their_numbers_in_a_table()
     {
         IDValueComparer.values = UCIDStarComparer.stars = UnitComparer.values = ScrollPhaseComparer.phases = ShopOrderComparer.weight =
             new() { ["a"] = 2, ["b"] = 3, ["c"] = 1 };

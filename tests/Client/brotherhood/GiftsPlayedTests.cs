@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is killed
-/// between them: what they all own together stays the same, and each sees what the other did.
+/// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is
+/// killed between them. The total of what they all own must not change, and each must see what the other has done.
 /// </summary>
 public sealed class GiftsPlayedTests : InterruptedGame
 {
@@ -15,7 +15,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private readonly Device other;
     private readonly string ubid;
 
-    /// <summary>The player's items when last counted, and all soldiers who can be lent.</summary>
+    /// <summary>How many items the player had at the last check, and how many soldiers there are, lent or not.</summary>
     private long had = Held, soldiers = 200;
 
     public GiftsPlayedTests()
@@ -42,7 +42,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
     /// <summary>
-    /// After a number of frames the game is killed; the wire loses what it carries until then. In the last round it goes on instead, and everything
+    /// Kills the game after a number of frames. Whatever was sent until then is lost. In the last round the game isn't killed, and everything
     /// arrives.
     /// </summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
@@ -53,7 +53,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
             {
                 if (isReply) LoseReplies(answered: 0);
                 else wire.RequestBytes = 40;
-                // The second gift follows when the first is answered.
+                // The second gift isn't sent until the first one has been answered.
                 for (var gift = 0; gift < 2; gift++) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
                 game.borrowBroUnits("lightInfantry", 2, 2);
                 for (var frame = 0; frame < Math.Min(frames, 20); frame++) client.Advance(Clock.FrameLength);
@@ -71,7 +71,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Soldiers_who_were_lent_in_a_devices_last_moment_are_there_once_on_the_next_one()
+    public void Soldiers_borrowed_just_before_a_device_dies_are_on_the_next_device_exactly_once()
     {
         game.borrowBroUnits("lightInfantry", 2, 2);
         client.Until(() => server.World.Do(() => Store["units"]["lightInfantry"]["own"].n) < soldiers, 30);
@@ -88,13 +88,13 @@ public sealed class GiftsPlayedTests : InterruptedGame
         Assert.Equal((when, 2 * Held, soldiers), (when, own + theirs + given, lent + left));
         Assert.Equal((when, own, lent, 0), (when, db.Long("items", Item, "count"), db.Long("units", "broArmy", "own"), db["playerInfo"]["orders"].Count));
         Assert.Equal((when, given, left), (when, db.Long("brotherhood", "items", Item, "count"), game.getBroUnitOwnedByType("lightInfantry")));
-        // Each gift is worth a coin.
+        // Each gift brings one coin.
         Assert.Equal((when, (Held - own) / 5, (Held - own) / 5), (when, db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin")));
         if (arrived) Assert.Equal((when, had - 10, 2), (when, own, lent));
         had = own;
         Assert.Equal((when, given), (when, other.Beat($"\"clientMilitaryPower\":{given}")["brotherhoodUpdate"]["brotherhood"]["items"][Item]["count"].n));
 
-        // The borrowed soldiers fall in a battle, so that the player can borrow again.
+        // The borrowed soldiers fall in a battle, so that the player can borrow again in the next round.
         server.Attack(game.d.uuid);
         soldiers -= lent;
         db["units"].SetField("broArmy", XSONObject.obj);

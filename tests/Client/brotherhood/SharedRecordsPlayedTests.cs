@@ -3,12 +3,12 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// What a president does stands in his copies of the brotherhood's and the council's records before the server has agreed. When it refuses, he is told so, and
-/// both copies soon match the server's.
+/// A president's commands change his device's copies of the brotherhood's and the council's records before the server has agreed. If the
+/// server refuses, he is told so, and both copies soon match the server's again.
 /// </summary>
 public sealed class SharedRecordsPlayedTests : PlayedGame
 {
-    /// <summary>The deeds, by their commands.</summary>
+    /// <summary>What the president does, by the names of the commands.</summary>
     public static readonly Dictionary<string, Action<DataEngine>> Deeds = new()
     {
         ["brotherhoodTrain"] = game =>
@@ -44,7 +44,7 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
     public enum Fault { Refusal, FullDisk, FullDiskAndRestart }
 
     [Theory, InlineData(Fault.Refusal), InlineData(Fault.FullDisk), InlineData(Fault.FullDiskAndRestart)]
-    public void What_the_server_hasnt_done_stands_on_no_device(Fault fault)
+    public void What_the_server_has_refused_or_couldnt_store_doesnt_stay_on_the_device(Fault fault)
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         game.createBrotherhood("Night Watch", "bro1", "FR", "");
@@ -61,7 +61,7 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
             council["current"].SetField("civPoints", 9000);
             council["current"]["policies"]["policy4"].Set(("funcEnd", 0), ("status", 0));
         });
-        // Nobody has told the device that the player no longer presides.
+        // The device hasn't been told that the player is no longer president.
         if (fault == Fault.Refusal) Change("brotherhoods", game.getUBID(), own => own["members"][game.d.uuid].SetField("president", 0), isTold: false);
         else LetStore(false);
         foreach (var (command, deed) in Deeds)
@@ -82,10 +82,10 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
         Assert.Equal(Shown(), shown);
     }
 
-    /// <summary>A disk that is full to the last byte can't store even a refusal.</summary>
+    /// <summary>A disk that is completely full can't store even a refusal.</summary>
     private void LetStore(bool anything) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {!anything}"));
 
-    /// <summary>Both records as the device has them.</summary>
+    /// <summary>This device's copies of both records.</summary>
     private string Shown()
     {
         var (own, council) = (db["brotherhood"].ToBSONObject(), db["councils"].ToBSONObject());

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next level of the barracks takes and brings. The leader begins it.</summary>
+/// <summary>What the next level of the barracks requires and raises. Only the leader can begin it.</summary>
 public class CtlBroBarrackUpgrade : BrotherhoodView
 {
     [Scene] public Image buildingIcon;
@@ -27,7 +27,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
             materialNeeded.Show(u.getResourceIcon("material"), "- -", "", true);
             timeSandNeeded.Show(u.getResourceIcon("timeSand"), "- -", "", true);
             brotherhoodLvNeeded.Show(u.getBrotherhoodIconImage(), "- -", "", true);
-            // Nothing more is needed, and nothing more can be done.
+            // At the highest level, nothing is required and the button has nothing to do.
             materialNeeded.Object.Active = timeSandNeeded.Object.Active = brotherhoodLvNeeded.Object.Active = upgradeButton.Active = false;
             disableUpgradeButton();
             upgradeReason.Say(null);
@@ -47,7 +47,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     public virtual void enableUpgradeButton() => upgradeButton.Allow(true);
     public virtual void disableUpgradeButton() => upgradeButton.Allow(false);
 
-    /// <summary>The player is made to wait only for a level that has begun.</summary>
+    /// <summary>Begins the next level. The player has to wait for the server only if the level has really begun.</summary>
     public virtual void doUpgrade()
     {
         var before = i.getBroBarrackLv();
@@ -55,7 +55,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
         if (i.getBroBarrackLv() > before) u.waiting = true;
     }
 
-    /// <summary>Room for more soldiers, and better ones of one type.</summary>
+    /// <summary>Shows what the next level raises: the room for soldiers, and what soldiers of one type can do.</summary>
     private void showGains(bool finished)
     {
         foreach (var gain in gains) gain.Show(null);

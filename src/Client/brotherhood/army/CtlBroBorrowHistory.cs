@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who has borrowed how many, the newest first.</summary>
+/// <summary>Which members have borrowed how many soldiers, the newest loan first.</summary>
 public class CtlBroBorrowHistory : BrotherhoodView
 {
     [Scene("historyList")] public List<CtlBroBorrowHistoryItem> historyItemList;

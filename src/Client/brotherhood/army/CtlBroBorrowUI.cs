@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The soldiers that the brotherhood lends: one type at a time, and as many as a part of the member's camps has room for.</summary>
+/// <summary>
+/// The soldiers that the brotherhood lends. A member can borrow one type at a time, and only as many as fit into a part of his camps.
+/// </summary>
 public class CtlBroBorrowUI : BrotherhoodView
 {
     private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
@@ -11,7 +13,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     /// <summary>The present choice: "unitType", "borrowAmount" and "borrowPopulation".</summary>
     public XSONObject borrowData;
 
-    /// <summary>The places that borrowed soldiers may fill.</summary>
+    /// <summary>How many places borrowed soldiers may fill.</summary>
     public int maxPopulation;
 
     public string maxPopulationStr = "";
@@ -32,7 +34,9 @@ public class CtlBroBorrowUI : BrotherhoodView
 
     public override void OnDisabled() => historyUI.Active = false;
 
-    /// <summary>Meanwhile others borrow, and the leader trains: what is no longer available leaves the choice.</summary>
+    /// <summary>
+    /// While the screen is open, others borrow and the leader trains. Soldiers that are no longer available are removed from the choice.
+    /// </summary>
     public override void updateUI()
     {
         if (!hasNews) return;

@@ -3,17 +3,17 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's soldiers of one type. The player slides or types how many of them he wants.</summary>
+/// <summary>The brotherhood's soldiers of one type. The player sets with a slider, or types, how many of them he wants.</summary>
 public class CtlBroBorrowUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's share of the soldiers that are available.</summary>
+    /// <summary>The slider's position, as a share of the soldiers that are available.</summary>
     public float cursor;
 
     public int maxPopulation, populationPerUnit;
 
-    /// <summary>How many the player can have, and how many the brotherhood has.</summary>
+    /// <summary>How many soldiers the player can borrow, and how many the brotherhood has.</summary>
     public int maxBorrowAmount, maxBroAmount;
 
     public int borrowCount;
@@ -26,7 +26,7 @@ public class CtlBroBorrowUnit : GameBehaviour
     [Scene("sliderItem")] public Slider slider;
     [Scene("lock")] public SceneObject padlock;
 
-    /// <summary>What was chosen stays, as far as it can still be had.</summary>
+    /// <summary>Keeps the chosen number, or reduces it to what is still available.</summary>
     public virtual void updateUI()
     {
         refresh();
@@ -52,7 +52,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         choose();
     }
 
-    /// <summary>Anything that isn't a number is replaced by the present count.</summary>
+    /// <summary>Takes the typed number. Anything that isn't a number is replaced by the present count.</summary>
     public virtual void endInputBorrowCount()
     {
         var isNumber = int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed);
@@ -60,13 +60,13 @@ public class CtlBroBorrowUnit : GameBehaviour
         else showCount();
     }
 
-    /// <summary>What is typed counts at once, so that the button follows; an emptied field waits for its number.</summary>
+    /// <summary>Takes each number while it is being typed, so that the button follows at once. An empty field isn't taken as 0.</summary>
     public virtual void typeBorrowCount()
     {
         if (int.TryParse(borrowCountInputField.Value, out _)) endInputBorrowCount();
     }
 
-    /// <param name="targetType">Soldiers of this type stay chosen.</param>
+    /// <param name="targetType">The type whose choice is kept.</param>
     public virtual void resetSlider(string targetType)
     {
         if (unitType == targetType) return;

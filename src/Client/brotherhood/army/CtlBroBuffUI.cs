@@ -2,14 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the brotherhood gives all its members.</summary>
+/// <summary>The bonuses that the brotherhood gives all its members.</summary>
 public class CtlBroBuffUI : BrotherhoodView
 {
     [Scene] public List<CtlBroBuffItem> buffs;
 
     private int ministry;
 
-    /// <summary>The player's own ministry may grow while the screen is open.</summary>
+    /// <summary>
+    /// Updates the bonuses when the brotherhood's record has changed, or when the player's own ministry has grown while the screen is open.
+    /// </summary>
     public override void updateUI()
     {
         var level = i.d.db.Int("buildings", "foreignMinistryLv");
@@ -19,7 +21,7 @@ public class CtlBroBuffUI : BrotherhoodView
     }
 }
 
-/// <summary>One of these bonuses: what it brings, and what its next level takes from the funds.</summary>
+/// <summary>A bonus for all members: what it does, and what its next level costs the brotherhood.</summary>
 public class CtlBroBuffItem : GameBehaviour
 {
     /// <summary>The bonus's key in the brotherhood's record, from "1".</summary>
@@ -39,7 +41,7 @@ public class CtlBroBuffItem : GameBehaviour
         buffDesc.Value = u.getBroBuffDesc(index);
     }
 
-    /// <summary>Until the player's ministry has a high enough level, the bonus does nothing for him.</summary>
+    /// <summary>Covers the bonus until the player's ministry has the level that it requires. Until then, the bonus does nothing for him.</summary>
     public virtual void manualUpdate()
     {
         var needed = i.brotherhood.Int("memberBuff", index, "unlockForeignMinistryLv");
@@ -71,13 +73,13 @@ public class CtlBroBuffItem : GameBehaviour
     public virtual void enableUpgradeButton() => allowUpgrade(true);
     public virtual void disableUpgradeButton() => allowUpgrade(false);
 
-    /// <summary>Each level costs far more than the last, so a double click pays for only one.</summary>
+    /// <summary>Raises the bonus. Each level costs far more than the one before, so a double click pays for only one.</summary>
     public virtual void doUpgrade()
     {
         if (press.Take(i)) i.broUpgradeBuff(index);
     }
 
-    /// <summary>The button is hidden while it can't be pressed: what is missing is red.</summary>
+    /// <summary>Hides the button while it can't be pressed. What is missing is shown in red.</summary>
     private void allowUpgrade(bool allowed)
     {
         upgradeButton.Allow(allowed);

@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// New soldiers for the brotherhood, paid from its funds: its leader orders them, the others see what they would cost. Members borrow from here, too.
+/// New soldiers for the brotherhood, paid from its funds. Its leader orders them, and the other members see what they cost. Members also
+/// borrow soldiers from here.
 /// </summary>
 public class CtlBroTrainUI : CtlTrainUI
 {
@@ -28,7 +29,7 @@ public class CtlBroTrainUI : CtlTrainUI
         foreach (var item in trainItems) item.updateUI();
     }
 
-    /// <summary>A member has one loan at a time: nobody who still has borrowed soldiers gets others.</summary>
+    /// <summary>Opens the loans. A member has only one loan at a time, so he must have no borrowed soldiers left.</summary>
     public virtual void openBorrowUI()
     {
         if (!i.hasLoan) u.broBorrowUI.Active = true;
@@ -61,7 +62,7 @@ public class CtlBroTrainItem : CtlTrainItem
     }
 }
 
-/// <summary>Trains what was ordered, at once. Then the next order begins.</summary>
+/// <summary>Trains the ordered soldiers at once, and sets all sliders back to zero.</summary>
 public class BtnDoBroTrain : GameBehaviour, IPointerDown
 {
     [Scene("broTrainUI")] public CtlBroTrainUI ctlBroTrainUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the brotherhood's soldiers can do, type by type.</summary>
+/// <summary>What the brotherhood's soldiers of each type can do.</summary>
 public class CtlBroUnitInfoUI : GameBehaviour
 {
     [Scene] public List<CtlBroUnitInfoItem> unitItems;

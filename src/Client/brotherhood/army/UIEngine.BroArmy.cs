@@ -2,21 +2,23 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The screens of the brotherhood's army, and of what it gives its members.</summary>
+/// <summary>The screens of the brotherhood's army and of its bonuses.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject broBarrackUI, broBuffUI, broBorrowUI;
     [Scene("broBarrackUI/broTrainUI")] public SceneObject broTrainUI;
 
-    /// <summary>The player's own inventory uses this screen, too: <see cref="BtnInventoryOpen"/> says whose things it lists.</summary>
+    /// <summary>
+    /// The brotherhood's inventory. The player's own one uses this screen, too: <see cref="BtnInventoryOpen"/> says whose goods it lists.
+    /// </summary>
     [Scene("inventoryUI")] public SceneObject broInventoryUI;
 
-    /// <summary>The type, and what the brotherhood's soldiers of it are called now.</summary>
+    /// <summary>The name of a type, and of the soldiers of that type that the brotherhood has now.</summary>
     internal string getBroUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getBroCurrentUnitShowNameByType(unitType);
 
     internal int getShownBroStars(string unitType) => i.isBroUnitTypeUnlocked(unitType) ? brotherhood.Int("units", unitType, "star") : 0;
 
-    /// <summary>For soldiers that aren't unlocked yet, the level of the barracks that brings them.</summary>
+    /// <summary>For soldiers that aren't unlocked yet, the level of the barracks that unlocks them.</summary>
     internal string getBroUnlockNotice(string unitType)
     {
         for (var level = 1; brotherhood.At("Barrack", "lv" + level) is { } row; level++)

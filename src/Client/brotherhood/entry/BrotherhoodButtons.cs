@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads to the player's brotherhood, or to one that he may join. For this, the ministry has to be built.</summary>
+/// <summary>Opens the player's brotherhood, or the list of those that he may join. The ministry has to be built first.</summary>
 public class BtnBroUIOpen : GameBehaviour, IPointerDown
 {
     private bool isOpen => i.d.db.Int("buildings", "foreignMinistryLv") >= 1;
@@ -19,13 +19,13 @@ public class BtnBroUIOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leads to the brotherhood's barracks.</summary>
+/// <summary>Opens the brotherhood's barracks.</summary>
 public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen;
 
-/// <summary>Leads to what the brotherhood gives its members.</summary>
+/// <summary>Opens the bonuses that the brotherhood gives its members.</summary>
 public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen;
 
-/// <summary>Says what is still missing for a new brotherhood.</summary>
+/// <summary>Says what the player still lacks to found a brotherhood.</summary>
 public class BtnCreateBro : GameBehaviour, IPointerDown
 {
     [Scene("broCreateUI")] public CtlBroCreateUI ctlBroCreateUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen stays when he looks elsewhere.</summary>
+/// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen is kept when he leaves the screen for a while.</summary>
 public class CtlBroCreateUI : LiveView
 {
     public const int Emblems = 22, LongestName = CtlRegisterUI.LongestName;
@@ -23,7 +23,7 @@ public class CtlBroCreateUI : LiveView
 
     public override void OnEnabled()
     {
-        // The last emblem is never drawn: only those who look for it get it.
+        // The last emblem is never drawn at random: only a player who looks for it gets it.
         if (broIcon == "") broIcon = "bro" + i.random.Next(1, Emblems);
         price = -1;
         getBroNation();
@@ -72,7 +72,7 @@ public class CtlBroCreateUI : LiveView
 
     public virtual void createBrotherhood()
     {
-        // Requests carry no line breaks: without a space in their place, words would run together.
+        // Requests can't hold line breaks. Without a space in place of a line break, two words would run together.
         var (name, description) = (u.censorInput(broName).Trim(), u.censorInput(broDesc.Replace('\n', ' ')));
         if (broName != "" && (broName + broDesc).Contains('"')) u.toast(i.lng.getText("InputIllegalQuote"), "red");
         else if (name == "") u.toast(i.lng.getText("BroNameInput"), "red");
@@ -104,7 +104,7 @@ public class CtlBroIcon : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows one picture in place of another.</summary>
+/// <summary>Shows the pressed picture in place of another one.</summary>
 public class ChooseBroIcon : GameBehaviour, IPointerDown
 {
     public Image currentIcon, showIcon;

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Where a player without a brotherhood looks for one. If one takes him in meanwhile, he is told so, and sees its hall.</summary>
+/// <summary>
+/// Where a player without a brotherhood looks for one. If a brotherhood accepts him while this is open, he is told so, and sees its hall.
+/// </summary>
 public class CtlBroInitUI : LiveView
 {
     [Scene] public CtlMutexElement joinTab;

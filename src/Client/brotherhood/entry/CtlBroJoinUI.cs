@@ -12,13 +12,13 @@ public class CtlBroJoinUI : GameBehaviour
     /// <summary>The ids of the brotherhoods to which the player has applied since the game started.</summary>
     public BSONObject appliedBrotherhoods = BSONObject.obj;
 
-    /// <summary>The records on show; null until the first answer.</summary>
+    /// <summary>The brotherhoods on the list; null until the first answer.</summary>
     public XSONObject brotherhoodData;
 
     /// <summary>The search text, as it was when the player left the field.</summary>
     public string searchName = "";
 
-    /// <summary>What was on show stays until the answer comes.</summary>
+    /// <summary>Asks for a new list. The old one stays until the answer comes.</summary>
     public override void OnEnabled()
     {
         broJoinWaiting.Active = brotherhoodData is null;
@@ -26,21 +26,21 @@ public class CtlBroJoinUI : GameBehaviour
         refresh();
     }
 
-    /// <summary>Shows the brotherhoods of the player's nation, whatever he has searched for.</summary>
+    /// <summary>Shows the brotherhoods of the player's nation again, and clears the search.</summary>
     public virtual void refresh()
     {
         searchInputField.Value = searchName = "";
         i.brotherhoodGetList();
     }
 
-    /// <summary>The last application was refused, so the player can make it again.</summary>
+    /// <summary>Forgets the last application, which was refused, so that the player can apply again.</summary>
     public void withdraw()
     {
         if (appliedBrotherhoods.keys is [.., var last]) appliedBrotherhoods.RemoveField(last);
         refresh();
     }
 
-    /// <summary>Takes an answer; null leaves the list as it is.</summary>
+    /// <summary>Shows the brotherhoods from an answer. Null leaves the list as it is.</summary>
     public virtual void manualUpdate(BSONObject found)
     {
         broJoinWaiting.Active = false;
@@ -66,7 +66,7 @@ public class CtlBroJoinUI : GameBehaviour
     }
 }
 
-/// <summary>A brotherhood on the list. Where the player has applied, or where no place is free, he can't apply.</summary>
+/// <summary>A brotherhood on the list. The player can't apply again where he already has, or where no place is free.</summary>
 public class CtlBroJoinItem : GameBehaviour
 {
     [Scene("Nation")] public Image NationImage;

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the player can give. The slider chooses a share of what he has; the gift never exceeds that, even when he has less later.</summary>
+/// <summary>A good that the player can give. The slider sets a share of what he has. If he has less later, the gift is reduced.</summary>
 public class CtlDonationItem : GameBehaviour
 {
     /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>
     public string donationType = "";
 
-    /// <summary>The resource, or the id of the thing.</summary>
+    /// <summary>The name of the resource, or the id of the scroll or item.</summary>
     public string donationSubType = "", donationIndex = "";
 
     [Scene("donationUI")] public CtlDonationUI ctlDonationUI;
@@ -21,7 +21,7 @@ public class CtlDonationItem : GameBehaviour
 
     public bool allowUpdate, reloaded;
 
-    /// <summary>How much the player has of it, as shown.</summary>
+    /// <summary>How much of the good the player has, as shown.</summary>
     internal long held = -1;
 
     private string id => donationType == "resource" ? donationSubType : donationIndex;
@@ -71,7 +71,7 @@ public class CtlDonationItem : GameBehaviour
         else if (donationType != "") (donationIcon.Sprite, donationName.Value) = (u.getSprite(picture), i.lng.getText(donationIndex + "Name"));
     }
 
-    /// <summary>Halves are rounded to the even number.</summary>
+    /// <summary>Sets the gift to the slider's share of the stock. Halves are rounded to the even number.</summary>
     public virtual void OnSliderChange()
     {
         cursor = sliderItem.Value;

@@ -2,25 +2,25 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Gifts to the brotherhood: the player chooses how much of what he has, and sees what it brings before he gives it.</summary>
+/// <summary>Gifts to the brotherhood. The player chooses how much of each good he gives, and sees what he gets for it beforehand.</summary>
 public class CtlDonationUI : BrotherhoodView
 {
     /// <summary>The gift: "resource", "scroll", "compoundScroll" and "item", each with amounts by their ids.</summary>
     public XSONObject donationInfo;
 
-    /// <summary>The rows have to be filled anew.</summary>
+    /// <summary>The rows must be filled again.</summary>
     public bool needReload;
 
     [Scene] public SceneObject resourceUI, scrollUI, itemUI, scrollContainer, itemContainer, missionGain;
     [Scene("resourceContainer")] public List<CtlDonationItem> resourceElementList;
 
-    /// <summary>As many rows as were ever needed.</summary>
+    /// <summary>The rows for scrolls and items. A row that is no longer needed is kept for later.</summary>
     public List<CtlDonationItem> scrollElementList = [], itemElementList = [];
 
     [Scene] public Text giftCoins, giftPoints, giftMissionPoints;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>An amount has changed since the sums were shown.</summary>
+    /// <summary>An amount has changed since the totals were last shown.</summary>
     internal bool hasChanged;
 
     private OnePress press;
@@ -60,7 +60,7 @@ public class CtlDonationUI : BrotherhoodView
 
     [Obsolete("Does nothing: kept only for its name.")] public virtual void fillResources() { }
 
-    /// <summary>First the scrolls that the player found, then those that he made.</summary>
+    /// <summary>Lists the scrolls that the player found, then those that he made.</summary>
     public virtual void fillScrolls() =>
         Offer(scrollUI, scrollContainer, scrollElementList, [.. Givable("scroll", i.scrollsOf("scroll")), .. Givable("compoundScroll", i.scrollsOf("compoundScroll"))]);
 
@@ -73,7 +73,7 @@ public class CtlDonationUI : BrotherhoodView
         else give();
     }
 
-    /// <summary>Without time sand nobody can be trained, and no store fills as slowly.</summary>
+    /// <summary>The gift takes nearly all of the player's time sand. Without it he can't train anybody, and no other store fills as slowly.</summary>
     private bool leavesNoSand => donationInfo.Long("resource", "timeSand") is > 0 and var sand && 10 * sand > 9 * i.held("timeSand");
 
     private void give()

@@ -1,20 +1,22 @@
 namespace Quorvel.Client;
 
-/// <summary>What a gift to the brotherhood brings, both to the brotherhood and to the giver. The screen shows it beforehand, and donating books it.</summary>
+/// <summary>
+/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows this beforehand, and giving books it.
+/// </summary>
 public readonly struct GiftWorth
 {
     private static readonly string[] things = ["scroll", "compoundScroll", "item"];
 
-    /// <summary>These count for the brotherhood's level, and for the member's rank among those who give.</summary>
+    /// <summary>Points that count toward the brotherhood's level, and toward the member's rank among those who give.</summary>
     public long Points { get; }
 
-    /// <summary>These are spent in the brotherhood's shop.</summary>
+    /// <summary>Coins that the giver can spend in the brotherhood's shop.</summary>
     public int Coins { get; }
 
-    /// <summary>These count for each mission that is under way.</summary>
+    /// <summary>Points toward each mission that is under way.</summary>
     public int MissionPoints { get; }
 
-    /// <summary>The points for everything that the player's stores can hold.</summary>
+    /// <summary>The points for a gift of everything that the player's stores can hold.</summary>
     public static long OfFullStores(DataEngine i)
     {
         var (rules, points) = (i.d.db.At("gameSettings", "broControl"), 0L);
@@ -39,7 +41,7 @@ public readonly struct GiftWorth
         }
     }
 
-    /// <summary>The field of the rules that says how many points one unit of a good is worth. The server counts by it, too.</summary>
+    /// <summary>The name of the setting that says how many points one unit of a good is worth. The server uses it, too.</summary>
     public static string FactorOf(string good) => good switch
     {
         "money" => "moneyMulti",

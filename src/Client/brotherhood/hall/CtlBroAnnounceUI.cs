@@ -15,7 +15,7 @@ public class CtlBroAnnounceUI : GameBehaviour
 
     public virtual void OnEndEdit()
     {
-        // Requests carry no line breaks: without a space in their place, words would run together.
+        // Requests can't hold line breaks. Without a space in place of a line break, two words would run together.
         announcementText = u.censorInput(announcementInputField.Value.Replace('\n', ' '));
         if (announcementText.Length <= LongestText) return;
         announcementInputField.Value = announcementText = announcementText[..LongestText];

@@ -9,7 +9,8 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene] public SceneObject noApplicants, applicantTitles;
 
     /// <summary>
-    /// A different applicant may move under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.
+    /// After an answer, or when somebody new applies, a different applicant may move to the place under the pointer. A press right after such
+    /// a change is ignored.
     /// </summary>
     private OnePress press;
 
@@ -28,7 +29,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
         for (var at = 0; at < applicantsItemList.Count; at++)
         {
             var row = applicantsItemList[at];
-            // A press that is just coming was meant for somebody else.
+            // A press that comes right now would be meant for the applicant who was in this row before.
             if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);

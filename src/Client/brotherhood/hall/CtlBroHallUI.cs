@@ -11,7 +11,7 @@ public class CtlBroHallUI : BrotherhoodView
     [Scene("memberList")] public List<CtlBroMemberItem> memberItemList;
     [Scene("broAnnounceUI")] public SceneObject announceUI;
 
-    /// <summary>The president, then those who have given most.</summary>
+    /// <summary>The president, followed by the other members, those who have given most first.</summary>
     public List<XSONObject> memberArray = [];
 
     private long coins = -1;

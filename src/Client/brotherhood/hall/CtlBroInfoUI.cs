@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's brotherhood. It opens with its hall; a new member waits a moment until its record has come.</summary>
+/// <summary>The player's brotherhood. It opens with the hall. A new member waits a moment until the brotherhood's record has arrived.</summary>
 public class CtlBroInfoUI : BrotherhoodView
 {
     [Scene] public CtlMutexElement hallTab;

@@ -2,13 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What can be done with a member: promote, demote or send away; and leaving. The list changes at once, without waiting for the server.</summary>
+/// <summary>
+/// What can be done with a member: promote, demote or send him away. The player can also leave here. The list changes at once, without
+/// waiting for the server.
+/// </summary>
 public class CtlBroManageUI : BrotherhoodView
 {
-    /// <summary>The member whom all this is about.</summary>
+    /// <summary>The id of the member whom the screen is about.</summary>
     public string targetUUID = "";
 
-    /// <summary>What is being asked for: "promote", "demote", "kick", "quit", or nothing.</summary>
+    /// <summary>What the player is asked to confirm: "promote", "demote", "kick", "quit", or nothing.</summary>
     public string mode = "";
 
     [Scene("targetName")] public Text targetNameText;
@@ -26,7 +29,7 @@ public class CtlBroManageUI : BrotherhoodView
 
     public override void updateUI()
     {
-        // The member has left meanwhile, or a war has begun, during which everybody keeps his place.
+        // The member has left while the screen was open, or a war has begun, during which nobody is promoted, demoted or sent away.
         if (target is null || i.isBrotherhoodInWar())
         {
             Object.Active = false;
@@ -97,14 +100,14 @@ public class CtlBroManageUI : BrotherhoodView
         Object.Active = false;
     }
 
-    /// <summary>Withdraws the question that was asked.</summary>
+    /// <summary>Closes the question without an answer.</summary>
     public virtual void closePopupUI()
     {
         mode = "";
         confirmUI.Active = false;
     }
 
-    /// <summary>The player hands over the lead.</summary>
+    /// <summary>Makes another member president in the player's place.</summary>
     private void pass(XSONObject next)
     {
         members.At(i.d.uuid)?.SetField("president", 0);
@@ -116,7 +119,7 @@ public class CtlBroManageUI : BrotherhoodView
     {
         (mode, confirmNoticeText.Value) = (deed, question);
         confirmUI.Active = true;
-        // When it is shown, the button resets to its usual yes.
+        // The button gets its usual title and style when it is shown, so they are set afterwards.
         yesTitleText.Value = i.lng.getText(title);
         yesTitleText.Style = yesButton.Style = deed is "quit" or "kick" ? "danger" : "primary";
     }

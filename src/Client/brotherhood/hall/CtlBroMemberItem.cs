@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A member in the hall. Players who may do something with him find the way there.</summary>
+/// <summary>A member in the hall. A player who may promote, demote or send him away has a button for that.</summary>
 public class CtlBroMemberItem : GameBehaviour
 {
     /// <summary>The member's id.</summary>
@@ -14,7 +14,10 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene("memberContribution")] public Text memberContributionText;
     [Scene] public SceneObject operateButton;
 
-    /// <summary>Everybody may leave; officers send members away, and the president may do everything.</summary>
+    /// <summary>
+    /// Whether the player may do something with this member: everybody may leave, officers may send members away, and the president may do
+    /// everything.
+    /// </summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 
     public virtual void manualUpdate()

@@ -11,7 +11,7 @@ public class CtlBroWantedUI : BrotherhoodView
     /// <summary>The list must be filled again.</summary>
     public volatile bool needUpdate;
 
-    /// <summary>The entries on show.</summary>
+    /// <summary>The entries that are shown.</summary>
     public XSONObject wantedData;
 
     public override void updateUI()
@@ -37,7 +37,7 @@ public class CtlBroWantedUI : BrotherhoodView
     }
 }
 
-/// <summary>Somebody who has raided a member. Any member may take revenge, until one has.</summary>
+/// <summary>A raider who has attacked a member. Any member may take revenge on him, until one has done so.</summary>
 public class CtlBroWantedItem : GameBehaviour
 {
     /// <summary>The raid's report, and the raider's id.</summary>

@@ -27,13 +27,13 @@ public class CtlBroWarHistoryUI : BrotherhoodView
     }
 }
 
-/// <summary>A war that is over: who has won, against whom, and what it brought.</summary>
+/// <summary>A war that is over: who won, against whom, and what the player's brotherhood got for it.</summary>
 public class CtlBroWarReportItem : GameBehaviour
 {
     /// <summary>The war's place among the reports.</summary>
     public int index;
 
-    /// <summary>One picture for each number of stars.</summary>
+    /// <summary>A picture for each possible result in stars.</summary>
     [Scene] public SceneObject[] battleStarArray;
 
     [Scene("warResult")] public Text warResultText;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to the brotherhood's war, for its members.</summary>
+/// <summary>The tile that opens the brotherhood's war, for members only.</summary>
 public class CtlBroWarOpenUI : LockedTile
 {
     /// <summary>The screen that the tile opens.</summary>
@@ -14,7 +14,7 @@ public class CtlBroWarOpenUI : LockedTile
 
     protected override string neededLevel => "broWarUnlockPalaceLv";
 
-    /// <summary>The points of both sides, or what else the brotherhood is doing.</summary>
+    /// <summary>Shows the points of both sides, or what the brotherhood is doing if it isn't at war.</summary>
     public override void updateUI()
     {
         base.updateUI();
@@ -23,14 +23,16 @@ public class CtlBroWarOpenUI : LockedTile
         broWarJoin.Active = unlocked && !isMember;
         if (!unlocked) return;
         Object.Allow(isMember);
-        // With a colon, the points of both sides would look like a countdown.
+        // The points have texts of their own: with a colon between them, they would look like a countdown.
         var isAtWar = isMember && i.isBrotherhoodInWar();
         (broWarScore.Active, broWarPointsText.Object.Active) = (isAtWar, !isAtWar);
         if (isAtWar) (ownPoints.Value, enemyPoints.Value) = (u.getBrotherhoodWarPoints(), u.getOppBrotherhoodWarPoints());
         else broWarPointsText.Value = isMember ? u.getBrotherhoodWarStatus() : i.lng.getText("BroWarMembersOnly");
     }
 
-    /// <summary>A player without a brotherhood is led into one, or to the ministry, whose row in the shop says why he needs it.</summary>
+    /// <summary>
+    /// Takes a player without a brotherhood to the list of brotherhoods. If he has no ministry yet, the shop shows him that he needs one.
+    /// </summary>
     public virtual void join()
     {
         u.unsetPopupUI();

@@ -3,10 +3,13 @@ using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's war. In peace its president can look for an enemy; at war the screen shows both sides' points, and the way to the next battle.</summary>
+/// <summary>
+/// The brotherhood's war. In peace, the president can look for an enemy here. During a war, the screen shows the points of both sides, and a
+/// button for the next battle.
+/// </summary>
 public class CtlBroWarUI : BrotherhoodView
 {
-    /// <summary>A war that has been over for this long should have been closed by the server.</summary>
+    /// <summary>The server should have ended a war by this time after its end.</summary>
     private const long Unclosed = Minute;
 
     [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton, countdownSign;
@@ -17,7 +20,7 @@ public class CtlBroWarUI : BrotherhoodView
     [Scene("proMemberList")] public List<CtlBroWarMemberItem> proMemberItemList;
     [Scene("oppMemberList")] public List<CtlBroWarMemberItem> oppMemberItemList;
 
-    /// <summary>The members by their points, after the president.</summary>
+    /// <summary>The members of both sides, sorted by points after the president.</summary>
     public List<XSONObject> proMemberArray = [], oppMemberArray = [];
 
     public int warStatus;
@@ -62,7 +65,10 @@ public class CtlBroWarUI : BrotherhoodView
         updateOppMemberList();
     }
 
-    /// <summary>Time runs out, and the army comes home, even when there is no news of the brotherhood.</summary>
+    /// <summary>
+    /// Updates the countdown and the battle button. They also change when there is no news of the brotherhood, because time runs out and the
+    /// army comes home.
+    /// </summary>
     private void ShowBattle()
     {
         var left = i.brotherhood.Long("warUntil") - i.d.serverTime;
