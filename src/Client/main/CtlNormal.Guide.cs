@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The guide's banner, a quest as a suggestion, and whether the day has something to give.</summary>
+/// <summary>The guide's banner, the quest that is suggested next to it, and the mark for something to claim today.</summary>
 public partial class CtlNormal
 {
     [Scene] public SceneObject guideContainer, guideUI;
@@ -14,10 +14,10 @@ public partial class CtlNormal
 
     public string taskKey, taskTitle;
 
-    /// <summary>The quest that is suggested, "" for none; null when one is still to be drawn.</summary>
+    /// <summary>The suggested quest. It is "" when there is none to suggest, and null when one must still be drawn.</summary>
     public string questKey;
 
-    /// <summary>What the banner names.</summary>
+    /// <summary>The proposal that the banner shows.</summary>
     private string shownKey;
 
     private double nextLook;
@@ -27,7 +27,7 @@ public partial class CtlNormal
 
     private void ShowGuide()
     {
-        // Between two of the guide's tasks there is none for a moment: then the last one stays.
+        // Between two of the guide's tasks, there is no open one for a moment. The banner then keeps the last one.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         FinishFilledCamps();
         DrawQuest();
@@ -43,7 +43,7 @@ public partial class CtlNormal
         questHint.Active = hasHint && next != questKey;
     }
 
-    /// <summary>The camps may also be full although nobody was trained: then the task is done.</summary>
+    /// <summary>Completes the task of training soldiers when the camps are already full, because nobody can be trained then.</summary>
     private void FinishFilledCamps()
     {
         if (taskKey != TrainSoldiers || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;
@@ -52,7 +52,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// As long as the guide leads, it alone speaks. After that, and while the palace grows, a quest is suggested that the player can do something for.
+    /// Suggests a quest that the player can work on. There is none while the guide has a task for him, unless he is only waiting for the
+    /// palace to grow.
     /// </summary>
     private void DrawQuest()
     {
@@ -61,9 +62,9 @@ public partial class CtlNormal
         {
             const int Lately = 3;
             var before = KindOf(questKey);
-            // While the palace grows for the first time, the army that has just been trained can show what it is worth.
+            // While the palace grows for the first time, the player can use the army that he has just trained.
             questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
-            // A different kind of quest is a welcome change, if there is one.
+            // A kind of quest that wasn't suggested lately is a welcome change, if there is one.
             for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();
             lately.Enqueue(KindOf(questKey));
             if (lately.Count > Lately) lately.Dequeue();
@@ -73,7 +74,7 @@ public partial class CtlNormal
 
     private string KindOf(string quest) => quest is null or "" ? null : i.getQuestInfo(quest)?.Text("category");
 
-    /// <summary>Checked once a second.</summary>
+    /// <summary>Whether the player can still work on the suggested quest. This is checked once a second.</summary>
     private bool canStillBeDone()
     {
         if (!hasHint || Stage.Clock.Seconds < nextLook) return true;

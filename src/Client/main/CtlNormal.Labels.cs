@@ -21,7 +21,7 @@ public partial class CtlNormal
     /// <summary>The opacity of a status while nothing is going on.</summary>
     private const float PaleAlpha = 0.6f;
 
-    /// <summary>How long the honor from a battle stays hidden after it, so that the message about the battle is seen first.</summary>
+    /// <summary>How long the honor from a battle stays hidden after the battle, so that the player sees the message about it first.</summary>
     private const float ReportSeconds = 1;
 
     [Scene] public SceneObject notInBattle, matchBattle, electionUI, shieldUI;
@@ -32,17 +32,18 @@ public partial class CtlNormal
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
     /// <summary>
-    /// The crossed swords of that status: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.
+    /// The crossed swords next to the battle's countdown. They drop into place when an army sets out, so that the player notices them, and
+    /// beat like a drum while it is away.
     /// </summary>
     [Scene("matchBattleSign")] public Animator swords;
 
     public bool isMatchBattling;
 
-    /// <summary>These buttons come with the palace's levels, and stay.</summary>
+    /// <summary>Buttons that appear when the palace reaches a certain level, and then stay.</summary>
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
-    /// <summary>How long after a window has closed the player looks for the button that he wants next.</summary>
+    /// <summary>For how long after a window has closed no button appears, because the player is looking for the next one to press.</summary>
     private const float QuietSeconds = 1.5f;
 
     private double quietAt;
@@ -54,12 +55,15 @@ public partial class CtlNormal
         Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
-    /// <summary>The other buttons make room for the new one, so it comes when the player sees it, and not while he is about to press one.</summary>
+    /// <summary>
+    /// Shows a new button. The others move to make room for it, so it waits until the player can see that, and isn't about to press one of
+    /// them.
+    /// </summary>
     private void Unlock(SceneObject button, string part)
     {
         if (button.Active || Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent)) return;
         button.Active = i.isUnlocked(part);
-        // A button that was there already when the game began comes without any fuss.
+        // A button that the player already had when the game started appears without an animation.
         if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
     }
 

@@ -7,7 +7,7 @@ public partial class CtlNormal
 {
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull";
 
-    /// <summary>Everything besides quests that has a way of its own.</summary>
+    /// <summary>All proposals that aren't quests and have a button action of their own.</summary>
     internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
 
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
@@ -16,13 +16,14 @@ public partial class CtlNormal
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
-    /// <summary>The guide leads: it has a task for the player, or its first one hasn't come yet.</summary>
+    /// <summary>The player is still led by the guide: it has a task for him, or its first task hasn't opened yet.</summary>
     internal bool isGuided => taskKey != Task.DailyReward || !guideContainer.Active;
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// Five buildings in a row would be a chore: before the next one, the player does something with those that stand, as long as he can. Null for none.
+    /// What the player does between two of the guide's buildings, because building five in a row would be a chore. Null if there is nothing
+    /// that he can do.
     /// </summary>
     internal string interlude => taskKey switch
     {
@@ -34,19 +35,19 @@ public partial class CtlNormal
         _ => null,
     };
 
-    /// <summary>What the banner says to do.</summary>
+    /// <summary>What the banner tells the player to do next.</summary>
     public string proposal
     {
         get
         {
-            // A war goes on without the player.
+            // A quick war goes on while the player is in his city, so going back to it comes first.
             if (i.warLeft > 0) return QuickWar;
             if (i.nextWar is not null) return NextWar;
             // A quest passes the time until the palace is finished.
             if (isPalaceGrowing && hasHint) return fullStore ?? questKey;
             if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
             if (battleMap.calls) return BattleMap;
-            // Everything else grows with the palace.
+            // The palace comes before everything else, because everything else grows with it.
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
             if (canFillCamps) return TrainSoldiers;
             if (fullStore is { } store) return store;
@@ -56,14 +57,17 @@ public partial class CtlNormal
         }
     }
 
-    /// <summary>The store whose overflow is lost, both what the city earns and what the player wins, and which he can have enlarged. Null for none.</summary>
+    /// <summary>
+    /// A full store that the player can enlarge now; null for none. As long as it is full, whatever the city earns and the player wins is
+    /// lost.
+    /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>
-    /// Half of the places for soldiers are empty, and the player can pay for all of them: with so few soldiers, quests of battles would lead to
-    /// defeats.
+    /// At least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers, quests for battles
+    /// would lead to defeats.
     /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
@@ -71,7 +75,7 @@ public partial class CtlNormal
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
 
-    /// <summary>The barracks train a kind of which the player has none yet, a quarter of the places is free for them, and he can pay for one.</summary>
+    /// <summary>The player can train a kind of soldiers of which he has none yet, he can pay for one, and a quarter of the places is free.</summary>
     private bool hasNewSoldiers
     {
         get
@@ -86,11 +90,11 @@ public partial class CtlNormal
     private bool canPay(string type, long soldiers) =>
         i.held("money") >= soldiers * i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= soldiers * i.getCurrentUnitTimeSandByType(type);
 
-    /// <summary>That quest, if it is open and the player only has to do it.</summary>
+    /// <summary>Returns the quest if it is open and the player can complete it now; otherwise null.</summary>
     private string open(string quest) =>
         i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 
-    /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
+    /// <summary>The guide's task is the palace's next level, and the palace is already growing.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
 
     private string nameOf(string proposed) => proposed switch

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The five counters. A number is written only when it has changed.</summary>
+/// <summary>The counters of the resources. A number is written only when it has changed.</summary>
 public partial class CtlNormal
 {
     [Scene("moneyNumber")] public Text moneyText;
@@ -23,10 +23,10 @@ public partial class CtlNormal
     [Scene("timesandBG")] public Image timesandProcess;
     [Scene("civilizationBG")] public Image civilizationProcess;
 
-    /// <summary>Shown while the council's policy helps.</summary>
+    /// <summary>Shown while a policy of the council raises the city's income.</summary>
     [Scene] public SceneObject moneyBoost, materialBoost;
 
-    /// <summary>The counter of a resource; null when it has none here.</summary>
+    /// <summary>The counter of a resource; null if the main display has none for it.</summary>
     public virtual Tally getTally(string resource) => resource switch
     {
         "money" => moneyTally,
@@ -40,7 +40,10 @@ public partial class CtlNormal
 
     private double honorOpensAt;
 
-    /// <summary>The server books honor as soon as the army leaves: nobody should be able to tell from it how a battle will end before the report does.</summary>
+    /// <summary>
+    /// The server books honor as soon as the army leaves. It stays hidden until the report arrives, because it would reveal how the battle
+    /// ends.
+    /// </summary>
     private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
 
     private void ShowResources()

@@ -7,7 +7,7 @@ public partial class CtlNormal : GameBehaviour
 {
     private const float AnewTime = 10, SlowTime = 0.1f;
 
-    /// <summary>There is a city to report on.</summary>
+    /// <summary>The city has been loaded, so there is something to show.</summary>
     public bool allowUpdate;
 
     [Scene("playerName")] public Text playerNameText;
@@ -22,13 +22,13 @@ public partial class CtlNormal : GameBehaviour
     [Scene("honorStageIcon")] public Image honorStageIconImage;
     [Scene("honorStageTitle")] public Text honorStageTitleText;
 
-    /// <summary>For guests: the way to a name of their own.</summary>
+    /// <summary>The button and the text that lead guests to a name of their own.</summary>
     [Scene] public SceneObject bindContainer, guestName;
 
-    /// <summary>The column is hidden while a building is being placed, because that may be below it.</summary>
+    /// <summary>The column is hidden while a building is being placed, because the building may be below it.</summary>
     [Scene] public SceneObject statusColumn;
 
-    /// <summary>Seconds since the slow part was last shown, and since everything was written anew.</summary>
+    /// <summary>Seconds since the slow part was last updated, and since all texts were last written again.</summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -50,7 +50,7 @@ public partial class CtlNormal : GameBehaviour
         WriteAnew();
     }
 
-    /// <summary>Writes anew what is otherwise written only when it changes.</summary>
+    /// <summary>Writes the texts again that are otherwise written only when their values change.</summary>
     private void WriteAnew()
     {
         honorGroup = second = -1;
@@ -70,7 +70,7 @@ public partial class CtlNormal : GameBehaviour
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         u.switchActiveWithSelfCheck(statusColumn, !u.moveLock);
         ShowResources();
-        // In place of the name, a few words say how to get one.
+        // Instead of his name, a guest sees a few words about how to choose one.
         (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : isNameless ? i.lng.getText("ChooseName") : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
@@ -94,7 +94,7 @@ public partial class CtlNormal : GameBehaviour
         ShowGuide();
     }
 
-    /// <summary>A new level is seen, heard and announced.</summary>
+    /// <summary>Shows a new level of the player, and celebrates it.</summary>
     private void ShowLevel()
     {
         var now = u.getCurrentLvNumber();
@@ -108,7 +108,7 @@ public partial class CtlNormal : GameBehaviour
         playerLvText.Value = "Lv. " + now;
     }
 
-    /// <summary>The same goes for a stage of honor higher than any since the game began.</summary>
+    /// <summary>Shows the player's stage of honor. It is celebrated if it is higher than any other since the game started.</summary>
     private void ShowHonorStage()
     {
         var before = honorStage;

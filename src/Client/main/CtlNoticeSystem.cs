@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Marks on buttons and tabs. Others report here, from any thread, that something new has come; once the player opens it, he has seen it.</summary>
+/// <summary>
+/// The marks on buttons and tabs. Other parts of the game set a field here, from any thread, when something new has come. The mark disappears
+/// when the player opens the screen for it.
+/// </summary>
 public class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
@@ -26,13 +29,13 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
-    /// <summary>A field among the guide's notices: one bit for each kind of news that the player hasn't looked at.</summary>
+    /// <summary>A field in the record of the guide's notices. It has one bit for each kind of news that the player hasn't looked at.</summary>
     private const string Unseen = "unseenNews";
 
-    /// <summary>The record of notices from which these bits have been taken over.</summary>
+    /// <summary>The record from which the bits were last read.</summary>
     private XSONObject heard;
 
-    /// <summary>The mark on the ministry, which registers it here.</summary>
+    /// <summary>The mark on the ministry. The ministry sets this field itself.</summary>
     public SceneObject broNoticeObj;
 
     /// <summary>One of the player's battles has ended: the mark on the mail jumps, even if it was there already.</summary>
@@ -64,7 +67,7 @@ public class CtlNoticeSystem : GameBehaviour
         rememberNews();
     }
 
-    /// <summary>What came before the game ended is still new when it starts again, on any device.</summary>
+    /// <summary>Stores which marks there are, so that they are still there after a restart or on another device.</summary>
     private void rememberNews()
     {
         if (!i.enableFrameUpdate || i.d.db.At("playerInfo", "notice") is not { } notices) return;
@@ -81,8 +84,8 @@ public class CtlNoticeSystem : GameBehaviour
     }
 
     /// <summary>
-    /// The marks lead from the ministry, which has one as long as the player hasn't seen any brotherhood, to the very tab.
-    /// Only officers are called by applicants, and a player who has left is called by nobody.
+    /// Shows the marks that lead from the ministry to the right tab. Applicants concern only officers, and nothing concerns a player who has
+    /// left. The ministry also has a mark until the player has looked at brotherhoods for the first time.
     /// </summary>
     private void showBrotherhoodNews()
     {
@@ -98,10 +101,12 @@ public class CtlNoticeSystem : GameBehaviour
     public virtual void atkReportChecked() => newAttackReport = false;
     public virtual void defReportChecked() => newDefenseReport = false;
 
-    /// <summary>The quests have been looked at: nothing else takes their mark away.</summary>
+    /// <summary>Removes the mark for finished quests. It stays until the player has looked at the quests.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
-    /// <summary>A player who is looking at the screen gets no mark, so what is new must appear in its list.</summary>
+    /// <summary>
+    /// Whether the player is already looking at the screen. Then it gets no mark, and the caller must add what is new to the screen.
+    /// </summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

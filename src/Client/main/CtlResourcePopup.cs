@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A resource's counter: pressed and held, it shows more. The counter of gems leads to their shop.</summary>
+/// <summary>A resource's counter. While it is held down, it shows details. The counter of gems opens the shop for gems instead.</summary>
 public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 {
     public SceneObject resourceDetail, treasureShop;
@@ -20,7 +20,7 @@ public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
     }
 }
 
-/// <summary>A resource's amount and room, its income, and what speeds that up.</summary>
+/// <summary>How much of a resource the player has and has room for, what he earns, and which bonuses raise that.</summary>
 public class CtlResourcePopupDetails : LiveView
 {
     public bool isTimesand, isMoney, isMaterial, isCivilization;

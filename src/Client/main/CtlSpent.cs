@@ -11,7 +11,7 @@ public class CtlSpent : GameBehaviour
 
     private long held;
 
-    /// <summary>What changed while it was hidden has been shown elsewhere.</summary>
+    /// <summary>Forgets the last amount. Whatever was paid while the counter was hidden has been shown elsewhere.</summary>
     public override void OnEnabled()
     {
         held = 0;

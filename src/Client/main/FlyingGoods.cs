@@ -44,7 +44,7 @@ public sealed class FlyingGoods : Graphic
         Redraw();
     }
 
-    /// <summary>The goods spread from where they lay, and are then drawn to their counter faster and faster.</summary>
+    /// <summary>The goods first spread out from their source, and then fly to their counter faster and faster.</summary>
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         foreach (var (to, picture, from, over, age) in pieces)

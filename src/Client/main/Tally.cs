@@ -3,24 +3,24 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Makes a number of the main display count up when much comes in at once. Its text has the whole amount from the start; only what is drawn
-/// follows, and waits for goods that are still flying there.
+/// Makes a number on the main display count up when a large amount comes in at once. The text has the whole amount from the start. Only the
+/// drawn number counts up, and it waits until the goods that fly to it have arrived.
 /// </summary>
 public class Tally : GameBehaviour
 {
-    /// <summary>More than a building brings in at once.</summary>
+    /// <summary>The smallest amount that is counted up. It is more than a building earns at once.</summary>
     private const long Notable = 1000;
 
     private const float CountSeconds = 0.8f;
 
-    /// <summary>The picture next to the number, which jumps for joy.</summary>
+    /// <summary>The picture next to the number. It jumps when a large amount comes in.</summary>
     public Animator sign;
 
     private long amount = -1;
     private double drawn, pace;
     private float wait;
 
-    /// <summary>Takes the amount as it is now; true when the text must change.</summary>
+    /// <summary>Takes the present amount. True when the text must change.</summary>
     public bool Follow(long now)
     {
         if (amount == now) return false;
@@ -34,10 +34,10 @@ public class Tally : GameBehaviour
         return true;
     }
 
-    /// <summary>Nothing has come in since the last look, and nothing is on its way.</summary>
+    /// <summary>Whether the counter already shows the amount, and no goods are flying to it.</summary>
     public bool Knows(long now) => wait <= 0 && amount == now;
 
-    /// <summary>What comes in now is counted only after a number of seconds.</summary>
+    /// <summary>Delays counting by a number of seconds, until the goods have arrived.</summary>
     public void Await(float seconds) => wait = seconds;
 
     public void Jump() => sign.Play("Gained");

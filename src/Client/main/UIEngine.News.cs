@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What shows that something new has come.</summary>
+/// <summary>The parts of the screen that show that something new has come.</summary>
 public partial class UIEngine
 {
-    // Banners, and short looks at the world's chat.
+    // Banners, and previews of messages in the world's chat.
     [Scene] public SceneObject bcToaster, chatToaster;
     [Scene("bcToaster/bcToasterContainer")] public SceneObject bcToasterContainer;
     [Scene("bcToaster/bcToasterText")] public SceneObject bcToasterText;
@@ -13,7 +13,7 @@ public partial class UIEngine
     [Scene("chatToaster/chatToasterPlayer")] public SceneObject chatToasterPlayer;
     [Scene("chatToaster/chatToasterContent")] public SceneObject chatToasterContent;
 
-    // Hints along the way.
+    // Short texts with help.
     [Scene] public SceneObject helpToaster;
     [Scene("helpToaster/helpToasterContainer")] public SceneObject helpToasterContainer;
     [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;

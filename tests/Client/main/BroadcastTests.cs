@@ -17,7 +17,7 @@ public sealed class BroadcastTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Banners_cross_one_after_the_other_each_label_once_and_previews_wait()
+    public void Banners_are_shown_one_after_the_other_and_once_for_each_label_while_chat_previews_wait()
     {
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
         news.toast("first", "a", 2);
@@ -33,9 +33,9 @@ public sealed class BroadcastTests : IDisposable
         Assert.Equal(("anna", true), (client.Text("chatToaster/chatToasterPlayer"), client.Shows("chatToaster")));
     }
 
-    /// <summary>A window's title, a building's buttons and the battle map stay uncovered.</summary>
+    /// <summary>A banner must cover neither a window's title nor a building's buttons nor the battle map.</summary>
     [Fact]
-    public void A_banner_waits_for_the_open_city_and_chat_messages_meanwhile_are_missed()
+    public void Banners_wait_until_the_city_is_in_full_view_but_chat_messages_are_missed()
     {
         client.UI.canShowButtons = false;
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
@@ -60,7 +60,7 @@ public sealed class BroadcastTests : IDisposable
     }
 
     [Fact]
-    public void A_message_that_a_banner_covers_makes_way_for_the_next()
+    public void After_a_banner_the_next_chat_message_is_shown_and_not_the_covered_one()
     {
         foreach (var text in new[] { "one", "two" }) news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"" + text + "\"}"));
         Frame();
@@ -72,7 +72,7 @@ public sealed class BroadcastTests : IDisposable
     }
 
     [Fact]
-    public void A_world_that_talks_faster_than_can_be_shown_is_heard_as_it_talks_now()
+    public void In_a_busy_chat_the_player_sees_what_is_being_said_now()
     {
         for (var said = 1; said <= 300; said++)
         {

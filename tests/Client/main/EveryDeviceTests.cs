@@ -2,13 +2,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the main display says is true, whatever has happened elsewhere.</summary>
+/// <summary>The main display is right even after the player has played on another device, or the game was killed.</summary>
 public class EveryDeviceTests : PlayedGame
 {
     private bool hasNewThings => client.Shows("mainUI/inventoryNoticeObj");
 
     [Fact]
-    public void What_was_spent_and_seen_on_one_device_stays_so_on_the_next()
+    public void What_the_player_spent_and_saw_on_one_device_is_known_on_the_next()
     {
         player.SetField("tutorialFinished", true);
         player["notice"].SetField("n33bFinished", true);
@@ -35,7 +35,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Theory, InlineData(0), InlineData(1)]
-    public void What_was_seen_and_chosen_a_moment_before_a_sudden_end_stays_so_at_the_next_start(int device)
+    public void What_the_player_saw_and_chose_just_before_a_sudden_end_is_known_at_the_next_start(int device)
     {
         player.SetField("tutorialFinished", true);
         client.UI.ctlNoticeSystem.newInventoryAdded = true;
@@ -51,7 +51,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Fact]
-    public void An_election_during_a_war_is_counted_down_anew()
+    public void The_countdown_to_the_next_election_starts_again_after_an_election_during_the_world_war()
     {
         Grow(palace: 3, barrack: 3, soldiers: 100);
         client.UI.setPopupUI(client.UI.worldWarUI, "");

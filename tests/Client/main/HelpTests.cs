@@ -17,7 +17,7 @@ public sealed class HelpTests : IDisposable
     private string Shown => client.Shows("helpToaster") ? client.Text("helpToaster/helpToasterText") : null;
 
     [Fact]
-    public void Hints_cross_one_after_the_other_until_the_player_switches_off_their_kind()
+    public void Help_texts_are_shown_one_after_the_other_until_the_player_switches_off_their_kind()
     {
         Help.toast("one", "a", 1);
         Help.toast("two", "b", 0);
@@ -34,7 +34,7 @@ public sealed class HelpTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_ends_all_hints()
+    public void A_popup_removes_all_help_texts()
     {
         Help.toast("one", "a", 2);
         Help.toast("two", "b", 2);

@@ -24,13 +24,13 @@ public class MainDisplayTests : IDisposable
         Assert.False(client.Shows("mainUI/bindContainer"));
     }
 
-    /// <summary>A picture has the same name everywhere, unless its screen names it differently.</summary>
+    /// <summary>A picture has the same name on every screen, unless a screen gives it a different one.</summary>
     [Theory]
     [InlineData("mainUI/moneyIcon", "Gold: hold for details")]
     [InlineData("mainUI/nationIcon", "United States")]
     [InlineData("mainUI/electionUISign", "Until the next council is elected")]
     [InlineData("mainUI/btnMsg/(Button)", "")]
-    public void What_has_no_words_says_its_name_when_the_mouse_rests_on_it(string path, string name)
+    public void A_sign_without_words_shows_its_name_when_the_mouse_rests_on_it(string path, string name)
     {
         client.Hover(path);
         client.Advance(0.6);
@@ -50,14 +50,14 @@ public class MainDisplayTests : IDisposable
     [Theory]
     [InlineData("playerSign", "guideUI/playerLvPage")]
     [InlineData("honorStageTitle", "rankUI")]
-    public void What_the_player_is_leads_to_more_about_it(string sign, string screen)
+    public void The_players_level_and_honor_lead_to_more_about_them(string sign, string screen)
     {
         client.Click("mainUI/" + sign);
         Assert.True(client.Shows(screen));
     }
 
     [Fact]
-    public void A_counter_shows_more_while_it_is_held_unless_a_popup_is_open()
+    public void A_counter_shows_details_while_it_is_held_but_not_while_a_popup_is_open()
     {
         var middle = client.Find("mainUI/materialNumber").ScreenPoint();
         client.Stage.Pointer.Press(middle);
@@ -107,7 +107,7 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
-        // From then on it names the day's reward, and one of the quests is suggested until it is done.
+        // After that, the banner names the daily reward, and a quest is suggested until it is done.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
         client.Until(() => client.Text("mainUI/guideTitle") == "Claim your daily reward", 5);
@@ -116,7 +116,7 @@ public class MainDisplayTests : IDisposable
         client.Game.finishTask(hint);
         client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
 
-        // In the first tasks one press makes a hand show the way, and the next one goes there.
+        // In the first tasks, the first press makes a hand point at the next step, and the second press takes the player there.
         void Lead()
         {
             client.Advance(0.2);
@@ -131,7 +131,7 @@ public class MainDisplayTests : IDisposable
         }
     }
 
-    /// <summary>Nobody is told to upgrade the palace once more.</summary>
+    /// <summary>The banner must not tell the player to upgrade a palace that is already growing.</summary>
     [Fact]
     public void While_the_guide_waits_for_the_palace_the_banner_leads_to_a_quest()
     {
@@ -146,7 +146,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
-    /// <summary>Otherwise a quest might make the player give away what he has saved for the palace.</summary>
+    /// <summary>If the banner named a quest instead, the player might give away what he has saved for the palace.</summary>
     [Fact]
     public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
     {
@@ -163,7 +163,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void No_quest_has_the_player_give_away_what_he_saves_for_the_palace()
+    public void No_quest_is_suggested_that_costs_what_the_player_is_saving_for_the_palace()
     {
         var (game, material) = (client.Game, client.Game.d.db["playerInfo"]["material"]);
         game.d.db["playerInfo"].SetField("prestigeLv", 50);
@@ -172,14 +172,14 @@ public class MainDisplayTests : IDisposable
         var quest = game.d.db["tasks"].keys.First(key => game.getQuestInfo(key)?.Text("category") == "buildings" && new QuestTerms(game, key).canBeDone);
         material.SetField("curPoints", price / 2 + 1);
         Assert.False(new QuestTerms(game, quest).canBeDone);
-        // What the stores can't hold can't be saved.
+        // If the stores can't hold the price, the player can't save for the palace anyway.
         material.SetField("maxPoints", price - 1);
         Assert.True(new QuestTerms(game, quest).canBeDone);
     }
 
-    /// <summary>Quests lead to battles, and half an army loses them.</summary>
+    /// <summary>Quests lead to battles, and half an army would lose them.</summary>
     [Fact]
-    public void After_the_guide_the_banner_asks_whoever_can_pay_to_fill_empty_camps()
+    public void After_the_guide_the_banner_asks_a_player_who_can_pay_to_fill_his_empty_camps()
     {
         var db = client.Game.d.db;
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
@@ -199,9 +199,9 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
-    /// <summary>Everything that the player earns or wins is lost there.</summary>
+    /// <summary>While a store is full, everything that the player earns or wins is lost.</summary>
     [Fact]
-    public void After_the_guide_the_banner_asks_for_a_larger_store_as_soon_as_it_can_be_paid()
+    public void After_the_guide_the_banner_asks_for_a_larger_store_as_soon_as_the_player_can_pay_for_it()
     {
         var (game, player) = (client.Game, client.Game.d.db["playerInfo"]);
         foreach (var key in Quorvel.Client.Task.Guide) game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
@@ -219,7 +219,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void After_the_guide_the_banner_names_a_quest_once_the_days_reward_is_claimed()
+    public void After_the_daily_reward_is_claimed_the_banner_names_a_quest()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         var tasks = client.Game.d.db["tasks"];
@@ -236,7 +236,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_quest_that_can_be_done_the_banner_leads_an_army_to_battle()
+    public void When_no_quest_can_be_done_the_banner_leads_an_army_to_battle()
     {
         var (db, player) = (client.Game.d.db, client.Game.d.db["playerInfo"]);
         for (var at = 0; at < db["tasks"].Count; at++)
@@ -255,7 +255,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void Ways_to_other_screens_wait_while_a_building_looks_for_its_place()
+    public void The_banner_and_the_guests_button_are_hidden_while_a_building_is_being_placed()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         foreach (var moving in new[] { true, false })
@@ -266,7 +266,7 @@ public class MainDisplayTests : IDisposable
         }
     }
 
-    /// <summary>Fixed texts are there at once; those that the game puts together come within ten seconds.</summary>
+    /// <summary>Fixed texts change at once. Texts that the game puts together change within ten seconds.</summary>
     [Fact]
     public void The_display_follows_a_change_of_the_language()
     {
@@ -317,7 +317,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void A_new_report_is_marked_until_it_is_seen_those_of_others_attacks_first()
+    public void New_battle_reports_are_marked_until_they_are_seen_and_attacks_by_others_are_shown_first()
     {
         client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.1);
@@ -331,7 +331,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void The_mail_opens_at_what_its_mark_stands_for()
+    public void The_mail_opens_on_the_page_that_has_the_mark()
     {
         client.UI.ctlNoticeSystem.newMsgReceieved = true;
         client.Click("mainUI/btnMsg");
@@ -340,7 +340,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void Buttons_come_with_the_palaces_levels_and_stay()
+    public void New_buttons_appear_with_the_palaces_level_and_stay()
     {
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);
@@ -353,7 +353,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void No_new_button_moves_the_others_away_below_the_mouse()
+    public void No_new_button_appears_while_the_mouse_is_over_the_others()
     {
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Hover("mainUI/btnRank");
@@ -366,9 +366,9 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("mainUI/btnCasino"));
     }
 
-    /// <summary>A player who closes a window is about to press something, and knows where it was.</summary>
+    /// <summary>A player who closes a window is about to press a button, and remembers where it was.</summary>
     [Fact]
-    public void New_buttons_come_at_the_rows_end_and_not_with_a_window_that_closes()
+    public void New_buttons_appear_at_the_end_of_the_row_and_not_right_after_a_window_closes()
     {
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Click("mainUI/btnRank/(Button)");
@@ -386,7 +386,7 @@ public class MainDisplayTests : IDisposable
     [Theory]
     [InlineData("mainUI/guestName")]
     [InlineData("guideUI/chooseNameBtn")]
-    public void A_guest_finds_the_way_to_a_name_where_his_own_stands(string door)
+    public void A_guest_sees_how_to_choose_a_name_wherever_his_own_would_be(string door)
     {
         if (door.StartsWith("guide", StringComparison.Ordinal)) client.Click("mainUI/btnGuide/(Button)");
         client.Advance(0.2);
@@ -396,7 +396,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_learned_everything_from_the_guide_is_led_to_the_battle_map_once()
+    public void A_player_who_has_finished_the_guides_tasks_is_led_to_the_battle_map_once()
     {
         foreach (var key in Quorvel.Client.Task.Guide) client.Game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
         client.Until(() => client.Game.d.db.At("playerInfo", "notice", "open") is not null && client.UI.ctlNormal.taskKey == "task13", 5);

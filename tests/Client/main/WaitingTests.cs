@@ -7,16 +7,16 @@ public sealed class WaitingTests : PlayedGame
 {
     private bool IsMarked(string way) => client.Find(way).Child("waitingMark") is { ActiveInScene: true };
 
-    /// <summary>The mark outlives a restart, and goes once the player has been there.</summary>
+    /// <summary>The mark is still there after a restart, and disappears when the player has looked at what is new.</summary>
     [Fact]
-    public void What_opens_is_celebrated_and_stays_marked_until_it_was_seen()
+    public void What_opens_is_celebrated_and_stays_marked_until_it_has_been_seen()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
         client.Advance(1);
         Assert.Equal((false, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
 
-        // Behind a window nobody would see it.
+        // While a window is open, nothing is announced, because nobody would see it.
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Advance(0.5);
         Assert.True(client.Shows("battleEntranceUI/arenaTile/lockCover"));
@@ -31,7 +31,7 @@ public sealed class WaitingTests : PlayedGame
 
         client.UI.setPopupUI(client.UI.kingUI, "");
         client.Advance(0.5);
-        // Slots for equipment have come, too.
+        // Slots for equipment have opened, too.
         client.Click("kingUI/equipmentTab");
         client.Advance(0.5);
         client.UI.unsetPopupUI();
@@ -55,7 +55,7 @@ public sealed class WaitingTests : PlayedGame
         player["notice"].RemoveField("open");
         client.Advance(1);
         Assert.DoesNotContain(client.UI.toastMsg.toastQueue, toast => toast["msg"].str.Contains(game.lng.getText("Arena")));
-        // Slots may come meanwhile, with the VIP level.
+        // Slots aren't checked, because the VIP level may open more of them during the test.
         Assert.All(new[] { "king", "arena", "expedition" }, name => Assert.Equal(1, player.Int("notice", "open", name)));
     }
 
@@ -95,9 +95,9 @@ public sealed class WaitingTests : PlayedGame
         Assert.True(IsMarked("mainUI/chestIcon"));
     }
 
-    /// <summary>The others are marked, too, but quietly.</summary>
+    /// <summary>The other marks are only small dots.</summary>
     [Fact]
-    public void Only_one_mark_calls_and_a_newcomer_who_followed_it_has_time_for_himself()
+    public void Only_one_mark_is_red_and_a_newcomer_who_has_followed_it_gets_some_time_for_himself()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -118,7 +118,7 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(15);
         Assert.Equal(["btnMission"], Calling);
 
-        // A player who doesn't want to go there isn't asked forever, and one with a higher palace goes from one mark to the next.
+        // A mark that the player doesn't follow doesn't stay red forever. With a higher palace, the next mark is red at once.
         client.Advance(125);
         Assert.DoesNotContain("btnMission", Calling);
         Assert.Single(Calling);
@@ -130,7 +130,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void Rewards_without_room_call_nobody_and_stay_marked_until_there_is_some()
+    public void Rewards_without_room_have_no_red_mark_and_stay_marked_until_there_is_room()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -161,9 +161,9 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(0.5);
     }
 
-    /// <summary>Each line names a text, a picture and ways that exist, or it waits for its screen.</summary>
+    /// <summary>Each line names a text, a picture and buttons that exist. A line whose screen doesn't exist yet is left out.</summary>
     [Fact]
-    public void Every_line_of_what_opens_is_valid()
+    public void Every_line_of_Waiting_xml_is_valid()
     {
         foreach (var line in client.Find("mainUI/waiting").Children.Select(line => line.Get<MarkedWay>()))
         {

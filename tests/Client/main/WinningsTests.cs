@@ -13,7 +13,7 @@ public class WinningsTests : IDisposable
     private string Drawn(string counter) => client.Find("mainUI/" + counter).Get<Text>() is var text ? text.Instead ?? text.Value : null;
 
     [Fact]
-    public void A_counter_has_the_whole_amount_at_once_and_counts_up_when_the_goods_arrive()
+    public void A_counter_has_the_whole_amount_at_once_but_doesnt_count_up_until_the_goods_arrive()
     {
         client.Game.d.db["playerInfo"]["money"].SetField("maxPoints", 90_000);
         client.Game.d.db["playerInfo"]["money"].SetField("curPoints", 20_000);
@@ -34,7 +34,7 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
-    public void What_the_city_earns_flies_over_no_open_window()
+    public void The_citys_income_never_flies_across_an_open_window()
     {
         var palace = client.UI.buildingUIRoot.Children.First(item => item.Get<Building>() is not null);
         client.UI.setPopupUI(client.UI.casinoUI, "");
@@ -46,7 +46,7 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
-    public void Counters_wait_behind_the_list_of_rewards()
+    public void Counters_dont_count_up_until_the_list_of_rewards_is_closed()
     {
         client.Game.incGem(30);
         client.Game.dailyRewards = new XSONObject("""[{"type":"gem","amount":30},{"type":"arenaCoin","amount":5}]""");
@@ -81,7 +81,7 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
-    public void Loot_that_finds_no_room_is_reported()
+    public void Loot_for_which_there_is_no_room_is_reported()
     {
         client.Game.FightBattles();
         client.UI.toastMsg.toastQueue.Clear();
@@ -97,7 +97,7 @@ public class WinningsTests : IDisposable
     [Theory]
     [InlineData(3, true)]
     [InlineData(0, false)]
-    public void The_end_of_a_battle_is_celebrated_and_leads_to_its_report(int stars, bool light)
+    public void The_end_of_a_battle_is_celebrated_and_a_press_opens_its_report(int stars, bool light)
     {
         client.Game.FightBattles();
         client.UI.toastMsg.toastQueue.Clear();

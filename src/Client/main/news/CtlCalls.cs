@@ -3,12 +3,16 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Many red marks at once lead nowhere, so only one on the main display calls at a time, and the others wait as small dots until it's their turn. None calls a
-/// newcomer while the guide leads him, and after each one that he has followed he has time for plans of his own.
+/// Many red marks at once would only confuse the player. So only one mark on the main display is red at a time, and the others are small dots
+/// until it is their turn. No mark is red while the guide leads a newcomer. Whenever he has followed one, he gets some time for plans of his
+/// own.
 /// </summary>
 public class CtlCalls : LiveView
 {
-    /// <summary>How many seconds a mark calls a player who doesn't follow it, and how long none calls a newcomer who did.</summary>
+    /// <summary>
+    /// For how many seconds a mark stays red if the player doesn't follow it, and for how many no mark is red after a newcomer has followed
+    /// one.
+    /// </summary>
     private const double Patience = 120, Peace = 60;
 
     /// <summary>At this level of the palace a player knows his way around.</summary>
@@ -34,7 +38,7 @@ public class CtlCalls : LiveView
         for (var at = 0; at < ways.Count; at++) ways[at].Show(ways[at] == calling);
     }
 
-    /// <summary>The way that hasn't called for the longest time.</summary>
+    /// <summary>Of the marked buttons, the one whose mark hasn't been red for the longest time.</summary>
     private CallingWay Next()
     {
         CallingWay next = null;
@@ -55,7 +59,7 @@ public class CallingWay : GameBehaviour
 
     private SceneObject button;
 
-    /// <summary>There is something to do, not just something to look at.</summary>
+    /// <summary>False if the mark should never be red, because there is nothing to do yet, only something to look at.</summary>
     internal virtual bool isWorthIt => true;
 
     internal bool isMarked
@@ -79,13 +83,16 @@ public class CallingWay : GameBehaviour
     private static bool IsMark(SceneObject part) => part.Get<Image>() is { SpriteName: Loud or Quiet };
 }
 
-/// <summary>Rewards for which there is no room yet call nobody.</summary>
+/// <summary>The button for quests. Its mark isn't red while the player has no room for the rewards.</summary>
 public class CallingQuests : CallingWay
 {
     internal override bool isWorthIt => i.hasRoomForQuests;
 }
 
-/// <summary>The player has already seen how his own battles ended.</summary>
+/// <summary>
+/// The button for the mail. A report on one of the player's own battles doesn't make its mark red, because he has already seen how the battle
+/// ended.
+/// </summary>
 public class CallingMail : CallingWay
 {
     internal override bool isWorthIt => u.ctlNoticeSystem.newMsgReceieved || u.ctlNoticeSystem.newDefenseReport;

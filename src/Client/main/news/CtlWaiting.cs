@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Announces what opens, and marks the ways to everything that waits for the player.</summary>
+/// <summary>Announces what has opened in the game, and marks the buttons that lead to whatever waits for the player.</summary>
 public class CtlWaiting : LiveView
 {
-    /// <summary>A record next to the guide's notices: what the player knows to be open.</summary>
+    /// <summary>A record in the record of the guide's notices. It says which parts of the game the player knows to be open.</summary>
     internal const string Record = "open";
 
     private readonly List<(SceneObject Way, List<MarkedWay> Lines)> ways = [];
@@ -29,7 +29,7 @@ public class CtlWaiting : LiveView
         for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
     }
 
-    /// <summary>In a city that existed before these marks did, nothing that is open counts as new.</summary>
+    /// <summary>Creates the record. In a city that is older than these marks, everything that is already open counts as known.</summary>
     private void Begin()
     {
         var player = i.d.db["playerInfo"];
@@ -38,7 +38,10 @@ public class CtlWaiting : LiveView
         foreach (var line in lines) (line as Unlock)?.Know();
     }
 
-    /// <summary>Everything that opens together is announced as one. When something new is among it, one more of a known kind only gets its mark.</summary>
+    /// <summary>
+    /// Announces everything that has opened at the same time in one message. If a new part of the game is among it, one more slot of a known
+    /// kind isn't mentioned, and only gets its mark.
+    /// </summary>
     private void Tell()
     {
         if (opened.Exists(static unlock => unlock.from != "")) opened.RemoveAll(static unlock => unlock.from == "");
@@ -46,7 +49,7 @@ public class CtlWaiting : LiveView
         opened.Clear();
     }
 
-    /// <summary>What that level of the palace will open, or "".</summary>
+    /// <summary>What the given level of the palace will open, in words; "" for nothing.</summary>
     public string Promise(int palaceLv) =>
         lines?.OfType<Unlock>().Where(unlock => unlock.ComesWith(palaceLv)).ToList() is { Count: > 0 } coming ? NameNew(coming) : "";
 

@@ -2,41 +2,44 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that waits for the player. Its line in Waiting.xml names the buttons and tabs that lead there: they have a mark meanwhile.</summary>
+/// <summary>
+/// Something that may wait for the player. Its line in Waiting.xml names the buttons and tabs that lead to it. They have a mark as long as it
+/// waits.
+/// </summary>
 public abstract class MarkedWay : GameBehaviour
 {
-    /// <summary>The buttons and tabs that lead there, step by step.</summary>
+    /// <summary>The buttons and tabs that the player presses one after the other to get there.</summary>
     public string[] ways = [];
 
     private SceneObject[] marked;
 
-    /// <summary>The marks are shown.</summary>
+    /// <summary>Whether the buttons and tabs have their marks now.</summary>
     public abstract bool calls { get; }
 
     internal SceneObject[] Marked => marked ??= [.. ways.Select(Stage.Screens.Find)];
 }
 
 /// <summary>
-/// Something that opens as the city grows: at a certain level or, if none is given, each time that there is one more of it. That is celebrated, and its ways
-/// are marked until the player has been there.
+/// Something that opens as the city grows. If "from" names a level, it opens at that level. If not, each rise of the number counts as
+/// something new. This is celebrated, and its buttons are marked until the player has looked at it.
 /// </summary>
 public class Unlock : MarkedWay
 {
-    /// <summary>What has to grow, by its place in the player's database.</summary>
+    /// <summary>The path of the number that has to grow, in the player's database.</summary>
     public string[] of = ["buildings", "palaceLv"];
 
-    /// <summary>How far it has to grow: a number, or the name of a setting that holds it.</summary>
+    /// <summary>The number at which it opens, or the name of a setting that holds this number.</summary>
     public string from = "";
 
-    /// <summary>The screens, or parts of them, where it can be seen; any one of them will do.</summary>
+    /// <summary>The screens, or parts of screens, where the player can see it. It is enough that he opens one of them.</summary>
     public string[] place = [];
 
-    /// <summary>The key of a text, and a picture.</summary>
+    /// <summary>The key of its name among the texts, and the name of its picture.</summary>
     public string title = "", sign = "";
 
     private SceneObject[] seenAt;
 
-    /// <summary>How much of it the player knows of; negative until he has been there.</summary>
+    /// <summary>How far it had grown when the player was last told; negative until he has looked at it.</summary>
     private int known => record.Int(Object.Name);
 
     private XSONObject record => i.d.db.At("playerInfo", "notice", CtlWaiting.Record);
@@ -54,11 +57,11 @@ public class Unlock : MarkedWay
 
     private int least => int.TryParse(from, out var number) ? number : i.d.db.Int("gameSettings", "pvpControl", from);
 
-    /// <summary>Whether that level of the palace opens it.</summary>
+    /// <summary>Whether it opens at exactly this level of the palace.</summary>
     internal bool ComesWith(int palaceLv) => from != "" && of is ["buildings", "palaceLv"] && least == palaceLv;
 
-    /// <summary>True at the moment when it opens. What comes while the player is looking isn't news.</summary>
-    /// <param name="canTell">No window covers the city: what opens meanwhile waits until it is seen.</param>
+    /// <summary>True when it has just opened. If the player is already looking at it, it isn't announced.</summary>
+    /// <param name="canTell">Whether the city is in full view. If a window covers it, the announcement waits until the window is closed.</param>
     internal bool Opens(bool canTell)
     {
         seenAt ??= [.. place.Select(Stage.Screens.Find)];
@@ -69,7 +72,7 @@ public class Unlock : MarkedWay
         }
         else if (canTell && grown > Math.Abs(before))
         {
-            // The first ones come together with something that is announced itself.
+            // The first slots open together with a part of the game that is announced itself.
             var isNews = from != "" || before != 0;
             note(isNews ? -grown : grown);
             return isNews;
@@ -77,7 +80,7 @@ public class Unlock : MarkedWay
         return false;
     }
 
-    /// <summary>Counts it as known: it has been open for a long time.</summary>
+    /// <summary>Counts it as known, because it has been open for a long time.</summary>
     internal void Know() => note(now);
 
     private void note(int number) => record.SetField(Object.Name, number);
@@ -93,31 +96,34 @@ public class WaitingArenaChest : MarkedWay
     public override bool calls => i.isUnlocked("arenaUnlockPalaceLv") && i.isArenaRewardsReady();
 }
 
-/// <summary>Newcomers have enough marks already.</summary>
+/// <summary>The chest of honor. Newcomers have enough other marks, so it isn't marked at the first level of the palace.</summary>
 public class WaitingHonorChest : MarkedWay
 {
     public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.isHonorRewardsReady();
 }
 
-/// <summary>The council thanks players for a daily tribute with gems. That means nothing to a player until the world war does.</summary>
+/// <summary>
+/// The council's gems for a daily tribute. They aren't marked until the world war has opened, because a tribute means nothing to a player
+/// before that.
+/// </summary>
 public class WaitingTribute : MarkedWay
 {
     public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "wwUnlockPalaceLv") && i.checkCouncilRespectTime() && i.held("money") >= i.getCouncilRespectPrice();
 }
 
-/// <summary>The player's brotherhood is at war, and counts on his battles.</summary>
+/// <summary>A war of the player's brotherhood, in which he still has battles left.</summary>
 public class WaitingBrotherhoodWar : MarkedWay
 {
     public override bool calls => i.isBrotherhoodInWar() && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
 }
 
-/// <summary>Cities of the world that the player holds have things for his king.</summary>
+/// <summary>Goods for the king from the world's cities that the player holds.</summary>
 public class WaitingCityLoot : MarkedWay
 {
     public override bool calls => i.isCityLootReady();
 }
 
-/// <summary>Missions pay in stages, on a page of their own next to the quests.</summary>
+/// <summary>The rewards for a mission's stages. They are on a page of their own, next to the quests.</summary>
 public class WaitingMissionReward : MarkedWay
 {
     public override bool calls => i.isMissionClaimable(4) || i.isMissionClaimable(8) || i.isMissionClaimable(14);

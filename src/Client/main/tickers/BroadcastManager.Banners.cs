@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class BroadcastManager
 {
-    /// <summary>Every label queued so far: none is shown twice.</summary>
+    /// <summary>The labels of all banners so far. A banner with a known label isn't shown again.</summary>
     public List<string> toastRecord = [];
 
     public override void pushToast(BSONObject banner)

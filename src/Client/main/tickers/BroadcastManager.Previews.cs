@@ -4,25 +4,25 @@ namespace Quorvel.Client;
 
 public partial class BroadcastManager
 {
-    /// <summary>Chat messages that wait, the shown one first.</summary>
+    /// <summary>The chat messages that wait to be shown. The first one is the one on the screen.</summary>
     public Queue<BSONObject> chatPreviewQueue = [];
 
-    /// <summary>When more than this wait, the oldest are dropped: where the world talks faster than this can show, it stays with what is being said now.</summary>
+    /// <summary>When more messages than this wait, the oldest are dropped. So in a busy chat, the player sees what is being said now.</summary>
     private const int MostPreviews = 4;
 
     public bool isPreviewing;
 
-    /// <summary>A banner has come over the present message, which stays away for the rest of its time.</summary>
+    /// <summary>A banner has covered the present message, which stays hidden for the rest of its time.</summary>
     private bool covered;
 
-    /// <summary>How many seconds, not counting banners, the present message has been shown, and how many it is to be shown.</summary>
+    /// <summary>For how many seconds the present message has been shown, without the time of banners, and for how many it should be shown.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
     public SceneObject chatToaster;
     public Image chatToasterNationImage;
     public Text chatToasterPlayerText, chatToasterContentText;
 
-    /// <summary>Callable from any thread.</summary>
+    /// <summary>Adds a message. This can be called from any thread.</summary>
     public virtual void pushPreview(BSONObject chat)
     {
         lock (gate) chatPreviewQueue.Enqueue(chat);
@@ -72,7 +72,7 @@ public partial class BroadcastManager
         chatToasterNationImage.SpriteName = nation;
         chatToasterPlayerText.Value = player;
         chatToasterContentText.Value = content;
-        // Next to a short name there is room for more words.
+        // A shorter name leaves more room for the message.
         chatToasterContentText.Object.Width = chatToasterContentText.Object.Parent.Width - chatToasterPlayerText.PreferredWidth - 8;
     }
 }

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What crosses the top of the screen, one at a time: banners, each a number of times, and a short look at each new message of the
-/// world's chat. Banners take precedence. They may be queued from any thread; showing them belongs to the main thread.
+/// Shows news at the top of the screen, one at a time: banners that cross it a number of times, and previews of new messages in the world's
+/// chat. Banners take precedence. They can be queued from any thread, but are shown by the main thread.
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
@@ -29,17 +29,19 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        // The chat waits while the game's own messages are shown. Nor does it cover a battle, or the words of the guide.
+        // Chat messages wait while the game shows messages of its own. They also cover neither a battle nor the guide's words.
         var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling() && !(u.ctlNormal is { taskKey: not null, isGuided: true });
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);
         chatToaster.Active = isPreviewing && !covered && isFree && hasRoom;
     }
 
-    /// <summary>The city is in full view: no window, no building's buttons and no battle. Until then a banner waits; what is said in the chat is missed.</summary>
+    /// <summary>
+    /// The city is in full view, without a window, a building's buttons or a battle. Until then, banners wait, but chat messages are missed.
+    /// </summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 
-    // These are the device's own reminders, which this program doesn't give.
+    // Reminders that the device itself would show. This program has none.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
     {
     }

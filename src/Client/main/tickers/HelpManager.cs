@@ -4,11 +4,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers help during the game: short texts that cross a strip of the city. The player can switch off each kind, by its label, for good.
+/// Offers help during the game, in short texts that cross a strip of the city. The player can switch off each kind of help for good. A kind
+/// is known by its label.
 /// </summary>
 public class HelpManager : TextTicker
 {
-    /// <summary>How far the strip moves: below an open window, so that it covers none of its buttons; and to the side of the lists of the world war.</summary>
+    /// <summary>
+    /// How far the strip moves: down when a window is open, so that it covers none of the window's buttons, and sideways next to the lists of
+    /// the world war.
+    /// </summary>
     private static readonly Vector2 deeper = new(0, -87), beside = new(-184, 0);
 
     private SceneObject strip;
@@ -34,7 +38,9 @@ public class HelpManager : TextTicker
         moved = place;
     }
 
-    /// <summary>A window is open over the world war, where the strip would cover a part of it: the text waits until it is closed.</summary>
+    /// <summary>
+    /// A window is open over the world war, and the strip would cover a part of it. So the text is hidden until the window is closed.
+    /// </summary>
     private bool isCovered => u.worldWarUI is { ActiveInScene: true } war && u.Stage.Keyboard.TopDialog?.Object != war;
 
     public override void toast(string msg, string label, int times)
@@ -48,7 +54,7 @@ public class HelpManager : TextTicker
         xDebug.Log($"++++++ 帮助 toastQueue added msg: {item}");
     }
 
-    /// <summary>Never again shows the kind of help that is on now. The text disappears at once.</summary>
+    /// <summary>Switches off the kind of help that is shown now, for good. The text disappears at once.</summary>
     public virtual void disableHelp()
     {
         if (currentLabel == "") return;

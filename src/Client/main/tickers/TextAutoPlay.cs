@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Draws a text from right to left through its object's box, again and again.</summary>
+/// <summary>Moves a text from right to left through its object's box, again and again.</summary>
 public class TextAutoPlay : Behaviour
 {
     private const float Gap = 100;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Texts that cross a strip of the screen, one after the other, each a number of times. They may be queued from any thread;
-/// showing them belongs to the main thread.
+/// Texts that cross a strip of the screen one after the other, each a number of times. They can be queued from any thread, but are shown by
+/// the main thread.
 /// </summary>
 public abstract class TextTicker
 {
@@ -16,7 +16,7 @@ public abstract class TextTicker
     public UIEngine u;
     public DataEngine i;
 
-    /// <summary>Texts that wait, the shown one first: "msg", "label" and "repeatTimes".</summary>
+    /// <summary>The texts that wait to be shown, each with "msg", "label" and "repeatTimes". The first one is the one on the screen.</summary>
     public Queue<BSONObject> toastQueue = [];
 
     public bool isToasting;
@@ -60,7 +60,7 @@ public abstract class TextTicker
         Show("", "", UsualTimes, false);
     }
 
-    /// <summary>Forgets all texts at once.</summary>
+    /// <summary>Removes all texts at once, the shown one too.</summary>
     public virtual void emptyToast()
     {
         lock (gate) toastQueue.Clear();
