@@ -1,17 +1,17 @@
 namespace Quorvel.Client;
 
-/// <summary>A task of the day: whether the player has it, what it still waits for, and how far he has come.</summary>
+/// <summary>A task of the day: whether the player has it, why it may still be locked, and how far he has come.</summary>
 public readonly struct DailyTaskTerms
 {
     private const string Membership = "task8", Revenge = "task19";
 
-    /// <summary>Which players have the task, in the table's own word.</summary>
+    /// <summary>Who has the task, as the table says it: "any", "nobro", "inbro", or the name of the setting for a palace level.</summary>
     public readonly string kind;
 
     public readonly int current, target, vipLv, palaceLv;
     public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
 
-    /// <summary>The task asks for revenge, and there is nothing to avenge.</summary>
+    /// <summary>The task is to take revenge, but nobody has attacked the player or his fellow members.</summary>
     public readonly bool lacksReason;
 
     public DailyTaskTerms(DataEngine i, string taskID)
@@ -28,7 +28,7 @@ public readonly struct DailyTaskTerms
         needsPalace = i.d.db.Int("buildings", "palaceLv") < palaceLv;
         needsBrotherhood = kind == "inbro" && !isMember;
         target = row.Int("target");
-        // Being a member of a brotherhood is a task of its own.
+        // For this task, the player only has to be a member of a brotherhood.
         current = taskID == Membership && isMember ? target : task.Int("current");
         isRewarded = task.Flag("rewarded");
         lacksReason = taskID == Revenge && current < target && !i.canAvenge && !i.canAvengeFellows;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What each day brings: a reward for coming back, and tasks with rewards of their own.</summary>
+/// <summary>What the player gets each day: a reward for coming back, and tasks with rewards of their own.</summary>
 public partial class DataEngine
 {
     public static readonly string[] DailyTasks = [.. Enumerable.Range(1, 19).Select(static number => "task" + number)];
@@ -19,7 +19,7 @@ public partial class DataEngine
 
     public virtual bool isDailyRewardReady() => d.db.Int("tasks", Task.DailyReward, "assigned") == 1;
 
-    /// <summary>Something of the day can be claimed.</summary>
+    /// <summary>Whether the daily reward, or the reward for a task of the day, can be claimed.</summary>
     public virtual bool isDailyGainReady()
     {
         if (isDailyRewardReady()) return true;
@@ -38,7 +38,7 @@ public partial class DataEngine
         incExp(exp);
         var timeSand = earn("timeSand", info.Long("timeSand"));
         incGem(gem);
-        // This saves, too.
+        // This also saves everything above.
         incVIPPoints(1);
         xDebug.LogError("每日任务assigned=0 ");
         u.toast(lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(exp)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem)) + " VIP x1", "green");
@@ -47,7 +47,10 @@ public partial class DataEngine
         analysisEvent("DailyRewardTimesand", "", "", timeSand);
     }
 
-    /// <summary>Pays out things for the king, or scrolls: always scrolls before the king's screen opens. False when there is nothing to claim.</summary>
+    /// <summary>
+    /// Pays the reward for a task of the day. It is either goods for the king or scrolls, and always scrolls before the kingship has opened.
+    /// False when there is nothing to claim.
+    /// </summary>
     public virtual bool claimDailyTask(string taskID)
     {
         if (!new DailyTaskTerms(this, taskID).isClaimable) return false;

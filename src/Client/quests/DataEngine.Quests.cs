@@ -12,10 +12,10 @@ public partial class DataEngine
 
     public virtual bool isQuestFinished(string taskKey) => d.db.Int("tasks", taskKey, "done") == 1;
 
-    /// <summary>Something has changed that quests may wait for.</summary>
+    /// <summary>Must be called after a change that may open or complete a quest.</summary>
     public virtual void updateQuests() => tk?.needUpdate = true;
 
-    /// <summary>For quests that only a screen can see finished: the quest is reached, and its reward can be claimed.</summary>
+    /// <summary>Completes a quest, so that its reward can be claimed. Screens call this for quests whose end only they can notice.</summary>
     public virtual void finishTask(string index)
     {
         if (string.IsNullOrEmpty(index) || getQuest(index) is not { } task)
@@ -30,10 +30,10 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Claiming all waiting rewards would lose nothing worth asking about.</summary>
+    /// <summary>Whether the stores have room for all unclaimed rewards. A small loss doesn't matter.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
-    /// <summary>The task that the guide shows now; the daily reward when it has no more.</summary>
+    /// <summary>The task that the guide shows now; the daily reward when the guide has no task left.</summary>
     public virtual string getAvaiableGuideTask()
     {
         if (isQuestFinished(Task.Guide[^1]) && d.db.Int("tasks", Task.Guide[^1], "assigned") == 1) return Task.DailyReward;
@@ -42,7 +42,7 @@ public partial class DataEngine
         return Task.DailyReward;
     }
 
-    /// <summary>Everything that can be claimed, then the next quests of each kind.</summary>
+    /// <summary>The quests for the list: first all whose rewards can be claimed, then the next ones of each kind.</summary>
     public virtual List<string> getAvaiableQuests()
     {
         startTimeTrace();
@@ -57,7 +57,7 @@ public partial class DataEngine
         return [.. finished, .. open];
     }
 
-    /// <summary>A random quest that the player can do something for now, drawn from one of each kind; "" for none.</summary>
+    /// <summary>A random quest that the player can work on now, drawn from one quest of each kind; "" if there is none.</summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
@@ -67,13 +67,15 @@ public partial class DataEngine
         return open.Count == 0 ? "" : open[drawn];
     }
 
-    /// <summary>One of the quests on the list asks for this scroll, and hasn't been reached.</summary>
+    /// <summary>Whether a quest on the list still asks for this scroll.</summary>
     internal bool isQuestFor(string scroll) => getAvaiableQuests().Exists(key => !isQuestFinished(key) && new QuestTerms(this, key).thing == scroll);
 
-    /// <summary>What a release has dropped is no longer a quest.</summary>
+    /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a release has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>All kinds without a rule of their own count as one kind.</summary>
+    /// <summary>
+    /// Whether fewer quests of the same kind than the given number have been taken. Kinds that aren't listed here count as one kind.
+    /// </summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

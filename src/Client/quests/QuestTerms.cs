@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a quest asks for: how far the player has come, and whether he can do something for it right now. The banner names only such quests.</summary>
+/// <summary>
+/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests for which he
+/// can.
+/// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
     /// <summary>The types of buildings, by what the table calls their levels.</summary>
@@ -11,7 +14,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
 
     private readonly XSONObject row = i.getQuestInfo(key);
 
-    /// <summary>The table still has the quest.</summary>
+    /// <summary>Whether the table still has the quest. A release may have removed it.</summary>
     public bool exists => row is not null;
 
     public string kind => row.Text("category");
@@ -33,7 +36,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => "",
     };
 
-    /// <summary>The player only has to do it.</summary>
+    /// <summary>Whether the player can work on the quest right now.</summary>
     public bool canBeDone => kind switch
     {
         "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace(i, price)),
@@ -53,7 +56,9 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => exists && hasPlace,
     };
 
-    /// <summary>Quests of brotherhood and council wait until their screens exist, and then come by themselves.</summary>
+    /// <summary>
+    /// Whether the quest can be done on any screen. Quests of the brotherhood and the council aren't shown until their screens exist.
+    /// </summary>
     public bool hasPlace => kind switch
     {
         "interact" => brotherhoodPlace is not null,
@@ -61,7 +66,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => true,
     };
 
-    /// <summary>Where a quest of the brotherhood is done: by joining one, giving, or fighting in its wars.</summary>
+    /// <summary>The screen for a quest of the brotherhood: the player joins one, gives to it, or fights in its wars.</summary>
     public SceneObject brotherhoodPlace => target switch
     {
         "broDonation" => i.u.donationUI,
@@ -73,7 +78,10 @@ public readonly struct QuestTerms(DataEngine i, string key)
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 
-    /// <summary>The player has at least half of what the palace's next level takes, and would have too little for it after paying this price.</summary>
+    /// <summary>
+    /// Whether paying a price would delay the next level of the palace: the player already has at least half of the material for that level,
+    /// and wouldn't have enough after paying.
+    /// </summary>
     internal static bool takesFromPalace(DataEngine i, long price) => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
         && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next
         && 2 * i.held("material") >= next.price && i.held("material") - price < next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>When a quest opens, and when it is done. Quests that open at an exact number wait for the one before them.</summary>
+/// <summary>
+/// When a quest opens, and when it is done. Some quests open only while a number is exactly the one that completed the quest before.
+/// </summary>
 public partial class Task
 {
-    /// <summary>Checks all quests but the guide's. One that opens now is checked for its end the next time.</summary>
+    /// <summary>Checks all quests except the guide's. A quest that opens during this check isn't checked for its end until the next one.</summary>
     public virtual void checkTask()
     {
         try
@@ -22,7 +24,7 @@ public partial class Task
         }
     }
 
-    /// <summary>Opens the quests that wait for exactly this number: a player who passes it in one go would otherwise never see them.</summary>
+    /// <summary>Opens the quests that require exactly this number. A player whose number jumps past it would otherwise never see them.</summary>
     public void openQuestsOf(string unlockObj, int unlockLv)
     {
         foreach (var key in Tasks.keys)
@@ -72,14 +74,14 @@ public partial class Task
         _ => false,
     };
 
-    /// <summary>The player's soldiers of this type have reached exactly this kind.</summary>
+    /// <summary>Whether the player's present soldiers of this type are exactly the ones with the given name.</summary>
     private bool IsPresent(string unit)
     {
         var row = i.d.db["Units"][unit];
         return row["unitPhase"].GetNumber() == i.d.db["units"][row["unitType"].str]["unitPhase"].GetNumber();
     }
 
-    /// <summary>Reports in the log what the table names and the game doesn't know.</summary>
+    /// <summary>Logs each name in the table of quests that the game doesn't know.</summary>
     public virtual void validTask() => i.guard(() =>
     {
         xDebug.Log(" task检查开始 ");

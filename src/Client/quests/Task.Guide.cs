@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The first quests guide a new player through the building of his city, one after the other; and each day brings its own.</summary>
+/// <summary>The first quests, which guide a new player through building his city one after the other, and the beginning of each new day.</summary>
 public partial class Task
 {
     public const string LargerPalace = "task11", DailyReward = "task13";
@@ -31,7 +31,9 @@ public partial class Task
         }
     }
 
-    /// <summary>The daily reward can be claimed again, and the tasks of the day begin anew, claimed or not.</summary>
+    /// <summary>
+    /// Begins a new day. The daily reward can be claimed again, and all tasks of the day start again, even those with an unclaimed reward.
+    /// </summary>
     private void BeginDay()
     {
         var player = i.d.db["playerInfo"];
@@ -40,15 +42,16 @@ public partial class Task
         Mark(DailyReward, "assigned");
         foreach (var task in player["dailyTask"].list) task.Set(("current", 0), ("rewarded", false));
         i.sync.setDailyTaskData();
-        // This saves, too.
+        // This also saves everything above.
         i.incVIPPoints(1);
     }
 
-    /// <summary>How far the player has come with what a quest of numbers asks for.</summary>
+    /// <summary>The player's present number for a quest that asks for a number.</summary>
     internal int progressOf(XSONObject info) => info.Text("category") == "guide" ? Built(info.Text("targetObj")) : hashTable.GetValueOrDefault(info.Text("targetObj"));
 
     /// <summary>
-    /// The palace counts by its level, other buildings by their number. Whatever else the guide asks for is reported by the screens where it is done.
+    /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for any other
+    /// task, which is reported by the screen where it is done.
     /// </summary>
     private int Built(string target) => target switch
     {

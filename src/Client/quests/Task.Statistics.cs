@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>The numbers that quests wait for, by the names that their table gives them.</summary>
+/// <summary>The player's numbers that quests ask for, by their names in the table of quests.</summary>
 public partial class Task
 {
     private static readonly string[] buildings =
@@ -21,10 +21,10 @@ public partial class Task
     /// <summary>One entry for each civilization.</summary>
     private string[] civilizations = [], civUnlocked = [], civStat = [];
 
-    /// <summary>The numbers as of the last look.</summary>
+    /// <summary>The numbers as of the last update.</summary>
     public readonly Dictionary<string, int> hashTable = [];
 
-    /// <summary>A missing number leaves its group, and those after it, as they were.</summary>
+    /// <summary>Updates all numbers. If one is missing in the database, its group and the groups after it stay as they were.</summary>
     public virtual void refreshInfo()
     {
         try
@@ -46,14 +46,14 @@ public partial class Task
         }
     }
 
-    /// <summary>A building has just been placed: the guide goes on at once.</summary>
+    /// <summary>Updates the guide at once, for instance after a building has been placed.</summary>
     public virtual void refreshGuideInfo() => i.guard(() =>
     {
         Note(buildingNumbers, i.d.db["buildings"], buildingNumbers);
         guideTask();
     });
 
-    /// <summary>Takes down a group of numbers, all of them or none.</summary>
+    /// <summary>Stores a group of numbers: either all of them or, if one is missing, none.</summary>
     private void Note(string[] names, XSONObject section, string[] keys, string field = null)
     {
         Span<int> numbers = stackalloc int[names.Length];

@@ -1,14 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The quests. The section "Tasks" defines them; "tasks" records the player's progress with each: it has opened ("assigned"), it is reached ("done"),
-/// its reward is paid ("rewarded"). Whatever may advance one asks for a check of all by <see cref="needUpdate"/>.
+/// The quests. The section "Tasks" defines them. The section "tasks" records how far the player has come with each: whether it has opened
+/// ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets <see cref="needUpdate"/>, so
+/// that all quests are checked.
 /// </summary>
 public partial class Task
 {
     public DataEngine i;
 
-    /// <summary>The next check of all quests is due.</summary>
+    /// <summary>All quests must be checked again.</summary>
     public volatile bool needUpdate;
 
     public UIEngine u => i.u;
@@ -30,7 +31,7 @@ public partial class Task
         }
         NameCivilizations();
         checkTasks();
-        // A reward that was left unclaimed the last time is announced again.
+        // A reward that was left unclaimed the last time is marked again.
         if (i.getAvaiableQuests() is [var first, ..] && i.isQuestFinished(first)) u.ctlNoticeSystem?.newTaskDone = true;
     }
 
@@ -49,7 +50,7 @@ public partial class Task
         checkTask();
     }
 
-    /// <summary>The quest is marked first, then paid: nothing is paid twice.</summary>
+    /// <summary>Pays the reward for a quest. The quest is marked as paid first, so that nothing is paid twice.</summary>
     public virtual void getReward(string key) => i.guard(() =>
     {
         if (Pay(key) is not { } booked) return;
@@ -70,16 +71,16 @@ public partial class Task
         i.timeTrace("getAllRewards 遍历总耗时");
     });
 
-    /// <summary>What all waiting rewards bring together.</summary>
+    /// <summary>How much time sand all unclaimed rewards have together.</summary>
     public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
 
-    /// <summary>Nobody can claim quests that a release has dropped.</summary>
+    /// <summary>Whether a quest's reward can be claimed. A quest that a release has removed can't be.</summary>
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 
     private void Tell(Booked booked) => u.tellClaimed(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp));
 
-    /// <summary>Null when there was nothing to pay.</summary>
+    /// <summary>Pays a reward, and returns what was booked. Null when there was nothing to pay.</summary>
     private Booked? Pay(string key)
     {
         if (!IsClaimable(key)) return null;
@@ -99,7 +100,7 @@ public partial class Task
 
     private static bool Is(XSONObject task, string state) => task[state].GetNumber() == 1;
 
-    /// <summary>Sets the quest's next state, which the server learns, too.</summary>
+    /// <summary>Sets the quest's next state, and uploads it to the server.</summary>
     private void Mark(string key, string state)
     {
         tasks[key].SetField(state, 1);

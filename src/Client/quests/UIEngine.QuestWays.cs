@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads to where quests are done: to the very building, scroll or row.</summary>
+/// <summary>Takes the player to where a quest is done, down to the right building, scroll or row.</summary>
 public partial class UIEngine
 {
     public void leadTo(string questKey)
@@ -34,7 +34,7 @@ public partial class UIEngine
                 break;
             case "battles" or "gloryMedals":
                 leadToTask("battle");
-                // Looking for a battle of history costs nothing.
+                // A search for a campaign battle costs nothing, so it starts at once.
                 if (terms.target == "campaignBattleCount" && terms.canBeDone && activePopupUI == battleEntranceUI) i.getCampaignMatch();
                 break;
             case "interact":
@@ -46,7 +46,7 @@ public partial class UIEngine
         }
     }
 
-    /// <summary>Leads to what a task of the guide asks for. Without soldiers, the way to a battle says that they are missing.</summary>
+    /// <summary>Takes the player to what a task of the guide asks for. If he has no soldiers, the button for battles tells him so.</summary>
     public void leadToTask(string target)
     {
         switch (target)
@@ -76,7 +76,7 @@ public partial class UIEngine
                 enlargeStore(target == CtlNormal.FullTreasury ? "money" : "material");
                 break;
             case CtlNormal.BattleMap:
-                // The map's places may not have arrived yet.
+                // The list of battle maps may not have arrived yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");
                 break;
             case CtlNormal.Chest:
@@ -94,14 +94,15 @@ public partial class UIEngine
                 break;
             default:
                 var type = char.ToUpperInvariant(target[0]) + target[1..^2];
-                // The player's first camp has shown him the shop. From then on a building comes at once, and he only finds a place for it.
+                // The player learned to use the shop with his first camp. From then on, the next building is bought at once, and he only has
+                // to place it.
                 if (i.isQuestFinished(Task.Guide[0]) && new BuildTerms(i, type) is { hasRoom: true, hasPalace: true, canPay: true }) bring(type);
                 else offer(type);
                 break;
         }
     }
 
-    /// <summary>Leads to where a task of the day is done.</summary>
+    /// <summary>Takes the player to where a task of the day is done.</summary>
     public void leadToDailyTask(string taskID)
     {
         unsetPopupUI();
@@ -152,7 +153,7 @@ public partial class UIEngine
         Stage.Screens.Find(screen.Name + "/" + tab).Get<CtlMutexElement>().OnPointerDown(null);
     }
 
-    /// <summary>Leads to the next level of the highest building of a type; to its row in the shop while there is none.</summary>
+    /// <summary>Opens the next level of the highest building of a type, or its row in the shop if the player has none.</summary>
     private void leadToBuilding(string type)
     {
         if (buildingOf(type) is not { } standing)
@@ -179,7 +180,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Shows a building in the shop. It will stand where the player is looking: his last press on the ground had nothing to do with it.
+    /// Shows a building in the shop. It will be placed in the middle of the view, because the player's last press on the ground had nothing
+    /// to do with it.
     /// </summary>
     internal void offer(string buildType)
     {

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject missionUI, dailyTaskUI;
     [Scene("missionUI")] public CtlMissionUI ctlMissionUI;
 
-    /// <summary>The quest's reward waits, and the guide goes on. While the city starts, this is called from another thread.</summary>
+    /// <summary>Marks the reward for a finished quest, and lets the guide go on. While the city starts, this is called from another thread.</summary>
     internal void tellQuestDone(string key)
     {
         ctlNoticeSystem?.newTaskDone = true;

@@ -16,9 +16,9 @@ public sealed class QuestTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_quest_opens_and_ends_by_the_numbers_of_its_kind()
+    public void Each_kind_of_quest_opens_and_ends_at_the_right_numbers()
     {
-        // Each line has a quest, what doesn't open it yet, what does, what doesn't end it yet, and what does.
+        // Each line has a quest and four changes: one that doesn't open it yet, one that does, one that doesn't complete it yet, and one that does.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -46,11 +46,14 @@ public sealed class QuestTests : IDisposable
         }
     }
 
-    /// <summary>A package raises the palace by several levels at once; gems do so one after the other, before anybody checks the quests.</summary>
+    /// <summary>
+    /// A package raises the palace by several levels at once. Gems finish several levels one after the other, before the quests are checked
+    /// again.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Levels_that_are_passed_at_once_open_their_quests_too(bool byPackage)
+    public void Levels_that_the_palace_skips_still_open_their_quests(bool byPackage)
     {
         client.LoadCity();
         db["buildings"].SetField("palaceLv", 2);
@@ -79,9 +82,9 @@ public sealed class QuestTests : IDisposable
         Assert.Contains(log.Errors, line => line.Contains("task701") && line.Contains("Archer"));
     }
 
-    /// <summary>These are the tasks of the guide in the order that accounts of earlier versions have followed.</summary>
+    /// <summary>The guide's tasks, in the order that earlier versions of the game had.</summary>
     [Fact]
-    public void Whoever_is_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
+    public void A_player_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
     {
         string[] before = ["camp", "", "", "bank", "factory", "warehouse", "treasury", "palace", "evolutionLab", "camp", "bank", "palace"];
         for (var done = 0; done <= before.Length; done++)
@@ -111,7 +114,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_finished_quest_is_paid_once_and_leads_the_list()
+    public void A_finished_quest_is_paid_once_and_is_at_the_top_of_the_list()
     {
         db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
         foreach (var key in new[] { "task100", "task101", "task102" }) db["tasks"][key].SetField("assigned", 1);
@@ -127,7 +130,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((gems + 2, prestige + 20, 1), (db.Long("playerInfo", "gem"), db.Long("playerInfo", "prestige"), db.Int("tasks", "task1", "rewarded")));
 
         foreach (var key in new[] { "task100", "task101" }) db["tasks"][key].SetField("done", 1);
-        // The finished quests are in sight, whatever was looked at last.
+        // The screen opens with the finished quests, whatever tab was open last.
         client.Click("missionUI/rankTab");
         client.UI.unsetPopupUI();
         client.UI.setPopupUI(client.UI.missionUI, "");
@@ -136,9 +139,9 @@ public sealed class QuestTests : IDisposable
         client.Until(() => client.UI.toastMsg.currentToast.Contains("+6 " + game.lng.getText("Gem")), 10);
     }
 
-    /// <summary>A release may drop a quest that players had reached.</summary>
+    /// <summary>A release may remove a quest that players had completed.</summary>
     [Fact]
-    public void What_is_no_longer_a_quest_stops_no_other()
+    public void A_quest_that_a_release_has_removed_doesnt_keep_others_from_being_paid()
     {
         foreach (var key in new[] { "task1", "task100" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         db["Tasks"].RemoveField("task1");
@@ -148,14 +151,14 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_that_a_screen_finishes_is_marked_too()
+    public void A_quest_that_a_screen_completes_is_marked_too()
     {
         client.UI.ctlNoticeSystem.taskChecked();
         game.finishTask("task3");
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/taskNoticeObj"));
 
-        // A quest that ends while the player looks at the list is added to it.
+        // A quest that is completed while the player looks at the list is added to it, and needs no mark.
         client.UI.setPopupUI(client.UI.missionUI, "");
         client.Advance(0.1);
         game.finishTask("task5");
@@ -167,7 +170,7 @@ public sealed class QuestTests : IDisposable
 
     /// <summary>"Build a second camp" counts camps, not their levels.</summary>
     [Fact]
-    public void A_task_of_the_guide_shows_what_it_counts()
+    public void A_task_of_the_guide_for_a_second_camp_counts_camps()
     {
         db["buildings"].Set(("campNr", 1), ("campLv", 2));
         game.tk.checkTasks();
@@ -175,7 +178,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void Quests_of_brotherhood_and_council_come_with_their_screens()
+    public void Quests_of_the_brotherhood_and_the_council_are_hidden_until_their_screens_exist()
     {
         string[] waiting = ["task602", "task901"];
         foreach (var key in waiting) db["tasks"][key].SetField("assigned", 1);
@@ -185,9 +188,9 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(waiting, game.getAvaiableQuests().Where(waiting.Contains));
     }
 
-    /// <summary>What the banner names can be done at once, and the quest's own button leads to the very place.</summary>
+    /// <summary>The player can work on a suggested quest at once, and the quest's own button takes him to the right place.</summary>
     [Fact]
-    public void Only_what_can_be_done_now_is_proposed_and_leads_there()
+    public void Only_quests_that_can_be_done_now_are_suggested_and_each_leads_to_the_right_place()
     {
         foreach (var task in db["tasks"].list) task.Set(("assigned", 0), ("done", 0));
         foreach (var key in new[] { "task106", "task201", "task310", "task701" }) db["tasks"][key].SetField("assigned", 1);
@@ -202,7 +205,7 @@ public sealed class QuestTests : IDisposable
         client.UI.unsetPopupUI();
         game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 60_000));
         Assert.Equal("", game.getAvaiableQuestsNotice());
-        // Nobody pays twice for a level that is being built.
+        // A level that is already being built isn't offered again.
         client.UI.leadTo("task106");
         client.Advance(0.1);
         Assert.Equal((false, true), (client.Shows("buildingUpgradeUI"), client.Shows("buildingPopupButtons/buttonFinishNow")));
@@ -224,7 +227,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_days_tasks_open_where_something_can_be_claimed()
+    public void The_tasks_of_the_day_open_at_a_reward_that_can_be_claimed()
     {
         db["buildings"].SetField("palaceLv", 9);
         game.setDailyTaskNumber("task14", 99);
@@ -236,7 +239,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void Revenge_waits_for_an_attack()
+    public void The_task_to_take_revenge_needs_an_attack_on_the_player()
     {
         Assert.True(new DailyTaskTerms(game, "task19").lacksReason);
         db["battles"]["defenseReports"].Add(new XSONObject("""{"urid":"a","mode":"normal","canRevenge":true}"""));

@@ -17,7 +17,7 @@ public class CtlDailyTaskContent : LiveView
     public override void OnEnabled()
     {
         shown = (-1, false, false);
-        // A hard space keeps the number from standing alone in the second line.
+        // A non-breaking space keeps the number from being alone on the second line.
         taskContent.Value = i.lng.getText(taskID + "Daily").Replace(" [1]", "\u00A0[1]").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
     }
@@ -35,11 +35,11 @@ public class CtlDailyTaskContent : LiveView
         shown = now;
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
-        // Anything beyond the task's number isn't shown.
+        // A number beyond the goal is shown as the goal.
         processDesc.Instead = terms.lacksReason ? i.lng.getText("NobodyToAvenge") : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
-    /// <summary>Takes the reward; before that it leads to where the task is done.</summary>
+    /// <summary>Claims the reward. If the task isn't done yet, this takes the player to where it is done.</summary>
     public virtual void press()
     {
         var terms = new DailyTaskTerms(i, taskID);
@@ -47,7 +47,7 @@ public class CtlDailyTaskContent : LiveView
         else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
-    /// <summary>The other chests that are ready open together with this one, and what was in them is shown together.</summary>
+    /// <summary>Claims this reward and all others that are ready, and shows everything that was in their chests together.</summary>
     public virtual void claimRewards()
     {
         var won = new List<XSONObject>();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whether the player has a task of the day, and what it still waits for.</summary>
+/// <summary>Whether the player has a task of the day, and why it is still locked.</summary>
 public class CtlDailyTaskShell : GameBehaviour
 {
     public string taskID = "";

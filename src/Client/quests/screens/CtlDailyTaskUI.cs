@@ -16,18 +16,20 @@ public class CtlDailyTaskUI : LiveView
     {
         second = -1;
         i.finishTask("task5");
-        // A player who knows the way needs nobody to point at it.
+        // A player who has finished the guide's tasks knows the way here, so no notice has to point at it.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n23");
         var info = i.getQuestInfo(Task.DailyReward);
         rewardTimeSand.Show(info.Long("timeSand"));
         rewardExp.Show(info.Long("expGained"));
         rewardGem.Show(info.Long("gem"));
         base.OnEnabled();
-        // The rows have to find their places first.
+        // The list can't scroll to a row until the rows have been laid out.
         Stage.Post(showReady);
     }
 
-    /// <summary>What the mark on the main display stands for may be far down the list.</summary>
+    /// <summary>
+    /// Scrolls to the first reward that can be claimed. The mark on the main display stands for it, but it may be far down the list.
+    /// </summary>
     private void showReady()
     {
         if (claimableTask is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);

@@ -8,20 +8,20 @@ public class BtnQuestHint : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => u.leadTo(u.ctlNormal.questKey);
 }
 
-/// <summary>The quests that the player may work on, those that he can claim on top. Next to them, the missions and their ranks have their tabs.</summary>
+/// <summary>The quests that are open, with those that can be claimed at the top. The missions and their ranks have tabs next to them.</summary>
 public partial class CtlMissionUI : GameBehaviour
 {
     private const long ListTime = 10_000;
 
     [Scene] public SceneObject questList, claimAllButton, noQuests;
 
-    /// <summary>As many rows as were ever needed.</summary>
+    /// <summary>The rows of the list. A row that is no longer needed is kept for later.</summary>
     public List<CtlQuestItem> questItemList = [];
 
     /// <summary>The keys of the quests that are shown.</summary>
     public List<string> questArray;
 
-    /// <summary>When the quests are next looked up.</summary>
+    /// <summary>When the list is next updated.</summary>
     public long nextUpdate;
 
     [Scene] public CtlMutexContainer tabs, pages;
@@ -36,12 +36,12 @@ public partial class CtlMissionUI : GameBehaviour
     public override void OnEnabled()
     {
         i.finishTask("task4");
-        // A player who knows the way needs nobody to point at it.
+        // A player who has finished the guide's tasks knows the way here, so no notice has to point at it.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n22");
         u.ctlNoticeSystem?.taskChecked();
         questArray = null;
         fillQuestList();
-        // The mark that led here stands for the topmost quests, whatever was looked at last.
+        // The mark on the main display stands for quests that can be claimed. So these are shown first, whatever tab was open last.
         if (questArray.Count > 0 && i.isQuestFinished(questArray[0]))
         {
             showQuests();
@@ -55,7 +55,7 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
-    /// <summary>A reward without room waits for a higher palace, and is marked again.</summary>
+    /// <summary>A reward for which there is no room has to wait for a higher palace, so it is marked again.</summary>
     public override void OnDisabled()
     {
         if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;
@@ -75,7 +75,7 @@ public partial class CtlMissionUI : GameBehaviour
     {
         nextUpdate = i.d.serverTime + ListTime;
         var quests = i.getAvaiableQuests();
-        // While the list is open no row moves away from the pointer: new quests are added at the end.
+        // While the list is open, no row may move away from under the pointer. So new quests are added at the end.
         questArray = questArray is null ? quests : [.. questArray.Intersect(quests), .. quests.Except(questArray)];
         questItemList.Show(questList, "QuestRow", questArray.Count, (row, at) =>
         {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A quest: what it asks for, what it brings, and the way there or to its reward.</summary>
+/// <summary>A quest: what it asks for, its rewards, and a button that leads to it or claims them.</summary>
 public class CtlQuestItem : LiveView
 {
     /// <summary>The quest's key.</summary>
@@ -46,7 +46,10 @@ public class CtlQuestItem : LiveView
         fastUpdate();
     }
 
-    /// <summary>Shows the way to the place until the reward can be claimed; where there is no way, how far the player has come.</summary>
+    /// <summary>
+    /// Shows how far the player has come, and the button that leads to the quest. When the quest is done, a button that claims the reward
+    /// takes their place.
+    /// </summary>
     public virtual void fastUpdate()
     {
         if (quest is null)
@@ -86,7 +89,7 @@ public class CtlQuestItem : LiveView
 
     public virtual void jumpToUI() => u.leadTo(index);
 
-    /// <summary>What the player finds where such quests are done.</summary>
+    /// <summary>The title of the button that leads to the quest: what the player finds or does there.</summary>
     private string WayTitle => category switch
     {
         "scrolls" or "compoundScrolls" => "BtnInventory",
@@ -116,7 +119,7 @@ public class CtlQuestItem : LiveView
     private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
-        // This is the number as the scroll shows it: its stars start over with each quality.
+        // The scroll itself shows this number, too. Its stars wouldn't be enough, because they start again with each quality.
         var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {
