@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads to where the guide's present task is done: by a notice if one is left, otherwise straight to the place.</summary>
+/// <summary>The guide's banner. A press on it shows the way to the present task with a notice, or takes the player there at once.</summary>
 public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
 {
     private static readonly Dictionary<string, string> notices = new()
@@ -37,18 +37,18 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
             return;
         }
         finishNotice("n5");
-        // These notices point at the banner itself.
+        // These notices point at the banner itself, so a press on it finishes them.
         if (ctlNoticeUI.activeIndex is "n6c" or "n15c" or "n16c" or "n17c" or "n18c" or "n19c") finishActiveNotice();
         var key = i.getAvaiableGuideTask();
         if (key == "") return;
-        // An army that was lost has to be replaced first.
+        // A player who has lost his army must train soldiers before he can go to battle.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
         if (CtlNormal.Ways.Contains(u.ctlNormal.proposal)) u.leadToTask(u.ctlNormal.proposal);
         else if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing || u.ctlNormal.interlude is not null) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
-            // The first tasks show each step. A player who knows them, or has seen this notice, wants to go there at once.
+            // For the first tasks, notices show each step. For later tasks, and at a second press, the player is taken to the place at once.
             var knowsWay = ctlNoticeUI.activeIndex == notice || Array.IndexOf(Task.Guide, key) >= StepByStep;
             startNotice(notice);
             if (knowsWay || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));

@@ -1,11 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Moves the guide's notices on, when a button or an animation says so. Operations without a key use the one that the screen's file names.</summary>
+/// <summary>
+/// Lets a button or an animation start and finish the guide's notices. Methods without a key use the keys that are set in the screen's file.
+/// </summary>
 public class BtnNoticeSwitch : GameBehaviour
 {
     public string finishIndex = "", startIndex = "";
 
-    /// <summary>While it is false, nothing happens.</summary>
+    /// <summary>If false, none of the methods does anything.</summary>
     protected virtual bool applies => true;
 
     protected CtlNoticeUI ctlNoticeUI => u.ctlNoticeUI;
@@ -50,14 +52,16 @@ public class BtnNoticeSwitch : GameBehaviour
     }
 }
 
-/// <summary>The same, but only while a certain notice is the active one.</summary>
+/// <summary>Does the same as <see cref="BtnNoticeSwitch"/>, but only while a certain notice is the active one.</summary>
 public class BtnNoticeConditionSwitch : BtnNoticeSwitch
 {
     public string conditionIndex = "";
 
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
-    /// <summary>A finished notice is no longer the active one, so the one that would follow doesn't start.</summary>
+    /// <summary>
+    /// Shows the way to the guide's task. If this finishes a notice, no notice is active any longer, so the one for the task doesn't start.
+    /// </summary>
     public virtual void openGuideDetails()
     {
         finishNotice("n5");

@@ -2,20 +2,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How one notice leads to the next, and what ends them.</summary>
+/// <summary>How one notice leads to the next, and what finishes them.</summary>
 public partial class CtlNoticeUI
 {
-    /// <summary>Seconds between checks of what the guide may have to say.</summary>
+    /// <summary>Seconds between the checks whether the guide has something to say.</summary>
     private const float Period = 2;
 
-    /// <summary>After this many quiet seconds, a notice that was tapped away comes back if nothing else would lead on.</summary>
+    /// <summary>After this many quiet seconds, a notice that the player has tapped away comes back, if nothing else tells him what to do.</summary>
     private const float QuietTime = 5;
 
     public const string FirstBuilding = "", FirstChest = "chest", FirstTreasure = "treasure", FirstLanding = "landing", FirstMarch = "march";
 
     /// <summary>
-    /// The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest and its contents, or the first
-    /// soldiers on a battle map.
+    /// The notices that lead the player to each deed. A deed is a task of the guide, the first building after the palace, the first chest,
+    /// its contents, the first soldiers on a battle map, or their first march.
     /// </summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
@@ -38,24 +38,26 @@ public partial class CtlNoticeUI
         [FirstMarch] = ["n42", "n42a"],
     };
 
-    /// <summary>What the guide has to say right after a deed: how to claim its reward and, in the end, farewell.</summary>
+    /// <summary>The notice that follows a deed. It says how to claim the reward or what to do next or, in the end, says farewell.</summary>
     private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22", [FirstLanding] = "n42" };
 
-    /// <summary>The guide's first task and the server's announcements wait until these notices are finished.</summary>
+    /// <summary>
+    /// The fields for two finished notices. The guide's first task waits for one of them, and the server's announcements wait for the other.
+    /// </summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 
     private static readonly string[] farewell = ["n22", "n24"];
 
-    /// <summary>Each of these notices brings the next step, so it comes back until that step is done.</summary>
+    /// <summary>The notices that lead the player to the next step. Each comes back until he has taken that step.</summary>
     private static readonly HashSet<string> leading = [.. errands.Values.SelectMany(static notices => notices), .. following.Values, .. farewell];
 
-    /// <summary>Seconds since the last check, and since there was anything to see besides the city.</summary>
+    /// <summary>Seconds since the last check, and for how many seconds the player has seen only the city, without a window or a notice.</summary>
     public float timer, quiet;
 
     /// <summary>The notice that was shown when the present press began.</summary>
     private NoticePointer tapped;
 
-    /// <summary>The guide itself explains how to place a building: on its pages, and with the notice that follows the shop's.</summary>
+    /// <summary>The guide is explaining how to place a building, either on its first pages or in the notice after the one about the shop.</summary>
     public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && coming.Count > 0;
 
     public override void OnEnabled()
@@ -91,7 +93,7 @@ public partial class CtlNoticeUI
         if (quiet >= QuietTime) remind();
     }
 
-    /// <summary>The deed is done: the notices that led to it are finished, whether the player has seen them or not.</summary>
+    /// <summary>Finishes the notices that lead to a deed, because the player has done it. It doesn't matter whether he has seen them.</summary>
     public void finishErrand(string deed)
     {
         if (!errands.TryGetValue(deed, out var notices)) return;
@@ -99,7 +101,10 @@ public partial class CtlNoticeUI
         if (following.TryGetValue(deed, out var next)) startNotice(next);
     }
 
-    /// <summary>A player who activates a scroll knows how to. The guide explains only the countdown of the first one.</summary>
+    /// <summary>
+    /// Finishes the notices about activating scrolls, because the player has just activated one. If it was his first, the guide explains the
+    /// countdown.
+    /// </summary>
     public void explainLearning()
     {
         var isFirst = !isFinished("n33a");
@@ -109,22 +114,25 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// A notice that only explains counts as said once there was time to read it, however it disappeared: by a press elsewhere, with its window, or for
-    /// another notice.
+    /// Finishes a notice that only explains something, if there was time to read it. It doesn't matter how it disappeared: by a press
+    /// elsewhere, with its window, or because another notice took its place.
     /// </summary>
     private void countAsSaid()
     {
         if (activeIndex != "" && activeUI.isRead && !leading.Contains(activeIndex)) finishNotice(activeIndex);
     }
 
-    /// <summary>On a battle map the guide says how soldiers get there, and then what they can do.</summary>
+    /// <summary>Explains a battle map: first how soldiers get there, and then what they can do.</summary>
     public void explainMap()
     {
         startNotice("n42");
         startNotice("n41");
     }
 
-    /// <summary>After the first day, notices can no longer open the guide's tasks and the server's announcements: then these open by themselves.</summary>
+    /// <summary>
+    /// After the first day, the notices that open the guide's tasks and the server's announcements are no longer shown. So this opens both
+    /// without them.
+    /// </summary>
     private void openWhatWaits()
     {
         if (i.d?.db is null || !player.Flag("tutorialFinished") || isFirstDay) return;
@@ -134,23 +142,23 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// Before the first building and after the last task the banner leads nowhere new, so it is up to the notices to lead. The same goes for the first
+    /// Shows a notice when the banner doesn't lead the player on: before his first building, after the guide's last task, and for his first
     /// chest.
     /// </summary>
     private void remind()
     {
-        // The game may have ended after the first building, but before its notices were finished.
+        // The game may have been closed after the first building, but before its notices were finished.
         if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
         else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
         else if (isFirstDay && !u.ctlNormal.isGuided && i.getReadyChest() >= 0 && !isFinished("n43")) startNotice("n43");
-        // While the guide leads, a chest would hold up the player; while the palace grows, it passes the time.
+        // While the guide has a task for the player, a chest would only delay him. While he waits for the palace, it gives him something to do.
         else if (i.getOccupiedChestCount() > 0 && (!u.ctlNormal.isGuided || u.ctlNormal.isPalaceGrowing)) startNotice("n40");
     }
 
     /// <summary>
-    /// A tap hides the notice that it found, not the one that it brings, and the second half of a double click hides nothing. A notice that points at several
-    /// things one after the other stays for the next one.
+    /// Remembers the notice that this press hides. A notice that appears because of the press stays, and the second half of a double click
+    /// hides nothing. A notice with several targets stays, too, when the player presses the one at which it points.
     /// </summary>
     private void heed(PointerEvent pointer) =>
         tapped = pointer.Clicks == 1 && activeUI is { Object.Active: true, waits: false } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
@@ -158,7 +166,7 @@ public partial class CtlNoticeUI
     private void watch(PointerEvent pointer)
     {
         if (tapped is null || tapped != activeUI || i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
-        // The words, buttons and sliders of the notices respond by themselves.
+        // The notices' own words, buttons and sliders handle presses themselves.
         if (pointer.Pressed?.IsBelow(Object) == true) return;
         if (tapped.explains(pointer.Position)) Stage.Post(tapped.answer);
         else Run(checkInput());

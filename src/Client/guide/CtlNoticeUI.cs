@@ -4,28 +4,29 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The guide's notices, one at a time: each points at the next thing to press. A tap anywhere hides the notice but doesn't finish it. What finishes it is the
-/// deed to which it leads, whether the notice was seen or not; then it never comes again. All this is limited to an account's first day.
+/// The guide's notices, shown one at a time. Each points at the next thing to press. A tap anywhere hides a notice, but only the deed to
+/// which it leads finishes it, whether the player has seen the notice or not. A finished notice never comes back. Most notices appear only on
+/// an account's first day.
 /// </summary>
 public partial class CtlNoticeUI : GameBehaviour
 {
     private const long FirstDay = Day;
 
-    /// <summary>Notices with a higher number come at any time.</summary>
+    /// <summary>Notices up to this number appear only on the first day.</summary>
     private const int LastOfFirstDay = 33;
 
-    /// <summary>The tap that starts or finishes a notice doesn't hide the next one: after this many frames it is over.</summary>
+    /// <summary>For how many frames after a notice was started or finished a tap hides nothing, because it may be the same tap.</summary>
     private const int CaptureFrames = 5;
 
     [Scene("notices")] public List<NoticePointer> noticeUIs;
 
     public Dictionary<string, NoticePointer> noticeMap => field ??= noticeUIs.ToDictionary(static notice => notice.Object.Name);
 
-    /// <summary>The key of the notice that was shown last, until any notice is finished; and its panel.</summary>
+    /// <summary>The key of the notice that was started last, and its panel. The key is empty after any notice has been finished.</summary>
     public string activeIndex = "";
     public NoticePointer activeUI;
 
-    /// <summary>The notices that follow, step by step: the first one whose thing can be pressed takes over.</summary>
+    /// <summary>The notices that follow the active one. The first of them whose target can be pressed is shown next.</summary>
     private readonly List<NoticePointer> coming = [];
 
     /// <summary>A notice has been started, or finished, just now.</summary>
@@ -37,7 +38,7 @@ public partial class CtlNoticeUI : GameBehaviour
     private XSONObject player => i.d.db["playerInfo"];
     private bool isFirstDay => i.d.serverTime - player.Long("createTime") < FirstDay;
 
-    /// <summary>Shows a notice unless it is finished or too late.</summary>
+    /// <summary>Shows a notice, unless it is finished, or was meant for the first day only and that day is over.</summary>
     public virtual void startNotice(string noticeIndex)
     {
         if (!player.Flag("tutorialFinished")) return;
@@ -90,7 +91,7 @@ public partial class CtlNoticeUI : GameBehaviour
         if (activeIndex != "") finishNotice(activeIndex);
     }
 
-    /// <summary>Whether the player can still see that notice, and what it points at.</summary>
+    /// <summary>Whether a notice is on the screen, and has something to point at.</summary>
     public bool shows(string noticeIndex) => activeIndex == noticeIndex && activeUI.Object.Active && activeUI.pointsAtSomething;
 
     public virtual void jumpToMissionUI() => u.setPopupUI(u.missionUI, "");
@@ -109,7 +110,7 @@ public partial class CtlNoticeUI : GameBehaviour
         finishCaptured = false;
     }
 
-    /// <summary>Hides the present notice, unless the tap has just brought it.</summary>
+    /// <summary>Hides the present notice, unless the same tap has just started or finished one.</summary>
     public virtual IEnumerator checkInput()
     {
         yield return null;
@@ -117,11 +118,11 @@ public partial class CtlNoticeUI : GameBehaviour
         foreach (var notice in noticeUIs) notice.Object.Active = false;
     }
 
-    /// <summary>"n10a" is number 10.</summary>
+    /// <summary>The number in a notice's key, such as 10 in "n10a".</summary>
     private static int numberOf(string noticeIndex) =>
         int.TryParse(string.Concat(noticeIndex.Where(static letter => letter is not ('n' or (>= 'a' and <= 'g') or (>= 'A' and <= 'G')))), out var number) ? number : 0;
 
-    /// <summary>The first question about a notice creates its record.</summary>
+    /// <summary>Whether a notice is finished. The first call for a notice creates its field in the player's record.</summary>
     private bool isFinished(string noticeIndex)
     {
         if (!player.HasField("notice")) player.SetField("notice", XSONObject.obj);

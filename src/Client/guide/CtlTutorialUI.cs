@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first pages that a new player sees: they lead him to his palace. Each presses the city's own buttons for him.</summary>
+/// <summary>The first pages that a new player sees. They lead him to his palace, and press the city's own buttons for him.</summary>
 public class CtlTutorialUI : GameBehaviour, IPointerClick
 {
-    /// <summary>The pages in their order; and the one on show, counted from 1.</summary>
+    /// <summary>The pages in their order, and the number of the page that is shown, counted from 1.</summary>
     [Scene("pages")] public List<SceneObject> tutorials;
     public int tutorialIndex;
 
@@ -46,7 +46,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
     }
 
-    /// <summary>The page that asks for a place accepts any on the land, except below the city's buttons.</summary>
+    /// <summary>On the page that asks for a place, the player can press anywhere on the land that isn't covered by the city's buttons.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
@@ -55,7 +55,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         if (popupShopBuilding.Active) nextTutorial();
     }
 
-    /// <summary>A press on the city.</summary>
+    /// <summary>Does what a press on the city does: closes a building's buttons, or opens the shop.</summary>
     public virtual void openBuildingShopUI(PointerEvent pointer)
     {
         var place = u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0));
@@ -67,7 +67,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         }
     }
 
-    /// <summary>Scrolls the shop to the part in which the palace stands.</summary>
+    /// <summary>Scrolls the shop to the palace.</summary>
     public virtual void openCivilizationShopUI() => civilizationShop.GetInParents<ScrollView>().ScrollTo(civilizationShop);
 
     public virtual void buildTownHall()
@@ -88,7 +88,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
     }
 }
 
-/// <summary>A press on the ground to which the page points.</summary>
+/// <summary>Presses the ground at which the page points.</summary>
 public class BtnTutorialBuild : GameBehaviour
 {
     public virtual void TutorialBuild()
@@ -98,7 +98,7 @@ public class BtnTutorialBuild : GameBehaviour
     }
 }
 
-/// <summary>Finishes the palace at once: while the pages are shown, no time passes in the city.</summary>
+/// <summary>Finishes the palace at once, because no time passes in the city while the pages are shown.</summary>
 public class BtnTutorialUpgradeTH : GameBehaviour
 {
     public virtual void FinishTownhallUpgrade()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>During the tutorial the city lives without its server.</summary>
+/// <summary>The tutorial. While it is shown, the city runs without its server.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject tutorialUI, noticeUI;
@@ -26,7 +26,7 @@ public partial class UIEngine
     {
         i.enableRUpdate = i.enableAUpdate = i.enableFrameUpdate = i.enableHeartbeat = true;
         tutorialUI?.Active = false;
-        // The pages have already greeted the player.
+        // The tutorial has already greeted the player.
         Stage.Screens.Find("mainUI/welcome")?.Destroy();
         noticeUI?.Active = true;
     }

@@ -6,7 +6,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A newcomer's first day, from the first page to the guide's last word, in a world whose clock is set by hand. He presses what the guide shows him.
+/// A newcomer's first day, from the first page to the guide's last words, in a world whose clock is set by hand. The newcomer presses what
+/// the guide shows him.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class GuideTests : IDisposable
@@ -49,7 +50,9 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }
 
-    /// <summary>Does the one thing that the guide shows. Where it shows nothing, he closes what is open, then presses the banner.</summary>
+    /// <summary>
+    /// Does the one thing that the guide shows. If it shows nothing, the newcomer closes what is open, and then presses the banner.
+    /// </summary>
     private string Step()
     {
         client.Advance(0.3);
@@ -70,7 +73,7 @@ public sealed class GuideTests : IDisposable
         if (notices.activeIndex is "n12" or "n14" && notices.shows(notices.activeIndex)) return Answer();
         if (client.Shows("missionUI") && client.Find("missionUI/questList/claimButton").Get<Button>().Interactable) return Press("missionUI/questList/claimButton");
         if (client.Shows("dailyTaskUI/claimReward")) return Press("dailyTaskUI/claimReward");
-        // The last words wait until he has closed what he was looking at.
+        // The guide's last words wait until the newcomer has closed what he was looking at.
         var waits = notices.activeIndex == "n24" && client.UI.activePopupUI is not null;
         if (notices.activeIndex != "" && notices.shows(notices.activeIndex) && !waits) return Answer();
         if (Own() is { } own) return Press(own);
@@ -84,7 +87,7 @@ public sealed class GuideTests : IDisposable
         return "waits";
     }
 
-    /// <summary>Does what the notice says.</summary>
+    /// <summary>Does what the notice asks for.</summary>
     private string Answer()
     {
         var (key, notice) = (notices.activeIndex, notices.activeUI);
@@ -93,7 +96,7 @@ public sealed class GuideTests : IDisposable
         return key;
     }
 
-    /// <summary>What he would press by himself, without a hand that shows it.</summary>
+    /// <summary>What the newcomer would press by himself, without a hand that points at it.</summary>
     private string Own()
     {
         var target = client.Game.getQuestInfo(client.Game.getAvaiableGuideTask()).Text("targetObj");
@@ -127,7 +130,7 @@ public sealed class GuideTests : IDisposable
         client.Advance(0.05);
     }
 
-    /// <summary>A building stands where the guide has pointed.</summary>
+    /// <summary>Checks that a new building is where the guide has pointed.</summary>
     private void CheckGround()
     {
         if (client.Shows("tutorialUI/page3") || notices.activeUI is NoticeOfGround { target: not null }) ground = client.Find("buildingUI/groundSpot").Position;
@@ -163,7 +166,7 @@ public sealed class GuideTests : IDisposable
             "Build a warehouse", "Upgrade a camp to level 2", "Build an evolution lab", "Upgrade the palace to level 2", "Attack 3 cities",
         ];
         Assert.Equal(city, named.SkipWhile(title => title != city[0]).Take(city.Length));
-        // The newcomer has had this version from his first minute on: its news isn't news to him.
+        // The newcomer has never played an earlier version, so he isn't told what is new in this one.
         player["notice"].SetField("n33bFinished", true);
         client.Game.checkUpgradeNotice();
         Assert.False(client.Shows("upgradeNotice"));
@@ -173,12 +176,12 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_taps_every_notice_away_still_finds_the_end()
+    public void A_newcomer_who_taps_every_notice_away_still_reaches_the_end()
     {
         Begin();
         PlayUntil(() => ended, 400, () =>
         {
-            // At the upper edge nothing responds.
+            // The press is at the upper edge of the view, where there is nothing to press.
             if (client.Shows("tutorialUI")) return;
             client.Advance(0.3);
             client.Click(new Vector2(700, 638));
@@ -186,9 +189,9 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>Four players share the steps between them.</summary>
+    /// <summary>Each of the four players restarts at every fourth step, so together they restart at every step.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
-    public void A_restart_at_each_step_loses_none(int turn)
+    public void A_restart_loses_no_step_of_the_guide(int turn)
     {
         Begin();
         var known = new HashSet<string>();
@@ -200,7 +203,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_that_he_left_unclaimed_is_marked_when_he_returns()
+    public void A_reward_that_the_newcomer_left_unclaimed_is_marked_when_he_returns()
     {
         Begin();
         PlayUntil(() => client.Game.isQuestFinished("task1"), 60);
@@ -210,7 +213,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void After_a_days_pause_the_banner_leads_on_by_itself()
+    public void After_a_day_away_the_banner_leads_the_newcomer_on_without_notices()
     {
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
@@ -220,12 +223,12 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void What_a_release_brings_is_announced_once()
+    public void The_news_about_a_release_is_shown_once()
     {
         server.Server.Notices.News = News.Settings();
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
-        // A newcomer knows no earlier version, not even days later.
+        // A newcomer knows no earlier version, so he is told nothing new, not even days later.
         Return(after: 2 * Day);
         client.Advance(5);
         Assert.Equal(0, client.Game.r.announcementVersion);
@@ -233,7 +236,7 @@ public sealed class GuideTests : IDisposable
         Return();
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
-        // The server is told at once, so that it spares him the same news on another device.
+        // The server learns this at once, so that the same news doesn't appear on another device.
         client.Until(() => server.World.Do(() => server.World.Players.Find(client.Game.d.uuid)["playerInfo"]["announcementVersion"]?.n) > 0, 3);
         client.Click("announcementUI/okButton");
         Return();
@@ -242,7 +245,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_soldiers_that_he_is_led_to_order_can_be_paid()
+    public void The_guide_lets_the_newcomer_order_only_as_many_soldiers_as_he_can_pay_for()
     {
         Begin();
         PlayUntil(() => client.Shows("noticeUI/n7b/sliderObj"), 60);
@@ -252,7 +255,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_newcomer_may_press_twice_and_press_the_words()
+    public void A_double_press_doesnt_confuse_the_guide_and_its_words_can_be_pressed_too()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -272,9 +275,9 @@ public sealed class GuideTests : IDisposable
         Assert.True(notices.shows("n6"), "The words didn't press what they point at");
     }
 
-    /// <summary>The ground to which the notice points may be behind a window, and behind the notice's own words.</summary>
+    /// <summary>The ground at which the notice points may be behind a window, or behind the notice's own words.</summary>
     [Fact]
-    public void The_guide_points_at_nothing_behind_a_window()
+    public void The_guide_never_points_at_anything_behind_a_window()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -282,7 +285,7 @@ public sealed class GuideTests : IDisposable
         client.Advance(1);
         Assert.False(notices.shows("n1"));
 
-        // Words that point at nothing leave the middle of the view to the window.
+        // Words without a target are hidden while a window is in the middle of the view.
         notices.startNotice("n24");
         client.Advance(0.3);
         Assert.False(client.Shows("noticeUI/n24/bubble"));
@@ -292,7 +295,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_guide_leads_past_no_chest_of_the_day()
+    public void The_guide_points_at_a_chest_of_the_day_before_it_leads_the_newcomer_away()
     {
         Begin();
         PlayUntil(() => notices.shows("n14a"), 120);
@@ -303,9 +306,9 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.Shows("rewardUI"), 2);
     }
 
-    /// <summary>A gift may bring soldiers, too.</summary>
+    /// <summary>The newcomer may have no room although he has trained nobody, for instance after a gift of soldiers.</summary>
     [Fact]
-    public void Whoever_has_no_room_for_more_soldiers_isnt_asked_to_train_any()
+    public void A_newcomer_without_room_for_more_soldiers_isnt_asked_to_train_any()
     {
         Begin();
         PlayUntil(() => client.UI.ctlNormal.taskKey == "task2" && client.Game.getMaxPopulation() > 0, 60);
@@ -314,12 +317,12 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.ctlNormal.proposal == "task3", 10);
     }
 
-    /// <summary>The tasks used to come in a different order: bank, factory, warehouse, treasury, palace, lab.</summary>
+    /// <summary>The tasks used to have a different order: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
     [InlineData(6, "Barrack Camp Bank Factory")]
     [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
-    public void Whoever_began_with_the_old_order_gets_to_the_end(int reached, string buildings)
+    public void A_newcomer_who_began_with_the_old_order_of_tasks_reaches_the_end(int reached, string buildings)
     {
         using var ready = new TestServer { Now = server.Now };
         client.Dispose();
@@ -337,7 +340,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>A newcomer may look at a hand for a long time.</summary>
+    /// <summary>A newcomer may take a long time before he presses what the hand points at.</summary>
     [Theory]
     [InlineData("n1")]
     [InlineData("n5")]
@@ -364,7 +367,7 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.sceneLoaded, 30);
     }
 
-    /// <summary>What the server announces is shown from now on.</summary>
+    /// <summary>Checks that the server's announcements are shown from now on.</summary>
     private void Announce()
     {
         (client.Game.r.announcementVersion, client.Game.r.announcementValid, client.Game.r.announcementMsg) = (7, long.MaxValue, "News");

@@ -4,13 +4,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The guide's notices, each in a city of its own: where they point, and when they are over.</summary>
+/// <summary>The guide's notices, each in a city of its own: where they point, and when they are finished.</summary>
 public sealed class NoticeTests : PlayedGame
 {
     private CtlNoticeUI notices => client.UI.ctlNoticeUI;
 
     [Fact]
-    public void The_last_words_wait_for_the_end_of_a_battle_and_any_press_confirms_them()
+    public void The_guides_last_words_wait_for_the_end_of_a_battle_and_any_press_confirms_them()
     {
         db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", game.d.serverTime + 5000));
         notices.startNotice("n24");
@@ -24,9 +24,11 @@ public sealed class NoticeTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>The guide's last words come when the city is quiet, and never cover a building's menu that has been opened since.</summary>
+    /// <summary>
+    /// The guide's last words come when the city is quiet. A building's buttons that the player opens after that must not be covered.
+    /// </summary>
     [Fact]
-    public void Whoever_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
+    public void The_guides_last_words_never_cover_a_buildings_buttons_and_end_when_the_player_follows_them()
     {
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         notices.startNotice("n23");
@@ -53,7 +55,7 @@ public sealed class NoticeTests : PlayedGame
         client.UI.setPopupUI(client.UI.inventoryUI, "");
         client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
 
-        // A notice that was hardly seen comes again; once the scroll is activated, it is no longer needed.
+        // A notice that was hardly seen comes back. As soon as the scroll is activated, the notice is no longer needed.
         ChooseFirst();
         client.Click(new Vector2(700, 638));
         client.Advance(0.3);
@@ -67,7 +69,7 @@ public sealed class NoticeTests : PlayedGame
         client.Advance(0.3);
         Assert.Equal((false, true), (notices.shows("n33b"), player.Flag("notice", "n33bFinished")));
 
-        // A notice that was there long enough counts as read.
+        // A notice that was shown for long enough counts as read.
         client.UI.setPopupUI(client.UI.kingUI, "");
         notices.startNotice("n35");
         client.Until(() => notices.activeUI.isRead, 20);
@@ -84,7 +86,7 @@ public sealed class NoticeTests : PlayedGame
     }
 
     [Fact]
-    public void The_guide_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
+    public void The_guide_points_at_the_chest_that_opens_soonest_and_never_at_anything_behind_a_window()
     {
         player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject("""[{"type":"matchChest","openTime":10800},{"type":"matchChest","openTime":300}]""")));
         client.UI.setPopupUI(client.UI.kingChestUI, "");
@@ -107,7 +109,7 @@ public sealed class NoticeTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_chest_calls_when_it_is_open_and_no_other_does()
+    public void The_guide_points_at_the_first_chest_that_is_ready_but_not_at_the_next_one()
     {
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         player["notice"].SetField("n24Finished", true);
@@ -124,12 +126,12 @@ public sealed class NoticeTests : PlayedGame
         Assert.Equal((true, false), (game.getReadyChest() >= 0, notices.shows("n43")));
     }
 
-    /// <summary>Each notice in a city that has everything, with the screen open to which it points.</summary>
+    /// <summary>Each notice is shown in a city that has everything, with the screen open at which it points.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1024, 768)]
     [InlineData(2560, 1080)]
-    public void Each_notice_points_at_its_thing(int width, int height)
+    public void Each_notice_points_at_its_target(int width, int height)
     {
         client.Stage.View.Resize(width, height);
         client.LoadCity();
@@ -148,7 +150,7 @@ public sealed class NoticeTests : PlayedGame
             Open(notice);
             player["notice"].SetField(key + "Finished", false);
             notices.startNotice(key);
-            // All this is celebrated, and notices wait until that is over.
+            // The sample city has a lot to celebrate, and notices wait until that is over.
             client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
             client.Advance(0.3);
             var thing = Thing(notice);

@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds the side of a thing on which the guide's words hide the fewest titles, tabs and buttons.</summary>
+/// <summary>Finds the side of a notice's target on which the words hide the fewest titles, tabs and buttons.</summary>
 internal sealed class FreeSide
 {
-    /// <summary>A move shorter than this doesn't hide anything else.</summary>
+    /// <summary>The target must move at least this far before the words may hide something else.</summary>
     private const float Step = 24;
 
-    /// <summary>What is only touched by the edge of the words can still be read and pressed.</summary>
+    /// <summary>How far the words may overlap something that can still be read and pressed.</summary>
     private const float Edge = 4;
 
     private static readonly string[] sides = ["above", "below", "right", "left", "above right", "above left"];
@@ -19,8 +19,8 @@ internal sealed class FreeSide
     private bool settled;
 
     /// <summary>
-    /// The words or their thing have changed since the last call, or have moved. A screen that has just opened gets its texts a moment later, so it is
-    /// checked twice.
+    /// Whether the words or their target have changed or moved since the last call. A screen that has just opened gets its texts a moment
+    /// later, so it is checked a second time.
     /// </summary>
     public bool HasMoved(SceneObject thing, Vector2 size)
     {
@@ -32,7 +32,7 @@ internal sealed class FreeSide
         return again;
     }
 
-    /// <param name="screen">The screen of which the words may hide parts.</param>
+    /// <param name="screen">The screen whose titles, tabs and buttons should stay visible.</param>
     /// <param name="wanted">The side to use unless another one hides less.</param>
     /// <param name="placeOn">The middle of the words on a given side; null where there is no room for them.</param>
     public string Choose(SceneObject screen, string wanted, Func<string, Vector2?> placeOn)
@@ -59,11 +59,11 @@ internal sealed class FreeSide
         part.Get<Control>() is { } control ? control.Interactable && control is not ScrollBar
         : part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null || part.Get<Text>() is { Style: "title" or "heading", Value: not ("" or "0") };
 
-    /// <summary>The button that a screen recommends counts twice.</summary>
+    /// <summary>How much the words would hide between two corners of the view. The button that a screen recommends counts twice.</summary>
     private int Hidden(Vector2 low, Vector2 high) =>
         parts.Where(part => IsTouched(part, low, high) && NoticePointer.IsInSight(part)).Sum(static part => part.Get<Button>() is { Style: "primary" } ? 2 : 1);
 
-    /// <summary>Whether the part lies between these corners of the view, at least partly.</summary>
+    /// <summary>Whether a part of a screen is between two corners of the view, at least partly.</summary>
     public static bool IsTouched(SceneObject part, Vector2 low, Vector2 high)
     {
         var (left, right) = part.Get<Text>() is { } text ? (text.Written.Left / part.Width, text.Written.Right / part.Width) : (0, 1);

@@ -4,13 +4,16 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Points at what the player should press: a light and a frame around it, a hand on it, and words next to it. The press goes to the thing itself; while
-/// that can't be pressed, nothing is shown. Words without a thing stand in the middle. A press on the words counts for their button, if there is one,
-/// otherwise for the thing.
+/// Points at what the player should press, the notice's target. There is a light and a frame around it, a hand on it, and words next to it.
+/// The press goes to the target itself, and while the target can't be pressed, nothing is shown. Words without a target are in the middle of
+/// the view. A press on the words presses their button if there is one, otherwise the target.
 /// </summary>
 public class NoticePointer : GameBehaviour, IPointerClick
 {
-    /// <summary>The gaps between frame and thing and between words and frame, the room for the hand, and the margins at the view's edges.</summary>
+    /// <summary>
+    /// The gap between frame and target, the gap between words and frame, the room for the hand, the margins at the view's edges, and the
+    /// size of the light.
+    /// </summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
     private const float ReadingTime = 3;
@@ -22,18 +25,19 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>The keys of the notice's words, and of its button's text; empty for none.</summary>
     public string says = "", asks = "";
 
-    /// <summary>The names of the things that it may point at: it takes the first that can be pressed.</summary>
+    /// <summary>The names of the possible targets. The notice points at the first one that can be pressed.</summary>
     public string[] targets = [];
 
-    /// <summary>The notice that follows as soon as the thing to which that one points can be pressed.</summary>
+    /// <summary>The key of the notice that follows as soon as its own target can be pressed.</summary>
     public string then = "";
 
     /// <summary>
-    /// Where the words stand: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or a button, they move to another side.
+    /// On which side of the target the words are: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or a
+    /// button, they move to a different side.
     /// </summary>
     public string side = "";
 
-    /// <summary>How far above the view's middle words without a thing stand.</summary>
+    /// <summary>How far above the middle of the view the words are if there is no target.</summary>
     public float lift;
 
     private readonly FreeSide freeSide = new();
@@ -43,31 +47,39 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private SceneObject[] things;
     private SceneObject sought;
 
-    /// <summary>When there are several things on one way, the words belong to the first.</summary>
+    /// <summary>When the notice has several targets one after the other, the words are shown only with the first one.</summary>
     private SceneObject spokenOf;
 
-    /// <summary>The thing's name, if it is so close below the thing's middle that a hand from below would cover it.</summary>
+    /// <summary>The target's name, if it is so close below the target's middle that a hand from below would cover it.</summary>
     private SceneObject caption;
 
-    /// <summary>The thing that the notice is pointing at, or null.</summary>
+    /// <summary>The target at which the notice is pointing now, or null.</summary>
     public SceneObject target { get; private set; }
 
-    /// <summary>Words without a thing need the middle of the view, and give way there to any window.</summary>
+    /// <summary>
+    /// Whether the notice has something to point at. Words without a target need only the middle of the view, but no window may be there.
+    /// </summary>
     public bool pointsAtSomething => !isAside && (needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
-    /// <summary>The same for callers that ask in each frame: it uses what the notice itself has just found.</summary>
+    /// <summary>
+    /// The same answer as <see cref="pointsAtSomething"/>, for callers that ask in each frame. It uses the target that the notice itself has
+    /// just found.
+    /// </summary>
     public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
 
-    /// <summary>A press there is the one that the notice asks for, and leads to the next of its things.</summary>
+    /// <summary>Whether a press is on the present target of a notice with several targets. The notice then stays for the next one.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>The thing is only explained, so a press on it means that the player has understood; where there are only words, any press does.</summary>
+    /// <summary>
+    /// Whether a press means that the player has understood. It does if it is on a target that is only explained. If there is no target, any
+    /// press does.
+    /// </summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>The notice only explains, and has been there long enough to be read.</summary>
+    /// <summary>The notice only explains something, and has been shown long enough to be read.</summary>
     public bool isRead => readFor >= ReadingTime;
 
-    /// <summary>The notice's words stand in the city, and point at nothing.</summary>
+    /// <summary>The notice is shown, and has only words and no target.</summary>
     public bool speaksAlone => !needsThing && bubble.ActiveInScene;
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
@@ -79,26 +91,29 @@ public class NoticePointer : GameBehaviour, IPointerClick
         else pressed?.Get<IPointerDown>()?.OnPointerDown(Stage.Pointer.Event);
     }
 
-    /// <summary>Whether the words cover that object.</summary>
+    /// <summary>Whether the words cover an object.</summary>
     public bool hides(SceneObject other) => bubble.ActiveInScene && FreeSide.IsTouched(other, bubble.ScreenPoint(0, 0), bubble.ScreenPoint(1, 1));
 
-    /// <summary>What is above the thing should stay in view, too.</summary>
+    /// <summary>Whether the words go below the target, so that what is above it stays in view.</summary>
     protected virtual bool wordsBelow => side == "below";
 
-    /// <summary>Above the Yes of a new building is the building itself, and on the left is No: words would hide them.</summary>
+    /// <summary>
+    /// Whether the words may be on this side. Above the Yes for a new building is the building itself, and to the left is No, and both must
+    /// stay visible.
+    /// </summary>
     private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
     protected virtual bool needsThing => targets.Length > 0;
 
-    /// <summary>The share of the thing's height, from its foot, that its picture fills.</summary>
+    /// <summary>The share of the target's height that its picture fills, from below.</summary>
     protected virtual float top => 1;
 
-    /// <summary>How far the thing's name hangs below it: the frame goes around both.</summary>
+    /// <summary>How far the target's name reaches below the target. The frame goes around both.</summary>
     protected virtual float overhang => caption is null ? 0 : below(target, caption);
 
     protected static float below(SceneObject thing, SceneObject part) => part.ActiveInScene ? Math.Max(0, thing.ScreenPoint(0, 0).Y - part.ScreenPoint(0, 0).Y) : 0;
 
-    /// <summary>The thing that can be pressed now, or null.</summary>
+    /// <summary>The target that can be pressed now, or null.</summary>
     protected virtual SceneObject find()
     {
         things ??= [.. targets.Select(Stage.Screens.Find)];
@@ -108,12 +123,12 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// The notice waits while a great moment is shown. Words without a thing also wait for the end of a battle, and a building's menu is spared words
-    /// about other things.
+    /// Whether the notice stays hidden for now. All notices wait while something is celebrated. Words without a target also wait for the end
+    /// of a battle. While a building's buttons are open, notices about anything else wait, too.
     /// </summary>
     public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && (u.isMatchBattling() || !pointsAtSomething));
 
-    /// <summary>A building's menu is open, and the notice is about the main display, or about no thing at all.</summary>
+    /// <summary>A building's buttons are open, and the notice is about the main display, or has no target.</summary>
     private bool isAside => u.activePopupButtons is { Active: true } && (!needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal));
 
     public override void OnFrame()
@@ -122,9 +137,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var found = needsThing && !waits ? find() : null;
         if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
-        // What is only explained needn't be pressed, and what can't be pressed yet shouldn't be.
+        // There is no hand on a target that is only explained, or that can't be pressed yet.
         circle.Active = hand.Active = target is not null && (target.GetInChildren<Control>()?.Interactable ?? asks == "");
-        // On a window's paper the shade would look like dirt.
+        // On the paper of a window, the shade around the light would look like dirt.
         sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";
         if (targets.Length > 1) spokenOf ??= target;
@@ -134,14 +149,17 @@ public class NoticePointer : GameBehaviour, IPointerClick
         OnDisplayFrame(0);
     }
 
-    /// <summary>Follows the thing as it moves.</summary>
+    /// <summary>Follows the target as it moves.</summary>
     public override void OnDisplayFrame(float seconds)
     {
         if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
         else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2 + lift, 0);
     }
 
-    /// <summary>The thing can be pressed: nothing but the guide covers it. If it appears out of sight, it is brought into view.</summary>
+    /// <summary>
+    /// Whether a target can be pressed, because nothing but the guide covers it. A target that has just appeared out of sight is brought into
+    /// view.
+    /// </summary>
     protected bool canPress(SceneObject thing)
     {
         if (!thing.ActiveInScene)
@@ -153,7 +171,10 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return IsInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing), thing);
     }
 
-    /// <summary>Nothing but the guide covers the object at that place of the view, nor does one of the object's own windows cover a thing in it.</summary>
+    /// <summary>
+    /// Whether only the guide covers an object at a place of the view. If a window of the object's own screen covers the target, the answer
+    /// is false, too.
+    /// </summary>
     protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
         Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
 
@@ -171,7 +192,10 @@ public class NoticePointer : GameBehaviour, IPointerClick
         static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
     }
 
-    /// <summary>In the city there is none: its buildings are large enough for both hand and name.</summary>
+    /// <summary>
+    /// The target's name, if the hand would cover it. In the city this is always null, because buildings are large enough for both hand and
+    /// name.
+    /// </summary>
     private static SceneObject captionOf(SceneObject thing)
     {
         var name = thing?.Get<RTSLocation>() is { } place ? place.pill : thing?.GetInParents<Layer>() is { Camera: null } ? thing.GetInChildren<Text>()?.Object : null;
@@ -184,7 +208,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return at.X >= 0 && at.Y >= 0 && at.X < view.Width && at.Y < view.Height && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
     }
 
-    /// <summary>The screen that a control belongs to; things of the city stand for themselves.</summary>
+    /// <summary>The screen to which a control belongs. An object in the city counts as its own screen.</summary>
     private static SceneObject screenOf(SceneObject thing)
     {
         while (thing.Parent is { } above && above.Get<Layer>() is null && above.Parent?.Get<Layer>() is null) thing = above;
@@ -199,9 +223,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var aside = caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2);
         var (from, to) = (low - new Vector2(aside, overhang), new Vector2(high.X + aside, low.Y + size.Y * top));
         (frame.Position, frame.Size) = (new Vector3((from + to) / 2, 0), to - from + new Vector2(2 * Border));
-        // A larger thing needs a larger light.
+        // A larger target needs a larger light.
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
-        // At the lower edge of the view, and where it would hide the thing's name, the hand comes from above.
+        // At the lower edge of the view, and where it would hide the target's name, the hand comes from above.
         var handBelow = middle.Y > HandRoom && caption is null;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
@@ -214,7 +238,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         bubble.Position = new Vector3(inView(wordsAt(wordsSide, middle, reach, handBelow)), 0);
     }
 
-    /// <summary>The side that the notice names, unless another one hides less.</summary>
+    /// <summary>The side that the notice asks for, unless the words hide less on a different one.</summary>
     private string chooseSide(Vector2 middle, Vector2 reach, bool handBelow)
     {
         var (wanted, screen) = (side is "left" or "right" ? side : wordsBelow ? "below" : "above", screenOf(target));

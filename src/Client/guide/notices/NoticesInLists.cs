@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets the player order his first soldiers with a slider of its own, which moves the one in the soldiers' row; then points at the button that orders
-/// them.
+/// Lets the player order his first soldiers with the notice's own slider, which moves the slider in the soldiers' row. Then it points at the
+/// button that orders them.
 /// </summary>
 public class CtlNotice7B : NoticePointer
 {
@@ -55,7 +55,10 @@ public class CtlNotice7B : NoticePointer
         if (slider.Value >= Full) orderWhatCanBePaid();
     }
 
-    /// <summary>Room and time sand may still be on their way: then this is tried again.</summary>
+    /// <summary>
+    /// Orders as many soldiers as the player has room for and can pay. Room and time sand may still be on their way, so this is tried again
+    /// every second.
+    /// </summary>
     private void orderWhatCanBePaid()
     {
         nextOrder = Stage.Clock.Seconds + 1;
@@ -74,7 +77,7 @@ public class CtlNotice7B : NoticePointer
     }
 }
 
-/// <summary>Points into a list, which stays scrolled to its top meanwhile.</summary>
+/// <summary>Points at something in a list, and keeps the list scrolled to its top.</summary>
 public class CtlNotice18B : NoticePointer
 {
     public override void OnFrame()
@@ -104,7 +107,7 @@ public class NoticeOfChest : NoticePointer
     }
 }
 
-/// <summary>Leads out of the day's tasks, but not past a chest that the player has earned.</summary>
+/// <summary>Points at the way out of the tasks of the day. If the player can still claim a chest there, it points at the chest first.</summary>
 public class NoticeOfDailyChest : NoticePointer
 {
     [Scene("dailyTaskUI")] public CtlDailyTaskUI day;

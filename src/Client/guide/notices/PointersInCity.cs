@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Points at the barracks, wherever they stand. A press there counts as one on the barracks.</summary>
+/// <summary>Points at the barracks, wherever they are. A press on the notice presses the barracks.</summary>
 public class CtlNotice7 : NoticeOfBuilding
 {
     protected override SceneObject building => u.barrackObj;
@@ -39,10 +39,10 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
-    /// <summary>The picture of a small building doesn't fill the upper part of its ground.</summary>
+    /// <summary>A small building's picture doesn't fill the upper part of its object, so the frame leaves that part out.</summary>
     protected override float top => standing.Get<CtlBuildingAnimation>()?.activeSprite.Sprite is { } picture ? 1 - picture.Drawn.Top / picture.Height : 1;
 
-    /// <summary>Below the name is the time that the building's work still takes.</summary>
+    /// <summary>The frame also goes around the building's name and, below the name, the time that its upgrade still takes.</summary>
     protected override float overhang =>
         standing.Get<CtlBuildingAnimation>() is { } shown ? Math.Max(below(standing, shown.namePanel), below(standing, shown.upgradePanel)) : 0;
 
@@ -65,7 +65,7 @@ public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;
 
-    /// <summary>A player who presses next to the middle still builds there.</summary>
+    /// <summary>Extra room around the place, so that a player who presses next to its middle can still build there.</summary>
     private const float Aim = 40;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;

@@ -11,7 +11,7 @@ public class NoticeOfRally : NoticeOnMap
     public virtual void choose() => press();
 }
 
-/// <summary>Points at a free city, once the player has soldiers on the battle map.</summary>
+/// <summary>Points at a free city, as soon as the player has soldiers on the battle map.</summary>
 public class NoticeOfFreeCity : NoticeOnMap
 {
     protected override bool leadsTo(RTSLocation place) =>
