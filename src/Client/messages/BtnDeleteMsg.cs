@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Throws a message away. If rewards go with it, the player is asked first. A moment later the next message stands in its row.</summary>
+/// <summary>
+/// Deletes a message. If its rewards haven't been claimed, the player is asked first. The next message moves into the same row, so the second
+/// half of a double click is ignored.
+/// </summary>
 public class BtnDeleteMsg : GameBehaviour, IPointerDown
 {
     public string umid;

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's mail, and the reports of his battles. The newest stand on top.</summary>
+/// <summary>The player's mail, and the reports of his battles. The newest are on top.</summary>
 public class CtlMessageUI : GameBehaviour
 {
     private const long ReportTime = 3000;
 
-    /// <summary>Older battles belong to the player's last visit.</summary>
+    /// <summary>A battle that ended longer ago than this belongs to the player's last visit.</summary>
     private const long LastVisit = 10 * Minute;
 
     [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;
@@ -20,7 +20,7 @@ public class CtlMessageUI : GameBehaviour
 
     [Scene] public CtlMutexElement mailTab, attackTab, defenseTab;
 
-    /// <summary>When the reports are next looked through.</summary>
+    /// <summary>When the reports are next updated.</summary>
     public long nextUpdate;
 
     /// <summary>The reports that were opened last.</summary>
@@ -29,7 +29,7 @@ public class CtlMessageUI : GameBehaviour
     public override void OnEnabled()
     {
         u.ctlNoticeUI?.finishNotice("n28");
-        // Not every way from the battle screen to this one leads over its own button.
+        // A player can come here from the battle screen without pressing its own button, which gives back a revenge that he hasn't taken.
         i.returnRevenge();
         fillLists();
         tabOfNews()?.OnPointerDown(null);
@@ -38,7 +38,7 @@ public class CtlMessageUI : GameBehaviour
             newest.Object.GetInParents<ScrollView>().VerticalPosition = 1;
     }
 
-    /// <summary>When it is opened again, it begins with the lists.</summary>
+    /// <summary>Closes the open reports, so that the screen begins with the lists when it is opened again.</summary>
     public override void OnDisabled() => attackReportUI.Active = defenseReportUI.Active = false;
 
     public override void OnFrame()
@@ -56,7 +56,10 @@ public class CtlMessageUI : GameBehaviour
         fillDefenseReportList();
     }
 
-    /// <summary>Some messages come long after they were written: those about wars that ended while the player was away come when he looks at the wars.</summary>
+    /// <summary>
+    /// Fills the list by the times of the messages. Some arrive long after their time: the one about a war that ended while the player was
+    /// away arrives when he looks at the wars.
+    /// </summary>
     public virtual void fillMessageList()
     {
         var messages = i.getAllMessages();
@@ -69,7 +72,7 @@ public class CtlMessageUI : GameBehaviour
         });
     }
 
-    /// <summary>The place of a battle that isn't over yet stays free.</summary>
+    /// <summary>Fills the list of the player's own attacks. The row of a battle that isn't over yet stays hidden.</summary>
     public virtual void fillAttackReportList() => noAttackReports.Active = Fill(attackReportItemList, i.getAllAttackReports(), (item, index) =>
     {
         if (i.getAttackReportByIndex(index).Long("validTimestamp") > i.d.serverTime) return false;
@@ -90,8 +93,8 @@ public class CtlMessageUI : GameBehaviour
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
     /// <summary>
-    /// What the mark on the mail's button stands for, beginning with what others did to the player. He has been told about his own battles, so only one that he
-    /// has just fought comes before letters. Null keeps the tab that was open last.
+    /// The tab for whatever the mark on the mail's button stands for. Attacks by others come first. The player has already been told how his
+    /// own battles ended, so they come before letters only if he has just fought. Null keeps the tab that was open last.
     /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {
@@ -103,7 +106,7 @@ public class CtlMessageUI : GameBehaviour
 
     private bool hasJustFought => i.getAllAttackReports() is { Count: > 0 } reports && reports[reports.Count - 1].Long("validTimestamp") > i.d.serverTime - LastVisit;
 
-    /// <summary>Binds the rows to the records, the last one first. True when there is nothing to show.</summary>
+    /// <summary>Fills the rows with the records, the last record first. True when there is nothing to show.</summary>
     private static bool Fill<T>(List<T> rows, XSONObject records, Func<T, int, bool> bind) where T : GameBehaviour
     {
         var (at, empty) = ((records?.Count ?? 0) - 1, true);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's mailbox, in the order in which the messages came.</summary>
+/// <summary>The player's mailbox, in the order in which the messages arrived.</summary>
 public partial class DataEngine
 {
     private const long OldMessage = 2 * Day, ClaimedMessage = Hour, CityReward = 12 * Hour;
@@ -27,11 +27,15 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The message has been claimed or thrown away, so no device may get it again. This is uploaded and stored together with what the message brought.
+    /// Records that a message has been claimed or deleted, so that no device gets it again. This is uploaded and stored together with the
+    /// message's rewards.
     /// </summary>
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
-    /// <summary>Throws away whatever is too old or too much. False when an error stopped it, or when a message has no time: that one stays.</summary>
+    /// <summary>
+    /// Deletes messages that are too old and, if there are too many, the first ones. False after an error, or when a message has no time;
+    /// such a message stays.
+    /// </summary>
     public virtual bool trimMessages()
     {
         try
@@ -55,7 +59,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Why a message is thrown away; null while it may stay.</summary>
+    /// <summary>Why a message must be deleted; null while it may stay.</summary>
     private string outdated(XSONObject message)
     {
         var age = d.serverTime - message.Long("timeStamp");

@@ -7,13 +7,13 @@ public partial class DataEngine
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
         var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
-        // A player who begins with this version knows no older one.
+        // A player who begins with this version knows no older one, so nothing in it is new to him.
         if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
-        // The notice can wait until the next start.
+        // Something else is being shown, and this notice can wait until the next start.
         if (u.tellsNews) return;
         player.SetField(noticed, true);
-        // Of these two records, the player's other devices get only the notices.
+        // The player's other devices get only the record of notices, so the field must be there, too.
         known.SetField(noticed, true);
         notice.Active = true;
     }

@@ -3,14 +3,16 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing new may cover that; it is shown
-    /// afterwards.
+    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing new may cover that, so
+    /// it is shown later.
     /// </summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }
         || rewardUI is { Active: true } || specialChestClaimUI is { Active: true } || oneRewardUI is { ActiveInScene: true } || tenRewardsUI is { ActiveInScene: true };
 
-    /// <summary>Shows the server's announcement once to each player for whom it is meant. One that has expired isn't marked as seen.</summary>
+    /// <summary>
+    /// Shows the server's announcement, once to each player for whom it is meant. An announcement that has expired isn't marked as seen.
+    /// </summary>
     public virtual void checkAnnouncement()
     {
         if (tellsNews) return;
@@ -31,10 +33,10 @@ public partial class UIEngine
         xDebug.LogError("版本检查情况 客户端版本 " + version + " lng " + language + " system " + platform);
         if (version && language && platform && i.r.announcementMsg != "") announcementUI?.Active = true;
         player.SetField("announcementVersion", i.r.announcementVersion);
-        // Otherwise another device would show it again.
+        // This is uploaded at once, so that another device doesn't show the announcement again.
         i.sync?.hurry();
 
-        // A list that doesn't exist excludes nobody.
+        // If the announcement has no such list, it is meant for everybody.
         bool Holds(string list, string wanted, string what)
         {
             if (announcement?[list] is not { } entries) return true;

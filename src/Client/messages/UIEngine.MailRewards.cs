@@ -2,16 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What came with a message.</summary>
+/// <summary>The rewards that come with a message.</summary>
 public partial class UIEngine
 {
     /// <summary>
-    /// Pays out the rewards, after a question when the stores have no room, and lets them fly from an object to their counters.
-    /// The message is marked first, then paid, then saved: nothing is paid twice.
+    /// Pays out a message's rewards, and lets them fly from an object to their counters. If the stores have no room, the player is asked
+    /// first. The message is marked before anything is paid and saved, so that nothing is paid twice.
     /// </summary>
     public void claimMail(string umid, SceneObject from, Action done)
     {
-        // The mailbox may have been cleaned up meanwhile.
+        // The message may have been deleted meanwhile, because it was too old.
         if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
         var rewards = RewardsOf(message);
         askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () =>
@@ -28,7 +28,7 @@ public partial class UIEngine
         });
     }
 
-    /// <summary>A message can be marked as one to claim and still bring nothing.</summary>
+    /// <summary>A message's rewards. They are empty if it can be claimed but has none.</summary>
     internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
 
     /// <returns>The resources that were booked.</returns>

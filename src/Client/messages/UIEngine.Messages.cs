@@ -17,7 +17,10 @@ public partial class UIEngine
         string places(string field) => letter.At(field) is { } list ? string.Join(", ", list.list.Select(place => text(place.str))) : "";
     }
 
-    /// <summary>A letter has come. The player needn't search his mail for a gift, a city that he has won, or the end of a war: these are announced.</summary>
+    /// <summary>
+    /// Announces a letter about a gift, a city that the player has won, or the end of a war, so that he doesn't have to look for it in his
+    /// mail.
+    /// </summary>
     internal void tellLetter(XSONObject letter)
     {
         switch (letter.Text("msgType"))

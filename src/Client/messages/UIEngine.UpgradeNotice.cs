@@ -4,6 +4,6 @@ namespace Quorvel.Client;
 
 public partial class UIEngine
 {
-    /// <summary>What a new version tells its players. One screen serves all of these languages.</summary>
+    /// <summary>Tells players what is new in a version. The same screen serves all three languages.</summary>
     [Scene("upgradeNotice")] public SceneObject CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
 }

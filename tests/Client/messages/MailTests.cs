@@ -8,25 +8,25 @@ public sealed class MailTests : PlayedGame
     private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
         ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
 
-    /// <summary>Nobody should have to find it among his letters.</summary>
+    /// <summary>The player shouldn't have to find this news among his letters.</summary>
     [Fact]
-    public void A_city_that_was_won_is_announced_at_once()
+    public void A_city_that_the_player_has_won_is_announced_at_once()
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "CityOccupied"), ("ucid", "af-kabul"))));
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
-    /// <summary>Only what has really happened is named, both at once and in the mail.</summary>
+    /// <summary>Only what has really happened is named, both in the announcement and in the mail.</summary>
     [Fact]
-    public void What_happened_on_the_battle_map_meanwhile_is_reported_at_once()
+    public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "MapNews"), ("won", Row.List()), ("lost", Row.List()), ("fallen", 258))));
         client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
     }
 
-    /// <summary>Old messages disappear while the list is open: the press is meant for the one that stood there.</summary>
+    /// <summary>An old message may disappear while the list is open. A press on its row must not claim the message that takes its place.</summary>
     [Fact]
-    public void The_message_that_is_paid_is_the_one_that_is_settled()
+    public void A_press_claims_only_the_message_that_its_row_shows()
     {
         var mails = db["interact"]["messages"];
         mails.Add(Prize("first", 10, game.d.serverTime));
@@ -47,11 +47,11 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
-    /// <summary>The guide points at the report of a battle that has just been fought.</summary>
+    /// <summary>A battle that has just been fought comes first, because the guide points at its report.</summary>
     [Theory]
     [InlineData(60_000, "attackPage")]
     [InlineData(9 * 3_600_000, "mailPage")]
-    public void Letters_that_came_since_the_last_visit_are_read_before_its_battles(long ago, string page)
+    public void New_letters_come_before_reports_of_battles_from_the_last_visit(long ago, string page)
     {
         db["interact"]["messages"].Add(Prize("new", 10, game.d.serverTime));
         game.getAllAttackReports().Add(XSONObject.obj.With(("urid", "old"), ("validTimestamp", game.d.serverTime - ago)));
@@ -62,7 +62,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void A_message_that_brings_nothing_can_be_claimed()
+    public void A_message_without_rewards_can_be_claimed()
     {
         db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "empty"), ("msgType", "BroJoined"), ("timeStamp", game.d.serverTime), ("rewardClaimed", false)));
         client.UI.setPopupUI(client.UI.messageUI, "");
@@ -76,7 +76,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_looks_at_a_box_that_he_got_comes_back_to_his_other_mail()
+    public void A_player_who_looks_at_a_box_from_a_letter_comes_back_to_his_mail()
     {
         var prize = Prize("box", 0, game.d.serverTime);
         prize["rewards"].SetField("chest", 1);
@@ -96,7 +96,7 @@ public sealed class MailTests : PlayedGame
 
     /// <summary>A player who is reading his mail gets no mark for it.</summary>
     [Fact]
-    public void Mail_that_comes_while_the_list_is_open_stands_in_it()
+    public void Mail_that_arrives_while_the_list_is_open_appears_in_it()
     {
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
@@ -110,7 +110,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void Opened_again_the_list_begins_with_the_newest()
+    public void When_the_mail_is_opened_again_the_list_begins_with_the_newest_letter()
     {
         for (var letter = 0; letter < 12; letter++) db["interact"]["messages"].Add(Prize($"{letter}", 10, game.d.serverTime));
         var list = client.UI.ctlMessageUI.messageItemList[0].Object.GetInParents<ScrollView>();
@@ -130,9 +130,11 @@ public sealed class MailTests : PlayedGame
         }
     }
 
-    /// <summary>The message about a war's end is sent only when somebody looks at the war. Even so, the player reads the latest message first.</summary>
+    /// <summary>
+    /// The message about the end of a war isn't sent until somebody looks at the war. Even so, the list must begin with the latest message.
+    /// </summary>
     [Fact]
-    public void A_late_message_stands_where_its_time_belongs()
+    public void A_message_that_arrives_late_is_sorted_by_its_own_time()
     {
         foreach (var (id, hours) in new[] { ("oldest", 9), ("newest", 1), ("late", 5) })
             db["interact"]["messages"].Add(Prize(id, 10, game.d.serverTime - hours * 3_600_000L));
@@ -144,7 +146,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void What_is_long_out_of_date_is_gone_at_the_next_entry()
+    public void Messages_that_are_too_old_are_gone_at_the_next_start()
     {
         db["interact"]["messages"].Add(Prize("old", 400, game.d.serverTime));
         game.syncLocalDB();
