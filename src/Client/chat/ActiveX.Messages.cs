@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the chat server says, and the recent messages of the three channels, oldest first.</summary>
+/// <summary>The messages from the chat server, and the recent lines of the three channels, oldest first.</summary>
 public partial class ActiveX
 {
     /// <summary>The most messages that a channel keeps; the server remembers as many.</summary>

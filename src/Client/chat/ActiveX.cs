@@ -27,7 +27,7 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     public override void update()
     {
-        // A player who joins a brotherhood hears it at once.
+        // A player who has just joined a brotherhood enters its channel at once.
         if (isConnected && (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation())) addInitMsg();
         base.update();
     }
@@ -68,7 +68,7 @@ public partial class ActiveX : LastingLink<BSONObject>
         return frame;
     }
 
-    /// <summary>Lines that the player has said will be sent again.</summary>
+    /// <summary>Forgets which lines this connection has sent, so that the next one sends them again if necessary.</summary>
     public override void commandFailed()
     {
         base.commandFailed();

@@ -3,15 +3,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of a chat: who said it, how long ago, and the words. For members of the player's brotherhood it also shows their rank there.
-/// What computer players say is read in the player's language everywhere.
+/// A line of a chat: who wrote it, how long ago, and the words. For members of the player's brotherhood, it also shows their rank. Lines of
+/// computer players are shown in the player's own language.
 /// </summary>
 public abstract class ChatItem : GameBehaviour
 {
     /// <summary>The line's place in the channel's list.</summary>
     public int index;
 
-    /// <summary>From this level on, everybody sees somebody's VIP level.</summary>
+    /// <summary>The lowest VIP level that is shown next to a player's name.</summary>
     private const int ShownVIPLv = 4;
 
     [Scene] public Image msgSenderNation;

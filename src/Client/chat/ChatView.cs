@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A conversation: what was said last in a channel, and the field in which the player writes. The newest line is the first row, which is at the bottom.
-/// Each chat defines for itself whose channel it is, and what writing there costs.
+/// A conversation: the latest lines of a channel, and the field in which the player writes. The newest line is in the first row, which is at
+/// the bottom. Each chat defines for itself which channel it shows, and what writing there costs.
 /// </summary>
 public abstract class ChatView : GameBehaviour
 {
@@ -18,16 +18,16 @@ public abstract class ChatView : GameBehaviour
     [Scene] public SceneObject noMessages, connecting;
     [Scene] public ReasonSign sendReason;
 
-    /// <summary>What the player has written, once he has left the field.</summary>
+    /// <summary>The player's text, as it was when he last left the field.</summary>
     public string msg = "";
 
-    /// <summary>How many lines may still be written within the present span of time.</summary>
+    /// <summary>How many lines the player may still write in the present period.</summary>
     public int msgQuota = MostAtOnce;
 
-    /// <summary>Seconds since this span began.</summary>
+    /// <summary>Seconds since this period began.</summary>
     public float timer;
 
-    /// <summary>A player who has written too much has to wait until then. A new span doesn't end that.</summary>
+    /// <summary>Until when a player who has written too much must wait. The wait doesn't end when a new period begins.</summary>
     public long nextAvaiableTime;
     public bool nextAvaiableSet;
 
@@ -37,7 +37,7 @@ public abstract class ChatView : GameBehaviour
     private long agesAt;
     private bool showsNewest, wasConnected;
 
-    /// <summary>What was said in the channel, oldest first.</summary>
+    /// <summary>The lines of the channel, oldest first.</summary>
     internal abstract BSONObject messages { get; }
 
     protected bool isConnected => i.a is { isConnected: true };
@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Looks for new lines. The age of the old ones, and the price of the next one, are refreshed each minute.</summary>
+    /// <summary>Looks for new lines. How old the other lines are, and what the next one costs, is updated once a minute.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -62,7 +62,7 @@ public abstract class ChatView : GameBehaviour
             var follows = showsNewest || isAtNewest || last?["SenderID"]?.str == i.d.uuid;
             (currentMessageCount, newest, agesAt, showsNewest) = (count, last, minute, false);
             fillMessageList(said);
-            // Somebody who is reading older lines isn't torn away from them.
+            // The list doesn't scroll while the player is reading older lines.
             if (follows && count > 0) messageScroll.ScrollTo(messageItemList[0].Object);
         }
         else if (minute != agesAt)
@@ -78,10 +78,10 @@ public abstract class ChatView : GameBehaviour
         ShowEmpty();
     }
 
-    /// <summary>Switches to another conversation, from its newest line on.</summary>
+    /// <summary>Switches to a different conversation, beginning with its newest line.</summary>
     protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
 
-    /// <summary>Says on the button whether anybody can hear the player.</summary>
+    /// <summary>Tells the player next to the button that sends if the chat isn't connected yet.</summary>
     protected virtual void ShowLink() => sendReason.Say(isConnected ? null : i.lng.getText("ChatConnecting"));
 
     public virtual void fillMessageList(BSONObject messageArray)
@@ -97,7 +97,7 @@ public abstract class ChatView : GameBehaviour
         }
     }
 
-    /// <summary>Without a link nobody knows whether anything has been said.</summary>
+    /// <summary>Shows that the channel is empty. Without a connection nobody knows that, so it shows that the chat is connecting.</summary>
     private void ShowEmpty()
     {
         var isEmpty = messages is not { Count: > 0 };
@@ -108,7 +108,7 @@ public abstract class ChatView : GameBehaviour
     {
         msg = u.censorInput(msgInputField.Value);
         if (msg.Length <= LongestText) return;
-        // No character may be cut in two.
+        // An emoji takes two places in the text, and must not be cut in two.
         msg = msg[..(char.IsHighSurrogate(msg[LongestText - 1]) ? LongestText - 1 : LongestText)];
         msgInputField.Value = msg;
         u.toast(i.lng.getText("MsgMax100"), "red");
@@ -116,10 +116,10 @@ public abstract class ChatView : GameBehaviour
 
     public abstract void sendMessage();
 
-    /// <summary>Costs nothing; whoever writes too much at once has to wait.</summary>
+    /// <summary>Sends a line to the brotherhood. This costs nothing, but a player who writes too much at once has to wait.</summary>
     protected void sayToBrotherhood()
     {
-        // What is said without a link waits until there is one.
+        // This only tells the player that there is no connection. His line waits until there is one.
         CheckLink();
         if (i.d.serverTime < nextAvaiableTime || msg == "")
         {
@@ -132,7 +132,7 @@ public abstract class ChatView : GameBehaviour
         i.syncLocalDB();
     }
 
-    /// <summary>Counts the span in which only a number of lines may be written.</summary>
+    /// <summary>Begins a new period when the present one is over. A player who has used up his lines must wait.</summary>
     private void PassWindow(float seconds)
     {
         if (timer > WindowTime)
@@ -144,7 +144,7 @@ public abstract class ChatView : GameBehaviour
         if (msgQuota <= 0 && !nextAvaiableSet) (nextAvaiableSet, nextAvaiableTime) = (true, i.d.serverTime + PauseTime);
     }
 
-    /// <summary>Tells a player who wants to write that nobody can hear him yet.</summary>
+    /// <summary>Whether the chat is connected. If it isn't, the player is told so.</summary>
     protected bool CheckLink()
     {
         i.analysisEvent("ChatSendMsg", "", "", 1);
@@ -152,8 +152,10 @@ public abstract class ChatView : GameBehaviour
         return isConnected;
     }
 
-    /// <summary>Says what the player has written, and lets him write on. False when nothing of it may be said. The caller saves.</summary>
-    /// <param name="isFree">The line counts as one of the day's free ones.</param>
+    /// <summary>
+    /// Sends what the player has written, and puts him back into the empty field. False when no text is left to send. The caller must save.
+    /// </summary>
+    /// <param name="isFree">Whether this is one of the day's free lines.</param>
     protected bool Say(string channel, string gid, bool isFree = false)
     {
         msg = u.censorInput(msg).Trim();

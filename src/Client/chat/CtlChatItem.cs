@@ -3,12 +3,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated, unless the player wants them as
-/// they are.
+/// A line of the world, the nation or the brotherhood. The world writes in many languages, so its lines are translated, unless the player
+/// prefers the original.
 /// </summary>
 public class CtlChatItem : ChatItem
 {
-    // What is known about a line is kept in its message, because each new line moves it to another row.
+    // Translations are kept in the message itself, because each new line moves the older ones to other rows.
     private const string Translated = "translatedContent", Asked = "translationAsked";
 
     private WorldChatView chat => field ??= Object.GetInParents<WorldChatView>();
@@ -42,7 +42,7 @@ public class CtlChatItem : ChatItem
         }
     }
 
-    /// <summary>By now the row may show another line.</summary>
+    /// <summary>Stores a translation. The row may show a different line by now, and then it doesn't change.</summary>
     public virtual void translateCallback(BSONObject message, string result)
     {
         message.SetField(Translated, result);

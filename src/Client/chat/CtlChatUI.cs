@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The chat's three channels. A number of lines a day to the world and to the nation are free, further ones cost gems; lines to the brotherhood are always free.
-/// The world's words are shown in the player's language where they can be translated.
+/// The chat's three channels. Each day, a number of lines to the world and to the nation are free, and any more cost gems. Lines to the
+/// brotherhood are always free. The world's lines are shown in the player's language if they can be translated.
 /// </summary>
 public class CtlChatUI : WorldChatView
 {
@@ -16,7 +16,7 @@ public class CtlChatUI : WorldChatView
     [Scene] public Text sendCountdown, gemPrice;
     [Scene] public ReasonSign gemReason;
 
-    // The channel on show has new lines.
+    // Set when the channel that is shown has new lines.
     public bool needUpdateBroList, needUpdateNationList, needUpdateWorldList;
 
     internal override BSONObject messages => activeChannel switch
@@ -28,7 +28,7 @@ public class CtlChatUI : WorldChatView
 
     private bool costsGems => activeChannel != Brotherhood && freeLines < 1;
 
-    /// <summary>The free lines that are left, without those that wait for the link.</summary>
+    /// <summary>How many free lines the player has left. Lines that haven't been published yet are already subtracted.</summary>
     private int freeLines => (activeChannel == Nation ? i.getFreeNationChatCount() : i.getFreeWorldChatCount()) - (i.a?.countFreeLines(activeChannel) ?? 0);
 
     private long price => activeChannel == Brotherhood ? 0 : i.d.db.Long("gameSettings", activeChannel == Nation ? "nationChatPrice" : "worldChatPrice");
@@ -45,7 +45,7 @@ public class CtlChatUI : WorldChatView
         if (needUpdateNationList) fillNationMessageList();
         if (needUpdateWorldList) fillWorldMessageList();
         needUpdateBroList = needUpdateNationList = needUpdateWorldList = false;
-        // A player who has left his brotherhood no longer hears it.
+        // A player who has left his brotherhood no longer sees its channel.
         var isMember = u.isPlayerInBrotherhood();
         if (brotherhoodTab.Active != isMember) brotherhoodTab.Active = isMember;
         if (activeChannel == Brotherhood)
@@ -56,7 +56,7 @@ public class CtlChatUI : WorldChatView
         base.OnFrame();
     }
 
-    /// <summary>The channel's list has changed.</summary>
+    /// <summary>Must be called when a channel has a new line.</summary>
     public virtual void newMsgReceieved(string msgType)
     {
         if (msgType != activeChannel) return;
@@ -71,7 +71,7 @@ public class CtlChatUI : WorldChatView
 
     public virtual void updateBtn() => ShowLink();
 
-    /// <summary>The button says what the next line costs, or how many are free, and why it can't be sent.</summary>
+    /// <summary>Shows on the button what the next line costs, or how many are free, and why it can't be sent.</summary>
     protected override void ShowLink()
     {
         i.checkChatReset();
@@ -91,10 +91,10 @@ public class CtlChatUI : WorldChatView
             sayToBrotherhood();
             return;
         }
-        // The day's last free line may have gone out meanwhile.
+        // The last free line of the day may have been published since the button was last updated.
         updateBtn();
         if (costsGems) return;
-        // What is said without a link waits until there is one.
+        // This only tells the player that there is no connection. His line waits until there is one.
         CheckLink();
         if (!Say(activeChannel, group, isFree: true)) return;
         if (activeChannel == World) i.setDailyTaskNumber("task12", 1);
@@ -102,10 +102,10 @@ public class CtlChatUI : WorldChatView
         i.syncLocalDB();
     }
 
-    /// <summary>Sends a line that costs gems. Without a link nothing is paid.</summary>
+    /// <summary>Sends a line that costs gems. Without a connection, nothing is sent or paid.</summary>
     public virtual void gemSend()
     {
-        // A new day may have begun: the next line is free then.
+        // A new day may have begun, and then the next line is free.
         updateBtn();
         var cost = price;
         if (!costsGems || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group)) return;

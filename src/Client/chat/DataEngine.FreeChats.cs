@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
-/// <summary>A number of messages a day to the world and to the nation cost nothing.</summary>
+/// <summary>The free lines to the world and to the nation that a player has each day.</summary>
 public partial class DataEngine
 {
-    /// <summary>Zero or less when none is left.</summary>
+    /// <summary>How many free lines are left; zero or less for none.</summary>
     public virtual int getFreeWorldChatCount() => d.db.Int("gameSettings", "maxFreeWorldChat") - player.Int("chatWorldSend");
     public virtual int getFreeNationChatCount() => d.db.Int("gameSettings", "maxFreeNationChat") - player.Int("chatNationSend");
 
-    /// <summary>One more line was said in that channel today.</summary>
+    /// <summary>Counts a line that the player has written in a channel today.</summary>
     internal void countChat(string channel) => player[channel == "Nation" ? "chatNationSend" : "chatWorldSend"].IncNumber(1);
 
-    /// <summary>Begins a new day of messages when one is due.</summary>
+    /// <summary>Gives the player new free lines when a new day has begun.</summary>
     public virtual void checkChatReset()
     {
         if (isDayOver(player, "nextFreeChatReset")) player.Set(("chatWorldSend", 0), ("chatNationSend", 0));

@@ -10,7 +10,7 @@ public static class KnownLines
     /// <summary>Begins to read the lines on another thread.</summary>
     public static void Prepare() => _ = lines.Value;
 
-    /// <summary>The line in that language; null if it isn't one of theirs.</summary>
+    /// <summary>The line in a language; null if it isn't one that computer players say.</summary>
     public static string In(string language, string line) => lines.Value.Result.GetValueOrDefault(line)?[language]?.str;
 
     private static Dictionary<string, BSONObject> Read()

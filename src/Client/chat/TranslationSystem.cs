@@ -23,7 +23,7 @@ public partial class TranslationSystem : Behaviour
 
     private double untilRenewal;
 
-    /// <summary>There is a service, and its addresses are safe to use.</summary>
+    /// <summary>Whether a service is set, and its addresses are safe to use.</summary>
     public static bool IsSet => Address(TokenService) is not null && Address(Service) is not null;
 
     /// <summary>True while a callback is being given an error instead of a translation.</summary>
@@ -89,7 +89,10 @@ public partial class TranslationSystem : Behaviour
         return await reply.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
     }
 
-    /// <summary>Only an encrypted address counts, or one on this machine: key and texts never travel in the clear.</summary>
+    /// <summary>
+    /// The address in a preference. It is accepted only if it is encrypted or on this machine, so that the key and the texts are never sent
+    /// in the clear. Otherwise the result is null.
+    /// </summary>
     private static Uri Address(string preference) => Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address)
         && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;
 

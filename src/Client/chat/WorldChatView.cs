@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A chat in which the world speaks: its lines are shown in the player's language where they can be translated.</summary>
+/// <summary>A chat that can show the world's channel. The world's lines are shown in the player's language if they can be translated.</summary>
 public abstract class WorldChatView : ChatView
 {
     protected const string World = "World";
@@ -14,7 +14,7 @@ public abstract class WorldChatView : ChatView
     /// <summary>The world's lines are shown in the player's language.</summary>
     public bool showTranslated = true;
 
-    /// <summary>This way the words of computer players are ready before anybody can open the chat.</summary>
+    /// <summary>Prepares the lines of computer players, so that they are ready before anybody can open the chat.</summary>
     public override void OnCreated() => KnownLines.Prepare();
 
     public override void OnEnabled()

@@ -9,12 +9,12 @@ public sealed class ChatPlayedTests : PlayedGame
     private CtlChatUI chat => game.On<CtlChatUI>("chatUI");
 
     [Fact]
-    public void A_question_is_answered_in_the_players_language_and_the_last_free_line_is_followed_by_paid_ones()
+    public void Computer_players_answer_a_question_in_the_players_language_and_after_the_last_free_line_others_cost_gems()
     {
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");
-        // Spaces alone don't make a line.
+        // A line with nothing but spaces isn't sent.
         client.Click("chatUI/msgInput");
         client.Type("  ");
         client.Click("chatUI/sendButton");
@@ -28,21 +28,21 @@ public sealed class ChatPlayedTests : PlayedGame
         Send("Thank you!", "gemSendBtn");
         Assert.Equal((21, 1), (player.Int("chatWorldSend"), player.Int("gem")));
         client.Until(() => player["paidLines"].Count == 0, 30);
-        // What is left doesn't pay for a line: nothing more can be said.
+        // The player doesn't have enough gems left for another line, so he can't write any more.
         Assert.True(chat.gemReason.Object.Active);
-        // That lasts until a new day brings free lines.
+        // He can write again when a new day brings free lines.
         player.SetField("nextFreeChatReset", 0);
         game.d.serverTime += 60_000;
         client.Advance(0.1);
         Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
-    /// <summary>It is the day's last free line: no other can be typed as long as it waits.</summary>
+    /// <summary>The line is the last free one of the day, so the player can't write another as long as it waits.</summary>
     [Theory]
     [InlineData("the link comes back")]
     [InlineData("killed")]
     [InlineData("another device")]
-    public void A_line_typed_without_a_link_is_said_once_and_counts_only_then(string what)
+    public void A_line_typed_without_a_connection_is_published_once_and_isnt_counted_before_that(string what)
     {
         player.SetField("chatWorldSend", 19);
         // The record of an older city has no field for such lines.
@@ -56,7 +56,7 @@ public sealed class ChatPlayedTests : PlayedGame
         client.Press(Key.Enter);
         Assert.Equal((19, false, ""), (player.Int("chatWorldSend"), chat.freeSendBtn.Active, chat.msgInputField.Value));
         client.Advance(2);
-        // The next attempt fails, too.
+        // The next attempt to connect fails, too.
         game.a.commandFailed();
 
         if (what != "the link comes back") KillAndStart(device: what == "killed" ? 0 : 1);

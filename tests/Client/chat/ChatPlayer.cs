@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player who has nothing but the chat.</summary>
+/// <summary>A player for whom only the chat runs, without the rest of the game.</summary>
 public sealed class ChatPlayer : IDisposable
 {
     /// <summary>Without a server, the chat hears only what the test gives it.</summary>
@@ -14,7 +14,7 @@ public sealed class ChatPlayer : IDisposable
         Chat = new Ear { i = Game };
         Chat.init();
         if (server is null) return;
-        // Here a second passes within milliseconds, in which no server can answer: none is given up for being late.
+        // In these tests a second of the chat's time passes within milliseconds, so any server would seem late. The chat must not give up on it.
         Chat.connectMax = Chat.writeMax = Chat.heartbeatWaitingMax = float.PositiveInfinity;
         (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
         Device = new Device(server.Addresses.Game);
@@ -22,7 +22,9 @@ public sealed class ChatPlayer : IDisposable
         Game.d.uuid = Device.Uuid;
     }
 
-    /// <summary>Plays the rest of the game. The chat proves that it belongs to it once it has its key.</summary>
+    /// <summary>
+    /// The device on which the rest of the game runs. When the chat has this device's key, it can prove that it belongs to the same session.
+    /// </summary>
     public Device Device { get; }
 
     public SyncedGame Game { get; }
@@ -34,7 +36,7 @@ public sealed class ChatPlayer : IDisposable
     public void Say(string text, string channel = "World", string gid = "World") =>
         Chat.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"" + gid + "\",\"Channel\":\"" + channel + "\",\"Content\":\"" + text.Replace("\"", "\\\"") + "\"}"));
 
-    /// <summary>Lets the chat go on for a step.</summary>
+    /// <summary>Runs the chat for one step, and returns the given value.</summary>
     public bool Hears(bool enough)
     {
         Chat.update();

@@ -39,7 +39,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void A_channel_keeps_fifty_messages_and_other_brotherhoods_stay_unheard()
+    public void A_channel_keeps_fifty_messages_and_other_brotherhoods_arent_heard()
     {
         using var player = new ChatPlayer(ubid: "b1");
         var history = string.Join(',', Enumerable.Range(0, 80).Select(n => "{\"Content\":\"" + n + ",\"}"));
@@ -69,14 +69,16 @@ public sealed class ChatTests : IDisposable
         using var carl = new ChatPlayer(server);
         Until(() => Texts(carl.Chat.worldMsgReceived) == "hello 'world'", carl);
 
-        // Those who were there before find the way back by themselves.
+        // Players who were connected to the old server find the new one by themselves.
         carl.Say("again");
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
-    /// <summary>The link falls after a number of steps: before the line was written, while it was, or when it had arrived.</summary>
+    /// <summary>
+    /// The connection falls after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.
+    /// </summary>
     [Fact]
-    public void A_paid_line_is_heard_once_whenever_the_link_falls()
+    public void A_paid_line_is_heard_once_whenever_the_connection_falls()
     {
         using var anna = new ChatPlayer(server, "b1");
         using var ben = new ChatPlayer(server);
@@ -88,7 +90,7 @@ public sealed class ChatTests : IDisposable
             anna.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")), isFree: false);
             for (var step = 0; step < steps; step++) anna.Chat.update();
             anna.Chat.commandFailed();
-            // What was on its way has arrived by then.
+            // When the server has noticed this, everything that was still on its way has arrived.
             Until(() => !IsHeard("b1"), ben);
             Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && Texts(ben.Chat.worldMsgReceived).Contains($"paid {steps}"), anna, ben);
             expected.Add($"paid {steps}");
@@ -98,7 +100,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Only_members_hear_their_brotherhood_and_nobody_speaks_in_another_name()
+    public void Only_members_hear_their_brotherhood_and_nobody_can_write_in_another_players_name()
     {
         using var member = new ChatPlayer(server);
         using var stranger = new ChatPlayer(server, "b1");
@@ -117,7 +119,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_at_the_same_address_speaks_for_a_player_whose_game_has_shown_its_key_in_this_session()
+    public void When_a_players_game_has_shown_its_key_nobody_else_at_the_same_address_can_write_in_the_players_name()
     {
         using var anna = new ChatPlayer(server);
         using var ghost = new ChatPlayer(server);
@@ -127,19 +129,19 @@ public sealed class ChatTests : IDisposable
         Until(() => Texts(anna.Chat.worldMsgReceived) == "one", anna);
         ghost.Game.d.uuid = anna.Game.d.uuid;
         ghost.Say("ghost");
-        // The ghost repeats a code that he has heard on her connection.
+        // The ghost repeats a code that he has copied from Anna's connection.
         var time = anna.Game.d.serverTime;
         ghost.Chat.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", "echo"), ("SessionTime", time), ("SessionCode", SessionCode.Of(time, anna.Device.Key))));
         Until(() => ghost.IsIn, ghost);
 
-        // Her connection falls: each one has a code of its own.
+        // Anna's connection falls. The next one has a new code.
         anna.Chat.commandFailed();
         Until(() => anna.IsIn, anna);
         anna.Say("two");
         Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
         Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
 
-        // On another device she plays an older version of the game.
+        // Anna goes on with an older version of the game on another device.
         anna.Game.r.tempkeyArray = null;
         anna.Device.ShakeHands();
         anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");
@@ -150,13 +152,13 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_not_played_for_hours_is_not_heard()
+    public void A_player_who_hasnt_played_for_hours_isnt_heard()
     {
         using var server = new TestServer();
         using var gone = new ChatPlayer(server.Server);
         Until(() => gone.IsIn, gone);
         gone.Say("here");
-        // Once he hears himself, the server has dealt with everything that he sent before.
+        // When this player receives his own line, the server has handled everything that he sent before.
         Until(() => Texts(gone.Chat.worldMsgReceived).Contains("here"), gone);
         server.Now = TestTime.Now + 7_200_000;
         gone.Say("ghost");
@@ -164,13 +166,13 @@ public sealed class ChatTests : IDisposable
         using var player = new ChatPlayer(server.Server);
         Until(() => player.IsIn, player);
         player.Say("open");
-        // Other players can be heard as usual.
+        // Other players are still heard.
         Until(() => Texts(player.Chat.worldMsgReceived).Contains("open"), player, gone);
         Assert.DoesNotContain("ghost", Texts(player.Chat.worldMsgReceived));
     }
 
     [Fact]
-    public void A_silent_server_is_left_after_fifteen_seconds_and_tried_again_ever_more_rarely()
+    public void The_chat_leaves_a_silent_server_after_fifteen_seconds_and_tries_again_less_and_less_often()
     {
         using var player = new ChatPlayer();
         var silent = new TcpListener(IPAddress.Loopback, 0);
@@ -194,7 +196,9 @@ public sealed class ChatTests : IDisposable
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
     }
 
-    /// <summary>One changed bit in the handshake's open part, after another reply has named the server.</summary>
+    /// <summary>
+    /// A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right one.
+    /// </summary>
     [Fact]
     public void After_a_damaged_address_the_chat_finds_the_server_that_was_named_before()
     {
@@ -207,9 +211,12 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(server.Server.Addresses.Chat, link.msgServerPort);
     }
 
-    /// <summary>Small steps get lost in a large sum: after a week, an attempt would never have come again.</summary>
+    /// <summary>
+    /// Small steps get lost when they are added to a large number. After a week, the clock would stand still, and the chat would never
+    /// connect again.
+    /// </summary>
     [Fact]
-    public void The_clock_is_right_after_days()
+    public void The_chats_clock_is_still_right_after_days()
     {
         using var player = new ChatPlayer();
         player.Game.r.msgServerAddr = "";
@@ -227,7 +234,10 @@ public sealed class ChatTests : IDisposable
         account.Keep("interact");
     });
 
-    /// <summary>Whether the server still knows somebody who listens to that brotherhood's channel, because it hasn't noticed yet that his link has fallen.</summary>
+    /// <summary>
+    /// Whether the server still has a listener in a brotherhood's channel. It does until it notices that the listener's connection has
+    /// fallen.
+    /// </summary>
     private bool IsHeard(string brotherhood)
     {
         var chat = typeof(World).GetProperty("Chat", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(server.World);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A line that was paid for is said once, whatever becomes of the link.</summary>
+/// <summary>A line that was paid for is published once, whatever happens to the connection.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class PaidLineTests : IDisposable
 {
@@ -12,14 +12,14 @@ public sealed class PaidLineTests : IDisposable
     public void Dispose() => player.Dispose();
 
     [Fact]
-    public void What_fell_with_the_link_is_sent_again_once()
+    public void A_line_that_was_lost_with_the_connection_is_sent_again_once()
     {
         Pay("hello");
         player.Chat.commandFailed();
         Assert.Empty(player.Chat.msgSendQueue);
         HearHistory();
         Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
-        // The line is on its way now: neither the brotherhood's history nor a second one sends it again.
+        // The line has been sent again, so a second history must not send it once more.
         HearHistory();
         Assert.Single(player.Chat.msgSendQueue);
         Hear(Said("hello"));
@@ -29,7 +29,7 @@ public sealed class PaidLineTests : IDisposable
     }
 
     [Fact]
-    public void What_the_history_holds_has_arrived_and_the_same_words_twice_are_two_lines()
+    public void A_line_in_the_history_isnt_sent_again_and_the_same_words_twice_are_two_lines()
     {
         Pay("hello");
         Pay("hello");

@@ -71,9 +71,9 @@ public sealed class TranslationTests : IDisposable
         }
     }
 
-    /// <summary>The key never travels in the clear.</summary>
+    /// <summary>The key must never be sent in the clear.</summary>
     [Fact]
-    public void Only_a_safe_address_counts()
+    public void Only_a_safe_address_is_used()
     {
         Assert.True(TranslationSystem.IsSet);
         Preferences.Set("translationService", "http://translate.example");
