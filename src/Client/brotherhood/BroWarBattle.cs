@@ -34,8 +34,7 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// The brotherhood pays the loot. It depends on what the weaker of the two armies risks, so whoever chases off a few soldiers wins
-    /// little.
+    /// The brotherhood pays the loot. It depends on what the weaker of the two armies risks, so whoever chases off a few soldiers wins little.
     /// </summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {

@@ -8,9 +8,9 @@ public partial class DataEngine
     private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
 
     /// <summary>
-    /// Replaces the brotherhood's record by the server's, but keeps the tables of levels. The server's record is ignored when the player is
-    /// no longer a member. It is also ignored while one of his own commands is unanswered, because it doesn't include that command yet. The
-    /// server sends it again afterwards.
+    /// Replaces the brotherhood's record by the server's, but keeps the tables of levels. The server's record is ignored when the player
+    /// is no longer a member. It is also ignored while one of his own commands is unanswered, because it doesn't include that command
+    /// yet. The server sends it again afterwards.
     /// </summary>
     public virtual void replaceBroData(XSONObject newBroData)
     {
@@ -77,8 +77,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// When an application is refused, the list is out of date: the last place may have been taken, or the brotherhood may have broken up. So
-    /// a new list is fetched.
+    /// When an application is refused, the list is out of date: the last place may have been taken, or the brotherhood may
+    /// have broken up. So a new list is fetched.
     /// </summary>
     public virtual void applyBrotherhoodCallback(BSONObject reply)
     {

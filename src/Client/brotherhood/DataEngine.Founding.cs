@@ -7,9 +7,7 @@ public partial class DataEngine
 {
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
-    /// <summary>
-    /// Founds a brotherhood. The button has checked that the player can pay. If he has less by now, the order takes only what he has.
-    /// </summary>
+    /// <summary>Founds a brotherhood. The button has checked that the player can pay. If he has less by now, the order takes only what he has.</summary>
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
         if (isOrdered(nameof(r.brotherhoodCreate))) return;

@@ -13,8 +13,7 @@ public partial class UIEngine
     private XSONObject brotherhood => i.brotherhood;
 
     /// <summary>
-    /// Whether an earlier command of the same kind is still unanswered. The link would drop a second one, so the player is asked to wait a
-    /// moment.
+    /// Whether an earlier command of the same kind is still unanswered. The link would drop a second one, so the player is asked to wait a moment.
     /// </summary>
     internal bool mustWait(string command)
     {

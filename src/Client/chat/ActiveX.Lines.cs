@@ -34,8 +34,8 @@ public partial class ActiveX
     internal int countFreeLines(string channel) => waiting?.list.Count(line => line.Flag("isFree") && line.Text("line", "Channel") == channel) ?? 0;
 
     /// <summary>
-    /// Removes the lines that have been published. A history holds everything that the server still knows, so a line that is missing there is
-    /// sent again.
+    /// Removes the lines that have been published. A history holds everything that the server still knows, so a
+    /// line that is missing there is sent again.
     /// </summary>
     private void settleLines(BSONObject reply, IEnumerable<BSONObject> said, bool isHistory)
     {

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of the world, the nation or the brotherhood. The world writes in many languages, so its lines are translated, unless the player
-/// prefers the original.
+/// A line of the world, the nation or the brotherhood. The world writes in many languages, so its lines are
+/// translated, unless the player prefers the original.
 /// </summary>
 public class CtlChatItem : ChatItem
 {

@@ -1,8 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the player needs for one more building of a type, and whether he has it. The shop shows these answers, and buying and placing check
-/// them.
+/// What the player needs for one more building of a type, and whether he has it. The shop shows these answers, and buying and placing check them.
 /// </summary>
 public readonly struct BuildTerms(DataEngine i, string type)
 {

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>How the game itself moves the view, so that the player sees what matters.</summary>
 public partial class CityCamera
 {
-    /// <summary>Where the view is heading, to bring something into view.</summary>
+    /// <summary>The place to which the view is moving, so that the player sees something there; null while it stays.</summary>
     private Vector2? goal;
 
     /// <summary>Where the player left the view before the game moved it. It is forgotten as soon as he moves the view himself.</summary>

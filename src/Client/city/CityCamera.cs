@@ -18,7 +18,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private Camera camera;
     private Vector2 land;
 
-    /// <summary>The zoom that the view is heading for, the one that the player has asked for, and the place that stays below the pointer meanwhile.</summary>
+    /// <summary>The zoom toward which the view is moving, and the one that the player has asked for. The place below the pointer stays there.</summary>
     private float zoom = 1, wish = 1;
     private Vector2 below, pointer;
 

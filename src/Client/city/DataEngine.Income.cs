@@ -14,8 +14,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays out the money that a bank has printed, as soon as it is due. Money for which there is no room stays in the bank. Returns what was
-    /// booked.
+    /// Pays out the money that a bank has printed, as soon as it is due. Money for which there is no room stays in the bank. Returns what was booked.
     /// </summary>
     internal long harvest(XSONObject bank)
     {

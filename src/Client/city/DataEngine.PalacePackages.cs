@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Raises the palace at once, with everything that its new level brings. Any upgrade under way there is dropped. A higher palace stays as it is.
+    /// Raises the palace to a level at once, with everything that the level opens. An upgrade under way is dropped. A higher palace stays as it is.
     /// </summary>
     public virtual void directUpgardePalaceToLv(int lv)
     {

@@ -9,8 +9,7 @@ public partial class DataEngine
     private const string Placing = "placing";
 
     /// <summary>
-    /// Pays for a new building. False, and nothing is paid, when there is too little material or another building still waits for its Yes or
-    /// No.
+    /// Pays for a new building. False, and nothing is paid, when there is too little material or another building still waits for its Yes or No.
     /// </summary>
     public virtual bool payPlacing(long price)
     {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The city's scene: the land, and on it an object for each building of the player's.</summary>
+/// <summary>The city's scene: the land, and on it an object for each of the player's buildings.</summary>
 public partial class UIEngine
 {
     private const int BuildingsAFrame = 3;

@@ -16,8 +16,8 @@ public partial class UIEngine
     public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
 
     /// <summary>
-    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it raised. A palace opens
-    /// too much for one line.
+    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it
+    /// raised. A palace opens too much for one line.
     /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {

@@ -5,7 +5,10 @@ namespace Quorvel.Client;
 /// <summary>How the player gets more room for his resources.</summary>
 public partial class UIEngine
 {
-    /// <summary>Leads to the smallest store that can grow now, otherwise to where another one is built, otherwise to the one that is being enlarged.</summary>
+    /// <summary>
+    /// Takes the player to the smallest store that can grow now. If none can, this takes him to the shop for another store or, if he can't have
+    /// one, to the store that is already growing.
+    /// </summary>
     public virtual void enlargeStore(string resource)
     {
         var room = new StoreRoom(i, resource);
@@ -29,8 +32,8 @@ public partial class UIEngine
     internal string getHoldsText(in StoreRoom room) => text(room.building + "Holds").Replace("[1]", getNumberText(room.size));
 
     /// <summary>
-    /// The material that it costs to enlarge a store or build another one; null when the player can do neither now, or while a store is
-    /// already growing.
+    /// The material that it costs to enlarge a store or build another one; null when the player can do neither
+    /// now, or while a store is already growing.
     /// </summary>
     internal long? getStorePrice(string resource)
     {
@@ -49,7 +52,7 @@ public partial class UIEngine
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
-    /// Shows what a building's next level requires and raises, as long as the player may have another building under construction. If the
+    /// Shows what a building's next level requires and improves, as long as the player may have another building under construction. If the
     /// building is already growing, or has no next level, it is shown with its buttons instead.
     /// </summary>
     public virtual void openUpgrade(string buildingID)

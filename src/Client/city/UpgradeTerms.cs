@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a level of a building requires, and whether the player has it. The upgrade screen shows these answers, and the building checks them
-/// before it pays.
+/// What a level of a building requires, and whether the player has it. The upgrade screen shows these answers, and
+/// the building checks them before it pays.
 /// </summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {

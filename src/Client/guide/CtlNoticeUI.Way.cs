@@ -102,8 +102,7 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// Finishes the notices about activating scrolls, because the player has just activated one. If it was his first, the guide explains the
-    /// countdown.
+    /// Finishes the notices about activating scrolls, because the player has just activated one. If it was his first, the guide explains the countdown.
     /// </summary>
     public void explainLearning()
     {
@@ -130,8 +129,8 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// After the first day, the notices that open the guide's tasks and the server's announcements are no longer shown. So this opens both
-    /// without them.
+    /// After the first day, the notices that open the guide's tasks and the server's announcements are no
+    /// longer shown. So this opens both without them.
     /// </summary>
     private void openWhatWaits()
     {
@@ -142,8 +141,7 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// Shows a notice when the banner doesn't lead the player on: before his first building, after the guide's last task, and for his first
-    /// chest.
+    /// Shows a notice when the banner doesn't lead the player on: before his first building, after the guide's last task, and for his first chest.
     /// </summary>
     private void remind()
     {

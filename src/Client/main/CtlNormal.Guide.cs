@@ -52,8 +52,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// Suggests a quest that the player can work on. There is none while the guide has a task for him, unless he is only waiting for the
-    /// palace to grow.
+    /// Suggests a quest that the player can work on. There is none while the guide has a task for him, unless
+    /// he is only waiting for the palace to grow.
     /// </summary>
     private void DrawQuest()
     {

@@ -32,8 +32,8 @@ public partial class CtlNormal
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
     /// <summary>
-    /// The crossed swords next to the battle's countdown. They drop into place when an army sets out, so that the player notices them, and
-    /// beat like a drum while it is away.
+    /// The crossed swords next to the battle's countdown. They drop into place when an army sets out, so that the player notices
+    /// them, and beat like a drum while it is away.
     /// </summary>
     [Scene("matchBattleSign")] public Animator swords;
 
@@ -56,8 +56,7 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// Shows a new button. The others move to make room for it, so it waits until the player can see that, and isn't about to press one of
-    /// them.
+    /// Shows a new button. The others move to make room for it, so it waits until the player can see that, and isn't about to press one of them.
     /// </summary>
     private void Unlock(SceneObject button, string part)
     {

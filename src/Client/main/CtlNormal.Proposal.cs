@@ -22,8 +22,8 @@ public partial class CtlNormal
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// What the player does between two of the guide's buildings, because building five in a row would be a chore. Null if there is nothing
-    /// that he can do.
+    /// What the player does between two of the guide's buildings, because building five in a row would be a chore.
+    /// Null if there is nothing that he can do.
     /// </summary>
     internal string interlude => taskKey switch
     {
@@ -58,16 +58,15 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// A full store that the player can enlarge now; null for none. As long as it is full, whatever the city earns and the player wins is
-    /// lost.
+    /// A full store that the player can enlarge now; null for none. As long as it is full, whatever the city earns and the player wins is lost.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>
-    /// At least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers, quests for battles
-    /// would lead to defeats.
+    /// At least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers,
+    /// quests for battles would lead to defeats.
     /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 

@@ -104,9 +104,7 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>Removes the mark for finished quests. It stays until the player has looked at the quests.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
-    /// <summary>
-    /// Whether the player is already looking at the screen. Then it gets no mark, and the caller must add what is new to the screen.
-    /// </summary>
+    /// <summary>Whether the player is already looking at the screen. Then it gets no mark, and the caller must add what is new to the screen.</summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

@@ -27,14 +27,14 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Records that a message has been claimed or deleted, so that no device gets it again. This is uploaded and stored together with the
-    /// message's rewards.
+    /// Records that a message has been claimed or deleted, so that no device gets it again. This is uploaded and
+    /// stored together with the message's rewards.
     /// </summary>
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>
-    /// Deletes messages that are too old and, if there are too many, the first ones. False after an error, or when a message has no time;
-    /// such a message stays.
+    /// Deletes messages that are too old and, if there are too many, the first ones. False after an error, or when a
+    /// message has no time; such a message stays.
     /// </summary>
     public virtual bool trimMessages()
     {

@@ -3,16 +3,14 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing new may cover that, so
-    /// it is shown later.
+    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing
+    /// new may cover that, so it is shown later.
     /// </summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }
         || rewardUI is { Active: true } || specialChestClaimUI is { Active: true } || oneRewardUI is { ActiveInScene: true } || tenRewardsUI is { ActiveInScene: true };
 
-    /// <summary>
-    /// Shows the server's announcement, once to each player for whom it is meant. An announcement that has expired isn't marked as seen.
-    /// </summary>
+    /// <summary>Shows the server's announcement, once to each player for whom it is meant. An announcement that has expired isn't marked as seen.</summary>
     public virtual void checkAnnouncement()
     {
         if (tellsNews) return;

@@ -18,8 +18,7 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Announces a letter about a gift, a city that the player has won, or the end of a war, so that he doesn't have to look for it in his
-    /// mail.
+    /// Announces a letter about a gift, a city that the player has won, or the end of a war, so that he doesn't have to look for it in his mail.
     /// </summary>
     internal void tellLetter(XSONObject letter)
     {

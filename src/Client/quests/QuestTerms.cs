@@ -4,8 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests for which he
-/// can.
+/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests for which he can.
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
@@ -56,9 +55,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => exists && hasPlace,
     };
 
-    /// <summary>
-    /// Whether the quest can be done on any screen. Quests of the brotherhood and the council aren't shown until their screens exist.
-    /// </summary>
+    /// <summary>Whether the quest can be done on any screen. Quests of the brotherhood and the council aren't shown until their screens exist.</summary>
     public bool hasPlace => kind switch
     {
         "interact" => brotherhoodPlace is not null,
@@ -79,8 +76,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// Whether paying a price would delay the next level of the palace: the player already has at least half of the material for that level,
-    /// and wouldn't have enough after paying.
+    /// Whether paying a price would delay the next level of the palace: the player already has at least half of the material for that
+    /// level, and wouldn't have enough after paying.
     /// </summary>
     internal static bool takesFromPalace(DataEngine i, long price) => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
         && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next

@@ -180,8 +180,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Shows a building in the shop. It will be placed in the middle of the view, because the player's last press on the ground had nothing
-    /// to do with it.
+    /// Shows a building in the shop. It will be placed in the middle of the view, because the player's last press
+    /// on the ground had nothing to do with it.
     /// </summary>
     internal void offer(string buildType)
     {

@@ -148,9 +148,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal(1205, Assert.Single(game.d.db["playerInfo"]["orders"].list).Int("request", "amount"));
     }
 
-    /// <summary>
-    /// The player has to wait only for a level that has really begun. A bonus can be raised only if his own ministry is high enough.
-    /// </summary>
+    /// <summary>The player has to wait only for a level that has really begun. A bonus can be raised only if his own ministry is high enough.</summary>
     [Fact]
     public void A_level_that_the_funds_cant_pay_for_doesnt_begin()
     {

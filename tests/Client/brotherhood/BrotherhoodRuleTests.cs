@@ -125,8 +125,8 @@ public sealed class BrotherhoodRuleTests
     }
 
     /// <summary>
-    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift. Everything else comes with
-    /// the server's answer.
+    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift.
+    /// Everything else comes with the server's answer.
     /// </summary>
     [Fact]
     public void A_gift_takes_only_what_the_player_has_and_a_refusal_gives_it_back()

@@ -42,8 +42,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
     /// <summary>
-    /// Kills the game after a number of frames. Whatever was sent until then is lost. In the last round the game isn't killed, and everything
-    /// arrives.
+    /// Kills the game after a number of frames. Whatever was sent until then is lost. In the last round the game isn't killed, and everything arrives.
     /// </summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)

@@ -74,9 +74,7 @@ public sealed class ChatTests : IDisposable
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
-    /// <summary>
-    /// The connection falls after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.
-    /// </summary>
+    /// <summary>The connection falls after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.</summary>
     [Fact]
     public void A_paid_line_is_heard_once_whenever_the_connection_falls()
     {
@@ -90,7 +88,7 @@ public sealed class ChatTests : IDisposable
             anna.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")), isFree: false);
             for (var step = 0; step < steps; step++) anna.Chat.update();
             anna.Chat.commandFailed();
-            // When the server has noticed this, everything that was still on its way has arrived.
+            // When the server has noticed that the connection fell, everything that was still on its way has arrived.
             Until(() => !IsHeard("b1"), ben);
             Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && Texts(ben.Chat.worldMsgReceived).Contains($"paid {steps}"), anna, ben);
             expected.Add($"paid {steps}");
@@ -196,9 +194,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
     }
 
-    /// <summary>
-    /// A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right one.
-    /// </summary>
+    /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right one.</summary>
     [Fact]
     public void After_a_damaged_address_the_chat_finds_the_server_that_was_named_before()
     {
@@ -212,8 +208,7 @@ public sealed class ChatTests : IDisposable
     }
 
     /// <summary>
-    /// Small steps get lost when they are added to a large number. After a week, the clock would stand still, and the chat would never
-    /// connect again.
+    /// Small steps get lost when they are added to a large number. After a week, the clock would stand still, and the chat would never connect again.
     /// </summary>
     [Fact]
     public void The_chats_clock_is_still_right_after_days()
@@ -235,8 +230,7 @@ public sealed class ChatTests : IDisposable
     });
 
     /// <summary>
-    /// Whether the server still has a listener in a brotherhood's channel. It does until it notices that the listener's connection has
-    /// fallen.
+    /// Whether the server still has a listener in a brotherhood's channel. It does until it notices that the listener's connection has fallen.
     /// </summary>
     private bool IsHeard(string brotherhood)
     {

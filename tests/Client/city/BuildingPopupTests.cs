@@ -55,7 +55,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_palaces_next_level_says_what_it_opens()
+    public void The_upgrade_screen_of_the_palace_names_what_the_next_level_opens()
     {
         client.Game.d.db["buildings"]["1"].SetField("lv", 2);
         Open(client.UI.buildingUpgradeUI, "Palace");

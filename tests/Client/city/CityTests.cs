@@ -369,8 +369,8 @@ public sealed class CityTests : CityByMouse
     }
 
     /// <summary>
-    /// The test runs long enough for everything that the game checks from time to time. The palace's store is full, because a number that
-    /// grows needs a new text each time.
+    /// The test runs long enough for everything that the game checks from time to time. The palace's store is full, because a
+    /// number that grows needs a new text each time.
     /// </summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()

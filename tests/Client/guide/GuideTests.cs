@@ -6,8 +6,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A newcomer's first day, from the first page to the guide's last words, in a world whose clock is set by hand. The newcomer presses what
-/// the guide shows him.
+/// A newcomer's first day, from the first page to the guide's last words, in a world whose clock is set by hand. The
+/// newcomer presses what the guide shows him.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class GuideTests : IDisposable
@@ -50,9 +50,7 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }
 
-    /// <summary>
-    /// Does the one thing that the guide shows. If it shows nothing, the newcomer closes what is open, and then presses the banner.
-    /// </summary>
+    /// <summary>Does the one thing that the guide shows. If it shows nothing, the newcomer closes what is open, and then presses the banner.</summary>
     private string Step()
     {
         client.Advance(0.3);

@@ -24,9 +24,7 @@ public sealed class NoticeTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>
-    /// The guide's last words come when the city is quiet. A building's buttons that the player opens after that must not be covered.
-    /// </summary>
+    /// <summary>The guide's last words come when the city is quiet. A building's buttons that the player opens after that must not be covered.</summary>
     [Fact]
     public void The_guides_last_words_never_cover_a_buildings_buttons_and_end_when_the_player_follows_them()
     {

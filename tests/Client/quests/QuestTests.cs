@@ -47,8 +47,7 @@ public sealed class QuestTests : IDisposable
     }
 
     /// <summary>
-    /// A package raises the palace by several levels at once. Gems finish several levels one after the other, before the quests are checked
-    /// again.
+    /// A package raises the palace by several levels at once. Gems finish several levels one after the other, before the quests are checked again.
     /// </summary>
     [Theory]
     [InlineData(true)]

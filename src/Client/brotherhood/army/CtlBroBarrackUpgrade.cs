@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next level of the barracks requires and raises. Only the leader can begin it.</summary>
+/// <summary>What the next level of the barracks requires and improves. Only the leader can begin it.</summary>
 public class CtlBroBarrackUpgrade : BrotherhoodView
 {
     [Scene] public Image buildingIcon;

@@ -3,9 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// The soldiers that the brotherhood lends. A member can borrow one type at a time, and only as many as fit into a part of his camps.
-/// </summary>
+/// <summary>The soldiers that the brotherhood lends. A member can borrow one type at a time, and only as many as fit into a part of his camps.</summary>
 public class CtlBroBorrowUI : BrotherhoodView
 {
     private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
@@ -34,9 +32,7 @@ public class CtlBroBorrowUI : BrotherhoodView
 
     public override void OnDisabled() => historyUI.Active = false;
 
-    /// <summary>
-    /// While the screen is open, others borrow and the leader trains. Soldiers that are no longer available are removed from the choice.
-    /// </summary>
+    /// <summary>While the screen is open, others borrow and the leader trains. Soldiers that are no longer available are removed from the choice.</summary>
     public override void updateUI()
     {
         if (!hasNews) return;

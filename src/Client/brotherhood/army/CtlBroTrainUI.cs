@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// New soldiers for the brotherhood, paid from its funds. Its leader orders them, and the other members see what they cost. Members also
-/// borrow soldiers from here.
+/// New soldiers for the brotherhood, paid from its funds. Its leader orders them, and the other members see what they
+/// cost. Members also borrow soldiers from here.
 /// </summary>
 public class CtlBroTrainUI : CtlTrainUI
 {

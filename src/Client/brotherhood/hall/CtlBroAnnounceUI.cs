@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The president writes the announcement that members see in the hall.</summary>
 public class CtlBroAnnounceUI : GameBehaviour
 {
-    /// <summary>In UTF-16 characters, as the server counts them.</summary>
+    /// <summary>The most UTF-16 characters that an announcement may have. The server counts them in the same way.</summary>
     public const int LongestText = 100;
 
     /// <summary>The text, as it was when the player left the field.</summary>

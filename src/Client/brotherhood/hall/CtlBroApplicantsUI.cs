@@ -9,8 +9,8 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene] public SceneObject noApplicants, applicantTitles;
 
     /// <summary>
-    /// After an answer, or when somebody new applies, a different applicant may move to the place under the pointer. A press right after such
-    /// a change is ignored.
+    /// After an answer, or when somebody new applies, a different applicant may move to the place under the pointer. A
+    /// press right after such a change is ignored.
     /// </summary>
     private OnePress press;
 

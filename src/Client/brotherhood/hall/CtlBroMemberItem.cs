@@ -15,8 +15,7 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene] public SceneObject operateButton;
 
     /// <summary>
-    /// Whether the player may do something with this member: everybody may leave, officers may send members away, and the president may do
-    /// everything.
+    /// Whether the player may do something with this member: everybody may leave, officers may send members away, and the president may do everything.
     /// </summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 

@@ -4,8 +4,8 @@ using static Quorvel.Client.BroWarStatus;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The brotherhood's war. In peace, the president can look for an enemy here. During a war, the screen shows the points of both sides, and a
-/// button for the next battle.
+/// The brotherhood's war. In peace, the president can look for an enemy here. During a war, the screen shows the points of both
+/// sides, and a button for the next battle.
 /// </summary>
 public class CtlBroWarUI : BrotherhoodView
 {
@@ -66,8 +66,8 @@ public class CtlBroWarUI : BrotherhoodView
     }
 
     /// <summary>
-    /// Updates the countdown and the battle button. They also change when there is no news of the brotherhood, because time runs out and the
-    /// army comes home.
+    /// Updates the countdown and the battle button. They also change when there is no news of the brotherhood,
+    /// because time runs out and the army comes home.
     /// </summary>
     private void ShowBattle()
     {

@@ -6,8 +6,8 @@ public class Bank : Building
     private const int PrintSeconds = 4 * 60 * 60;
 
     /// <summary>
-    /// The time left for the alchemy, or that the treasury is full. As long as there is room, finished alchemy is paid out within seconds and
-    /// needs no text.
+    /// The time left for the alchemy, or that the treasury is full. As long as there is room, finished alchemy is
+    /// paid out within seconds and needs no text.
     /// </summary>
     public override string workText => !record.Flag("printing") ? null
         : workLeft > 0 ? u.getBankPrintTimeLeft(record)

@@ -24,8 +24,8 @@ public partial class BlackSuite : Building
     internal int freePlaces => getMaxSpyNumber() - getCurrentSpyNumber();
 
     /// <summary>
-    /// Fills the cost record with what the wanted spies cost, and whether the player can have them. While the house is still being built,
-    /// nothing is written.
+    /// Fills the cost record with what the wanted spies cost, and whether the player can have them. While the house
+    /// is still being built, nothing is written.
     /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
     {

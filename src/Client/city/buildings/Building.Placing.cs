@@ -4,8 +4,8 @@ namespace Quorvel.Client;
 public abstract partial class Building
 {
     /// <summary>
-    /// Adds the building to the player's records where it stands now, and begins its first level. Returns its id, or null when the city has
-    /// no room for another.
+    /// Adds the building to the player's records where it stands now, and begins its first level. Returns its id, or
+    /// null when the city has no room for another.
     /// </summary>
     public virtual string initSetting()
     {

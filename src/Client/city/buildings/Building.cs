@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract partial class Building : GameBehaviour
 {
-    /// <summary>Seconds counted toward the building's next work.</summary>
+    /// <summary>Seconds that have passed toward the next time that the building does its work.</summary>
     public float timer;
 
     public string buildingID;
@@ -22,13 +22,13 @@ public abstract partial class Building : GameBehaviour
     protected XSONObject player => i.d.db["playerInfo"];
     protected XSONObject record => buildings[buildingID];
 
-    /// <summary>What goes on in the building besides its upgrade, as the city shows it; null while nothing does.</summary>
+    /// <summary>What the building is doing besides its upgrade, in words that the city shows; null if it is doing nothing.</summary>
     public virtual string workText => null;
 
-    /// <summary>Milliseconds until that work is done.</summary>
+    /// <summary>Milliseconds until the work in <see cref="workText"/> is done.</summary>
     public virtual long workLeft => 0;
 
-    /// <summary>The share of that work that is done.</summary>
+    /// <summary>How much of the work in <see cref="workText"/> is done, as a share.</summary>
     public virtual float workProcess => 1;
 
     public override void OnFrame()
@@ -50,7 +50,7 @@ public abstract partial class Building : GameBehaviour
     /// <summary>The work that the building does by itself.</summary>
     public virtual void timerUpdate() { }
 
-    /// <summary>Counts the timer on, and is true each time the given number of seconds has passed, at whatever speed the game runs.</summary>
+    /// <summary>Advances a timer. True each time the given number of seconds has passed, at whatever speed the game runs.</summary>
     protected bool isDue(ref float timer, float seconds)
     {
         timer += Stage.Clock.TrueStep;

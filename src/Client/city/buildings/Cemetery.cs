@@ -21,7 +21,7 @@ public class Cemetery : Building
         int wait() => i.random.Next(5000, 10_000);
     }
 
-    /// <summary>True when those who were summoned have come.</summary>
+    /// <summary>True when the summoned fallen have just come.</summary>
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;

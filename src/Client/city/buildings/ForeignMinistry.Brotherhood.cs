@@ -130,9 +130,7 @@ public partial class ForeignMinistry
     private string memberNamed(string name) => named("members", "memberName", name);
     private string applicantNamed(string name) => named("applicants", "applicantName", name);
 
-    /// <summary>
-    /// The id under which the record lists a person; empty if it doesn't list him. Instead of the name, the id itself may be given.
-    /// </summary>
+    /// <summary>The id under which the record lists a person; empty if it doesn't list him. Instead of the name, the id itself may be given.</summary>
     private string named(string list, string field, string name) =>
         brotherhood.At(list) is not { IsObject: true } known ? "" : known.keys.FirstOrDefault(id => known.Text(id, field) == name) ?? (known.HasField(name ?? "") ? name : "");
 }

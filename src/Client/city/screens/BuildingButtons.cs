@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows what the next level requires and raises, as long as the player may have another building under construction.</summary>
+/// <summary>Shows what the next level requires and improves, as long as the player may have another building under construction.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();

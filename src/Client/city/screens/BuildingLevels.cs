@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row for one level of the shown building. It is dimmed until the building gets there.</summary>
+/// <summary>A row for one level of the shown building. It is dimmed until the building has reached that level.</summary>
 public abstract class CtlBuildingLevel : GameBehaviour
 {
     [Scene] public Image icon;
     [Scene] public Text title, desc;
 
-    /// <summary>Its place in the list, from 0.</summary>
+    /// <summary>The row's place in the list, counted from 0.</summary>
     public int row;
 
     protected int lv => row + 1;
@@ -24,7 +24,7 @@ public abstract class CtlBuildingLevel : GameBehaviour
     protected abstract void show(bool reached);
 }
 
-/// <summary>What spies can do from that level on, a secret until then.</summary>
+/// <summary>What spies can do from the row's level on. Until then, it is a secret.</summary>
 public class CtlSpyInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)
@@ -35,7 +35,7 @@ public class CtlSpyInfo : CtlBuildingLevel
     }
 }
 
-/// <summary>What the intelligence bureau knows from that level on.</summary>
+/// <summary>What the intelligence bureau knows from the row's level on.</summary>
 public class CtlIntelligenceInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The land below the city. A press closes the open buttons of a building. If none are open, it opens the shop, and what the player buys is
-/// built there.
+/// The land below the city. A press closes the open buttons of a building. If none are open, it opens the shop,
+/// and what the player buys is built there.
 /// </summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
@@ -24,8 +24,8 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Ignores a press on a message, which isn't meant for the land behind it. When everything has been built, a press only closes a
-    /// building's buttons.
+    /// Ignores a press on a message, which isn't meant for the land behind it. When everything has been built,
+    /// a press only closes a building's buttons.
     /// </summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
@@ -35,9 +35,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     /// <summary>Does what a press on the given place of the land does.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>
-    /// The nearest place at which something of the given size stands entirely on the land, and is never hidden by the main controls.
-    /// </summary>
+    /// <summary>The nearest place at which something of the given size stands entirely on the land, and is never hidden by the main controls.</summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);

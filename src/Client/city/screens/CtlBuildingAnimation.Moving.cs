@@ -24,12 +24,12 @@ public partial class CtlBuildingAnimation
     /// <summary>From the building's place to the pointer that holds it.</summary>
     public Vector3 dragOffset;
 
-    /// <summary>The building stands on the ground of another one.</summary>
+    /// <summary>The building overlaps the ground of another one, or the river.</summary>
     public bool isColliding => ground.Overlapping;
 
     /// <summary>
     /// Where Yes and No are shown: below the building, but entirely in view, and never behind the column at the view's upper right, where nobody could press
-    /// them. At the land's edge the view can't move on to bring them out.
+    /// them. At the land's edge, the view can't move further to bring the two buttons out.
     /// </summary>
     public Vector3 buttonPos
     {

@@ -4,9 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a building reacts to the pointer. The building below the pointer lights up and shows its name in full size, however far the city is
-/// zoomed out. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at
-/// a building.
+/// How a building reacts to the pointer. The building below the pointer lights up and shows its name in full size, however far the city is zoomed
+/// out. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at a building.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {

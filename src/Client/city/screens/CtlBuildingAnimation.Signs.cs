@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The signs of a building: its name and level, and bars for its upgrade and its work. In a large city, names are shown only where they have
-/// room, and bars are short.
+/// The signs of a building: its name and level, and bars for its upgrade and its work. In a large city, names are shown only
+/// where they have room, and bars are short.
 /// </summary>
 public partial class CtlBuildingAnimation
 {
@@ -106,8 +106,7 @@ public partial class CtlBuildingAnimation
     }
 
     /// <summary>
-    /// A building already shows the price for finishing at once. Only one building does, because side by side the texts would cover one
-    /// another.
+    /// A building already shows the price for finishing at once. Only one building does, because side by side the texts would cover one another.
     /// </summary>
     private bool isFinishingTold => u.buildingUIRoot.Children.Any(static item => item.Get<CtlBuildingAnimation>() is { finishPanel.Active: true });
 

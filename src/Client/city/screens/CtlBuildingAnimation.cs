@@ -99,8 +99,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     }
 
     /// <summary>
-    /// What the building has just earned flies up from it. A single piece doesn't while the player seems to be away, so that nothing has to
-    /// be drawn.
+    /// What the building has just earned flies up from it. A single piece doesn't while the player seems to be away, so that nothing has to be drawn.
     /// </summary>
     public void showIncome(string resource, int pieces)
     {

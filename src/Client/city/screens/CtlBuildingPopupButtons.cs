@@ -7,8 +7,7 @@ namespace Quorvel.Client;
 public class CtlBuildingPopupButtons : GameBehaviour
 {
     /// <summary>
-    /// The gap between the roof and the buttons, how far the buttons may overlap the roof, and the room for the name and bars below a
-    /// building.
+    /// The gap between the roof and the buttons, how far the buttons may overlap the roof, and the room for the name and bars below a building.
     /// </summary>
     private const float Gap = 6, Roof = 16, Names = 56;
 

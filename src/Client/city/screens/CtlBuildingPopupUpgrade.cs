@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a building's next level requires and raises. The button that begins it appears as soon as nothing is missing.</summary>
+/// <summary>What a building's next level requires and improves. The button that begins it appears as soon as nothing is missing.</summary>
 public class CtlBuildingPopupUpgrade : LiveView
 {
     [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;

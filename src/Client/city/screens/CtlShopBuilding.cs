@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// All buildings, by purpose. The buildings that can be built now come first, and the list always opens at its top. While the player reads
-/// it, its order doesn't change.
+/// All buildings, by purpose. The buildings that can be built now come first, and the list always opens at its top. While the
+/// player reads it, its order doesn't change.
 /// </summary>
 public class CtlShopBuilding : GameBehaviour
 {

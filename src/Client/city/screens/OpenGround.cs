@@ -12,13 +12,11 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>What stays free around the neighbors' plots, for their names and roofs, as long as there is room enough in the city.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
-    /// <summary>
-    /// The plot on which the building stands, and the plot's distance from the middle of the picture. Roofs may extend beyond the plot.
-    /// </summary>
+    /// <summary>The plot on which the building stands, and the plot's distance from the middle of the picture. Roofs may extend beyond the plot.</summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Neither a road nor the river is there, and no building so near that one would hide the other's name.</summary>
+    /// <summary>Whether a place is free of roads and the river, and far enough from other buildings that none hides another one's name.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
     /// <summary>The nearest place on open ground. It is on a road only when the city has no other ground left.</summary>

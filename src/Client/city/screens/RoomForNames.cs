@@ -4,9 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// In a large city, a building shows its name only where the name covers neither a neighbor's roof nor a neighbor's name. Otherwise it shows
-/// its level. Its work, too, is described in words only where they cover no neighbor's name or work. All this is calculated again when the
-/// city or the view of it changes.
+/// In a large city, a building shows its name only where the name covers neither a neighbor's roof nor a neighbor's name. Otherwise it
+/// shows its level. Its work, too, is described in words only where they cover no neighbor's name or work. All this is calculated again
+/// when the city or the view of it changes.
 /// </summary>
 public class RoomForNames : GameBehaviour
 {

@@ -11,8 +11,8 @@ namespace Quorvel.Client;
 public class NoticePointer : GameBehaviour, IPointerClick
 {
     /// <summary>
-    /// The gap between frame and target, the gap between words and frame, the room for the hand, the margins at the view's edges, and the
-    /// size of the light.
+    /// The gap between frame and target, the gap between words and frame, the room for the hand, the margins at the
+    /// view's edges, and the size of the light.
     /// </summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
@@ -32,8 +32,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public string then = "";
 
     /// <summary>
-    /// On which side of the target the words are: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or a
-    /// button, they move to a different side.
+    /// On which side of the target the words are: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or
+    /// a button, they move to a different side.
     /// </summary>
     public string side = "";
 
@@ -62,8 +62,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public bool pointsAtSomething => !isAside && (needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
     /// <summary>
-    /// The same answer as <see cref="pointsAtSomething"/>, for callers that ask in each frame. It uses the target that the notice itself has
-    /// just found.
+    /// The same answer as <see cref="pointsAtSomething"/>, for callers that ask in each frame. It uses the
+    /// target that the notice itself has just found.
     /// </summary>
     public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
 
@@ -71,8 +71,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
     /// <summary>
-    /// Whether a press means that the player has understood. It does if it is on a target that is only explained. If there is no target, any
-    /// press does.
+    /// Whether a press means that the player has understood. It does if it is on a target that is only
+    /// explained. If there is no target, any press does.
     /// </summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
 
@@ -98,8 +98,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     protected virtual bool wordsBelow => side == "below";
 
     /// <summary>
-    /// Whether the words may be on this side. Above the Yes for a new building is the building itself, and to the left is No, and both must
-    /// stay visible.
+    /// Whether the words may be on this side. Above the Yes for a new building is the building itself, and to
+    /// the left is No, and both must stay visible.
     /// </summary>
     private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
@@ -157,8 +157,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether a target can be pressed, because nothing but the guide covers it. A target that has just appeared out of sight is brought into
-    /// view.
+    /// Whether a target can be pressed, because nothing but the guide covers it. A target that has just appeared out of sight is brought into view.
     /// </summary>
     protected bool canPress(SceneObject thing)
     {
@@ -172,8 +171,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether only the guide covers an object at a place of the view. If a window of the object's own screen covers the target, the answer
-    /// is false, too.
+    /// Whether only the guide covers an object at a place of the view. If a window of the object's own screen
+    /// covers the target, the answer is false, too.
     /// </summary>
     protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
         Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
@@ -193,8 +192,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// The target's name, if the hand would cover it. In the city this is always null, because buildings are large enough for both hand and
-    /// name.
+    /// The target's name, if the hand would cover it. In the city this is always null, because buildings are large enough for both hand and name.
     /// </summary>
     private static SceneObject captionOf(SceneObject thing)
     {

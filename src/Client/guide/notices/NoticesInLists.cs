@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets the player order his first soldiers with the notice's own slider, which moves the slider in the soldiers' row. Then it points at the
-/// button that orders them.
+/// Lets the player order his first soldiers with the notice's own slider, which moves the slider in the soldiers' row. Then
+/// it points at the button that orders them.
 /// </summary>
 public class CtlNotice7B : NoticePointer
 {
@@ -56,8 +56,8 @@ public class CtlNotice7B : NoticePointer
     }
 
     /// <summary>
-    /// Orders as many soldiers as the player has room for and can pay. Room and time sand may still be on their way, so this is tried again
-    /// every second.
+    /// Orders as many soldiers as the player has room for and can pay. Room and time sand may still be on their
+    /// way, so this is tried again every second.
     /// </summary>
     private void orderWhatCanBePaid()
     {

@@ -4,14 +4,12 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Many red marks at once would only confuse the player. So only one mark on the main display is red at a time, and the others are small dots
-/// until it is their turn. No mark is red while the guide leads a newcomer. Whenever he has followed one, he gets some time for plans of his
-/// own.
+/// until it is their turn. No mark is red while the guide leads a newcomer. Whenever he has followed one, he gets some time for plans of his own.
 /// </summary>
 public class CtlCalls : LiveView
 {
     /// <summary>
-    /// For how many seconds a mark stays red if the player doesn't follow it, and for how many no mark is red after a newcomer has followed
-    /// one.
+    /// For how many seconds a mark stays red if the player doesn't follow it, and for how many no mark is red after a newcomer has followed one.
     /// </summary>
     private const double Patience = 120, Peace = 60;
 
@@ -90,8 +88,7 @@ public class CallingQuests : CallingWay
 }
 
 /// <summary>
-/// The button for the mail. A report on one of the player's own battles doesn't make its mark red, because he has already seen how the battle
-/// ended.
+/// The button for the mail. A report on one of the player's own battles doesn't make its mark red, because he has already seen how the battle ended.
 /// </summary>
 public class CallingMail : CallingWay
 {

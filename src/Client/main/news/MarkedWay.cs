@@ -3,8 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Something that may wait for the player. Its line in Waiting.xml names the buttons and tabs that lead to it. They have a mark as long as it
-/// waits.
+/// Something that may wait for the player. Its line in Waiting.xml names the buttons and tabs that lead to it. They have a mark as long as it waits.
 /// </summary>
 public abstract class MarkedWay : GameBehaviour
 {
@@ -103,8 +102,7 @@ public class WaitingHonorChest : MarkedWay
 }
 
 /// <summary>
-/// The council's gems for a daily tribute. They aren't marked until the world war has opened, because a tribute means nothing to a player
-/// before that.
+/// The council's gems for a daily tribute. They aren't marked until the world war has opened, because a tribute means nothing to a player before that.
 /// </summary>
 public class WaitingTribute : MarkedWay
 {

@@ -4,14 +4,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers help during the game, in short texts that cross a strip of the city. The player can switch off each kind of help for good. A kind
-/// is known by its label.
+/// Offers help during the game, in short texts that cross a strip of the city. The player can switch off each kind of
+/// help for good. A kind is known by its label.
 /// </summary>
 public class HelpManager : TextTicker
 {
     /// <summary>
-    /// How far the strip moves: down when a window is open, so that it covers none of the window's buttons, and sideways next to the lists of
-    /// the world war.
+    /// How far the strip moves: down when a window is open, so that it covers none of the window's buttons, and
+    /// sideways next to the lists of the world war.
     /// </summary>
     private static readonly Vector2 deeper = new(0, -87), beside = new(-184, 0);
 
@@ -38,9 +38,7 @@ public class HelpManager : TextTicker
         moved = place;
     }
 
-    /// <summary>
-    /// A window is open over the world war, and the strip would cover a part of it. So the text is hidden until the window is closed.
-    /// </summary>
+    /// <summary>A window is open over the world war, and the strip would cover a part of it. So the text is hidden until the window is closed.</summary>
     private bool isCovered => u.worldWarUI is { ActiveInScene: true } war && u.Stage.Keyboard.TopDialog?.Object != war;
 
     public override void toast(string msg, string label, int times)

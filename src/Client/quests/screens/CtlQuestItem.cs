@@ -47,8 +47,8 @@ public class CtlQuestItem : LiveView
     }
 
     /// <summary>
-    /// Shows how far the player has come, and the button that leads to the quest. When the quest is done, a button that claims the reward
-    /// takes their place.
+    /// Shows how far the player has come, and the button that leads to the quest. When the quest is done, a button
+    /// that claims the reward takes their place.
     /// </summary>
     public virtual void fastUpdate()
     {
