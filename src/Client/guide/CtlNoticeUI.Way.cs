@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>How one notice leads to the next, and what finishes them.</summary>
 public partial class CtlNoticeUI
 {
-    /// <summary>Seconds between the checks whether the guide has something to say.</summary>
+    /// <summary>How often, in seconds, the guide checks whether it has something to say.</summary>
     private const float Period = 2;
 
     /// <summary>After this many quiet seconds, a notice that the player has tapped away comes back, if nothing else tells him what to do.</summary>

@@ -169,7 +169,7 @@ public sealed class BuildingPopupTests : IDisposable
         var (now, next) = (Hourly("lv5"), Hourly("lv6"));
         Assert.Contains(new Gain("Production", client.UI.getNumberText(now), "+" + client.UI.getNumberText(next - now)), gains);
         Assert.Contains(new Gain("Bank", "3", "+1"), gains);
-        // Stamina limits the number of attacks, not the palace's level.
+        // Attacks are limited by stamina, and not by the palace's level.
         Assert.DoesNotContain(gains, gain => gain.Name.Contains("ttack"));
         Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
         Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
