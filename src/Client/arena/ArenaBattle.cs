@@ -32,7 +32,7 @@ public sealed class ArenaBattle : BattleKind
         i.updateQuests();
     }
 
-    /// <summary>A victory brings new opponents.</summary>
+    /// <summary>After a victory, the reply also holds new opponents.</summary>
     public override void takeReply(XSONObject report, BSONObject reply)
     {
         if (report.Int("stars") >= 1) i.takeArenaOpponents(reply);

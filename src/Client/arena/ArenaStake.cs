@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shown next to an opponent in the arena: the player's place now, and after a victory.</summary>
+/// <summary>The player's place in the arena now and after a victory, shown before he attacks an opponent there.</summary>
 public class ArenaStake : LiveView
 {
     [Scene] public SceneObject stake;
@@ -13,7 +13,7 @@ public class ArenaStake : LiveView
     {
         var opponent = u.ctlBattleUI.mode == "arena" ? i.arenaMatchData.At("matchData", u.ctlBattleUI.oppID) : null;
         var price = i.getArenaAttackCost();
-        // The player must have more than the price, not just as much.
+        // Having exactly the price isn't enough: the player must have more.
         attackReason.SayLack(price.Text("type"), opponent is null ? 0 : price.Long("cost") + 1);
         stake.Active = opponent.Int("arenaRank") > 0;
         if (stake.Active) (now.Value, won.Value) = (u.getNumberText(i.arenaMatchData.Long("arenaRank")), u.getNumberText(opponent.Long("arenaRank")));

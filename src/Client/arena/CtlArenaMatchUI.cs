@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whom the player may challenge, what a search for others costs, and the chest that his place brings.</summary>
+/// <summary>The opponents whom the player may challenge, the price of a search for others, and the chest that his place earns him.</summary>
 public class CtlArenaMatchUI : LiveView
 {
     [Scene("rankContent")] public Text rankContentText;
@@ -33,8 +33,8 @@ public class CtlArenaMatchUI : LiveView
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
-        // A player at the top has no opponents to pay for, so his place is requested each time he opens this screen. The same goes for one who is
-        // still waiting after a refused attack.
+        // The player at the top can't search for opponents, so his place is requested each time he opens this screen. It is also requested while
+        // the screen is still waiting for opponents after an attack that was refused.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();
@@ -77,12 +77,12 @@ public class CtlArenaMatchUI : LiveView
         var enough = i.isArenaSearchTSEnough();
         matchCheckImage.ShowMet(enough);
         matchBtn.Allow(enough);
-        // Whoever stands first finds his chest below.
+        // The player at the top has nobody to search for, and finds his chest in "top1Cover" instead.
         matchBtn.Active = placeReward.Active = !isFirst;
         matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
     }
 
-    /// <summary>Pays for a search for others. While new opponents are already on their way, a press costs nothing.</summary>
+    /// <summary>Pays for a search for other opponents. While one is under way, another press does nothing and costs nothing.</summary>
     public virtual void reMatch()
     {
         if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough() || !press.Take(i)) return;
@@ -93,7 +93,7 @@ public class CtlArenaMatchUI : LiveView
         (pullingData, dataReceieved) = (true, false);
     }
 
-    /// <summary>The search was refused: it costs nothing, and the opponents shown before stay.</summary>
+    /// <summary>Gives back the price of a search that found no new opponents. Those already on the list stay.</summary>
     public void missOpponents()
     {
         (pullingData, dataReceieved) = (false, false);
@@ -107,7 +107,7 @@ public class CtlArenaMatchUI : LiveView
     {
         if (i.arenaMatchData is not { } offer) return;
         var opponents = offer.At("matchData")?.keys;
-        // Near the top there may be nobody else.
+        // Near the top, a search may find only the opponents who are already on the list.
         if (paid > 0 && opponents?.All(id => targetItemList.Exists(row => row.targetUUID == id)) == true) missOpponents();
         paid = 0;
         if (!helpNoticed)

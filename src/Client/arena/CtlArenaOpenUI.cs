@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way into the arena.</summary>
+/// <summary>The tile that opens the arena.</summary>
 public class CtlArenaOpenUI : LockedTile
 {
-    /// <summary>The screen that it opens.</summary>
+    /// <summary>The screen that this tile opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject arenaStanding;

@@ -22,7 +22,7 @@ public class CtlArenaTarget : LiveView
     [Scene] public SceneObject attackBtn;
     [Scene] public ReasonSign attackReason;
 
-    /// <summary>The opponent's id, empty where nobody stands.</summary>
+    /// <summary>The opponent's id; empty if this row has no opponent.</summary>
     public string targetUUID = "";
 
     public CtlArenaTarget() => period = 1;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The arena: its opponents, its ranking, and the coins that it brings.</summary>
+/// <summary>The arena: its opponents, its ranking, and the player's arena coins.</summary>
 public class CtlArenaUI : LiveView
 {
     private const int RankPeriod = 30_000;
@@ -10,13 +10,13 @@ public class CtlArenaUI : LiveView
     [Scene("arenaCoinCount")] public Text arenaCoinCountText;
     [Scene("arenaRankList")] public SceneObject playerList;
 
-    /// <summary>The rows made so far, which are used again.</summary>
+    /// <summary>The rows of the ranking that were made so far. They are reused.</summary>
     public List<CtlRankArenaItem> playerItemList = [];
 
-    /// <summary>The list on screen is older than the server's last one. It is filled only while its page is open.</summary>
+    /// <summary>Whether the ranking on screen may be out of date. It is filled only while its page is open.</summary>
     public bool needUpdate;
 
-    /// <summary>The server's time at which the list is requested again.</summary>
+    /// <summary>The server's time at which the ranking is requested again.</summary>
     public long nextUpdate;
 
     public override void OnEnabled()

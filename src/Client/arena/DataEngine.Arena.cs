@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The arena's days, and what a place on its list brings every eight hours.</summary>
+/// <summary>The arena's daily reset, and the reward that a place in its ranking earns every eight hours.</summary>
 public partial class DataEngine
 {
     private const long ArenaDay = 20 * Hour, ArenaRewardPeriod = 8 * Hour;
@@ -8,7 +8,7 @@ public partial class DataEngine
     private XSONObject arena => player.At("arena");
     private XSONObject arenaPrizes => d.db.At("gameSettings", "arenaControl", "rewardControl");
 
-    /// <summary>Once a second: with a new day, attacks are cheap again.</summary>
+    /// <summary>Called once a second. When a new day begins, attacks are cheap again.</summary>
     public virtual void checkArenaReset()
     {
         if (arena is null)
@@ -26,7 +26,7 @@ public partial class DataEngine
 
     public virtual long getArenaRewardsCountdown() => arena.Long("arenaNextReward") - d.serverTime;
 
-    /// <param name="percent">0 in the upper half of the list, 1 in the lower.</param>
+    /// <param name="percent">0 in the upper half of the ranking, 1 in the lower.</param>
     public virtual int getArenaStarLv(int percent) =>
         arenaMatchData is null ? 1 : bandOf(arenaPrizes, "star", percent, 1, "玩家竞技场排名 star出错 ");
 
@@ -35,7 +35,7 @@ public partial class DataEngine
     public virtual int getArenaRankCoinNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Coin");
     public virtual int getArenaRankGemNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Gem");
 
-    /// <summary>Pays for the player's present place, as the server last reported it.</summary>
+    /// <summary>Gives the player the reward for his current place, as the server last reported it.</summary>
     public virtual void getArenaRewards()
     {
         if (!isArenaRewardsReady() || arenaMatchData is null) return;

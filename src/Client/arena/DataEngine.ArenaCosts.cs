@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>The day's attacks so far, and how many of them cost no gems.</summary>
     public (int Made, int Cheap) getArenaAttacks() => (player.Int("arena", "attackTimes") - 1, arenaPrices.Int("maxTSTimes"));
 
-    /// <summary>"type" is "timeSand" or "gem".</summary>
+    /// <summary>The "cost" of the next attack, and its "type": "timeSand" or "gem".</summary>
     public virtual XSONObject getArenaAttackCost()
     {
         var (prices, attack, cost) = (arenaPrices, player.Int("arena", "attackTimes"), XSONObject.obj);

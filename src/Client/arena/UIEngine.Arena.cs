@@ -19,7 +19,7 @@ public partial class UIEngine
         cost.Value = getNumberText(price.Long("cost"));
         sign.ShowMet(enough);
         button.Allow(enough);
-        // The player must have more than the price, not just as much.
+        // Having exactly the price isn't enough: the player must have more.
         reason?.SayLack(price.Text("type"), price.Long("cost") + 1);
     }
 }

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>What strategies, magics, cities and the king change in a battle. Cities and the king help only the attacker.</summary>
+/// <summary>
+/// How strategies, magic, cities and the king change the strength of armies in a battle. Cities and the king help only the attacker.
+/// </summary>
 public partial class BuffManager
 {
     private const float Magic = 0.3f;
@@ -20,7 +22,7 @@ public partial class BuffManager
         printBuff(y);
     }
 
-    /// <summary>What an army has prepared, for itself and against the other. The council's bonus goes to both sides.</summary>
+    /// <summary>Applies the strategies and magic that army x has prepared: some strengthen x, others weaken y.</summary>
     public virtual void calcNormalBuff(Army x, Army y)
     {
         x.atkBuff += getWorldWarMatchBuff();
@@ -50,7 +52,7 @@ public partial class BuffManager
         static float gain(Strategy strategy) => strategy.Valid ? strategy.Effect / 100f : 0;
     }
 
-    /// <summary>Replaces what boosters gave each of the attacker's unit types.</summary>
+    /// <summary>Sets the attacker's bonuses for each unit type to those of his cities, and so drops the bonuses of his boosters.</summary>
     public virtual void calcCityBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)
@@ -69,7 +71,7 @@ public partial class BuffManager
         }
     }
 
-    /// <summary>Adds what the attacker's boosters give, which the bonuses of his cities have replaced.</summary>
+    /// <summary>Adds the bonuses of the attacker's boosters again, after those of his cities have replaced them.</summary>
     public virtual void calcBoosterBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)
@@ -79,7 +81,7 @@ public partial class BuffManager
         }
     }
 
-    /// <summary>However strong the enemy's tricks are, something is left.</summary>
+    /// <summary>Keeps each factor above a minimum, however much the enemy's strategies and magic have lowered it.</summary>
     public virtual void validBuff(Army x)
     {
         x.atkBuff = Math.Max(0.3f, x.atkBuff);
@@ -110,7 +112,7 @@ public partial class BuffManager
         foreach (var (name, value) in factors) xDebug.Log($"BUFF FINAL {x.username} {name} {value}");
     }
 
-    /// <summary>The council's bonus on the attack of soldiers who are sent to the world's cities.</summary>
+    /// <summary>Adds the council's bonus to the attack of soldiers who are sent to the world's cities.</summary>
     public virtual void updateUnitAttack(XSONObject record)
     {
         var buff = getWorldWarBuff();

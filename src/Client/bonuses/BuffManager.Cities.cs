@@ -3,14 +3,14 @@ namespace Quorvel.Client;
 /// <summary>What the player's soldiers gain from the world's cities that he holds.</summary>
 public partial class BuffManager
 {
-    /// <summary>Of several cities that strengthen the same thing, the best counts.</summary>
+    /// <summary>Of several cities with the same kind of bonus, only the best one counts.</summary>
     public virtual void updateCityBuff()
     {
         Span<int> best = stackalloc int[2 * Names.Units.Length];
         best.Clear();
         foreach (var held in i.d.db.At("citiesCache", "occupied")?.list.ToArray() ?? [])
         {
-            // A city that this game doesn't know yet brings nothing until it does.
+            // A city gives no bonus until its live record has arrived.
             var (city, live) = (i.cityData.At(held.str), i.cityXSON.At(held.str));
             var kind = city.Int("buf");
             if (live is null || kind < 1 || kind > best.Length) continue;
@@ -30,7 +30,7 @@ public partial class BuffManager
         for (var kind = 1; kind <= 2 * Names.Units.Length; kind++) unitBuff(unitOf(kind)).SetField(statOf(kind), cityBuff.Int(kind.ToString()));
     }
 
-    /// <summary>What a city brings to its holder; empty for a city that isn't known yet.</summary>
+    /// <summary>The bonus that a city gives its holder; empty until the city's live record has arrived.</summary>
     public virtual string getCityBuffDesc(string id)
     {
         if (i.cityXSON.At(id) is not { } live) return "";
@@ -40,7 +40,7 @@ public partial class BuffManager
         return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()} {i.lng.getText("Points")}")}" : bonus;
     }
 
-    /// <summary>In percent. The bonus grows with the city's stars and with its level, but less from level to level.</summary>
+    /// <summary>A city's bonus in percent. It grows with the city's stars and level, but less with each further level.</summary>
     private int cityBonus(XSONObject city, XSONObject live, string version)
     {
         var control = i.d.db.At("gameSettings", "worldDominationControl");
@@ -49,7 +49,7 @@ public partial class BuffManager
         return control.Int("st" + city.Int("st") + version) + (lv + lvFactor > 0 ? Round.ToInt(lv / (float)(lv + lvFactor) * 100) : 0);
     }
 
-    // Odd kinds make a unit type healthier, even ones its attack stronger.
+    // Bonuses of odd kinds raise a unit type's health, those of even kinds its attack.
     private static string unitOf(int kind) => Names.Units[(kind - 1) / 2];
     private static string statOf(int kind) => kind % 2 == 1 ? "health" : "atk";
 }

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What speeds up production, as shares to add to an amount, and what makes training cheaper.</summary>
+/// <summary>What speeds up production (a bonus of 0.15 adds 15 percent), and what makes training cheaper.</summary>
 public partial class BuffManager
 {
-    /// <summary>What a brotherhood gives its members, in the order of its records from "1".</summary>
+    /// <summary>The bonuses that a brotherhood gives its members. Its records number them in this order, beginning with "1".</summary>
     private static readonly string[] memberBuffs =
     [
         "alchemyBroBonus", "WaterBaitBroBonus", "materialBroBonus", "WaterFlankBroBonus", "civilizationBroBonus", "FireHumanwaveBroBonus", "FireStormBroBonus",
@@ -20,7 +20,7 @@ public partial class BuffManager
         kingEquipmentBuff = i.getKingAdvantageFullBuff("equipment");
     }
 
-    /// <summary>Looks at what the council and the brotherhood give now. What hasn't changed is left as it is.</summary>
+    /// <summary>Takes over the bonuses that the council and the brotherhood give now. Those that haven't changed aren't written again.</summary>
     public virtual void updateResourceBuff()
     {
         var policies = i.d.db.At("councils", "current", "policies");
@@ -43,7 +43,8 @@ public partial class BuffManager
     }
 
     /// <summary>
-    /// The strength with which strategies count in battles. A strategy whose original strength isn't known, as on the server, stays as it is.
+    /// Works out how strong each strategy is in battles: its original strength plus the brotherhood's bonus. Where the original strength isn't known,
+    /// as on the server, nothing changes.
     /// </summary>
     public virtual void updateStrategies()
     {
@@ -72,16 +73,16 @@ public partial class BuffManager
         return 0;
     }
 
-    /// <summary>The factor for the time sand that soldiers cost. The council's discount and the king's don't add up.</summary>
+    /// <summary>The factor for the time sand that soldiers cost. Of the council's discount and the king's, only the larger one counts.</summary>
     public virtual float getTSTrainBuff() => left(Math.Max(resources.Int("trainTimesandPolicyReduce"), kingPolicyBuff.Int("trainTSBuff")));
     public virtual bool isTSTrainBuffValid() => getTSTrainBuff() < 1;
 
-    /// <summary>What isn't free stays so, unless the discount is complete.</summary>
+    /// <summary>A discount makes training free only if it is 100 percent.</summary>
     public virtual int getTSTrainFinal(int cost) => getTSTrainBuff() is > 0 and var buff && cost != 0 ? Math.Max(1, Round.ToInt(cost * buff)) : 0;
 
     public virtual float getCasinoBuff() => resources.Int("betPolicyBonus") / 100f;
 
-    /// <summary>What a reward of that value becomes with the bonuses.</summary>
+    /// <summary>The given reward of the casino, with the council's bonus added.</summary>
     public virtual long getCasinoResourceFinal(long reward)
     {
         var factor = Math.Round(1.0 + getCasinoBuff(), 4);
@@ -89,7 +90,7 @@ public partial class BuffManager
         return Round.ToLong(reward * factor);
     }
 
-    // A boost of time sand or of what learning takes adds twice the amount, one of money or material once.
+    // A boost adds 200 percent to time sand and civilization resources, but 100 percent to money and material.
     public virtual float getTimesandDoubleBuff() => isBoosted("timeSand") ? 2 : 0;
     public virtual float getCivResDoubleBuff() => isBoosted("civilizationRes") ? 2 : 0;
     public virtual float getMoneyDoubleBuff() => isBoosted("money") ? 1 : 0;
@@ -114,7 +115,7 @@ public partial class BuffManager
     public virtual float getKingMoneyBuff() => kingPolicyBuff.Int("moneyBuff") / 100f;
     public virtual float getMaterialKingBuff() => kingPolicyBuff.Int("materialBuff") / 100f;
 
-    /// <summary>A boost counts through its last second.</summary>
+    /// <summary>A boost is active until its last second is over.</summary>
     private bool isBoosted(string resource) => i.d.db.Long("playerInfo", resource, "doubleUntil") is not 0 and var until && secondsTo(until) >= 0;
 
     private long secondsTo(long moment) => (moment - i.d.serverTime) / 1000;

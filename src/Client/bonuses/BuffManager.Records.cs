@@ -54,7 +54,7 @@ public partial class BuffManager
         updateResourceBuff();
     }
 
-    /// <summary>The record of a unit type; nothing for another name.</summary>
+    /// <summary>The record of a unit type; null for an unknown name.</summary>
     public virtual XSONObject unitBuff(string unitType) => unitType switch
     {
         nameof(lightInfantry) => lightInfantry,

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the king saves in prices and times, as factors of them.</summary>
+/// <summary>The king's discounts on prices and times, as factors to multiply them by.</summary>
 public partial class BuffManager
 {
     public virtual float getKingSpyTSBuff() => saved("trainSpyTSBuff");
@@ -25,7 +25,7 @@ public partial class BuffManager
         _ => "civBuildingResBuff",
     });
 
-    /// <summary>Includes the package that speeds up building, while it works.</summary>
+    /// <summary>Includes the package that speeds up building, while it is active.</summary>
     public virtual float getKingBuildingTimeBuff(string type)
     {
         var king = kingPolicyBuff.Int(getBuildingType(type) switch

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What speeds up the city and strengthens its soldiers.</summary>
 public partial class BuffManager
 {
-    // The time between two moments, lengthened by what the resource's production gains at the second of them.
+    // The time between two moments, lengthened by the bonus that the resource's production has at the later one.
     public virtual int getMoneyOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMoneyProductBuff());
     public virtual int getMaterialOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMaterialProductBuff());
     public virtual int getTimeSandOfflineSeconds(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 1_000, getTimesandProductBuff());

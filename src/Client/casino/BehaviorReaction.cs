@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A model of a game of chance: each round pays the bet times a drawn factor. In the normal modes a correction draws the player's result over a
-/// cycle of twelve rounds back to zero; a thrust takes him down twice and then far up, a moan keeps him near his bet. No screen uses it.
+/// A model of a game of chance: each round pays the bet times a drawn factor. In the normal modes, a correction brings the player back to what he
+/// has staked over a cycle of twelve rounds. A thrust pays very little twice and then a lot; a moan pays about as much as the bet. No screen uses it.
 /// </summary>
 public class BehaviorReaction : Behaviour
 {
@@ -12,7 +12,7 @@ public class BehaviorReaction : Behaviour
 
     public float randomLimitFloor, randomLimitCeil;
 
-    /// <summary>Added to each draw: the first by the normal modes, the second by nothing.</summary>
+    /// <summary>Both are added to each draw. The normal modes set the first one; nothing changes the second.</summary>
     public float randomLocalRevision, randomGlobalRevision;
 
     /// <summary>The last round's factor.</summary>
@@ -29,7 +29,7 @@ public class BehaviorReaction : Behaviour
     public float moanUpFloor = 0.4f, moanUpCeil = 0.7f;
     public int moanRoundPassed;
 
-    /// <summary>What went in and came out in the last round, and in the cycle so far.</summary>
+    /// <summary>What the player staked and won in the last round, and in the cycle so far.</summary>
     public float input, output, sumInput, sumOutput;
 
     public int roundIndex, totalRounds;
@@ -54,7 +54,7 @@ public class BehaviorReaction : Behaviour
     public virtual void ForeplayHard(int bet) => playCorrected(bet, 0.01f, 0.99f);
     public virtual void ForeplaySoft(int bet) => playCorrected(bet, 0.3f, 0.7f);
 
-    /// <summary>By the place in the cycle: one free round, five normal ones, then what chance brings.</summary>
+    /// <summary>Sets the mode by the round of the cycle: one round of pure chance, five normal ones, and then a mode that is drawn.</summary>
     public virtual void determineMode()
     {
         if (roundIndex == 0) setReactionMode("zeroSum");

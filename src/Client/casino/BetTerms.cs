@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a bet takes, and whether the player has it: the casino shows what the bet itself asks.</summary>
+/// <summary>What a bet costs, and whether the player can pay it. The casino's screen and the bet itself both ask here.</summary>
 /// <param name="times">One draw, or ten for the price of nine.</param>
 public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 {
@@ -10,7 +10,7 @@ public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 
     public readonly int level = i.barrackLvToPalaceLv();
 
-    /// <summary>The level of the barracks decides how high the stakes are. The server asks for it here, too.</summary>
+    /// <summary>The level of the barracks decides how high the stakes are. The server uses this, too.</summary>
     public static int LevelOf(long barrack) => (int)Math.Clamp(barrack / 2, 1, 10);
 
     public string resource => isGem ? "gem" : "money";

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a draw brings. The pool of gold and that of gems remember what came in and went out: resources grow while the house is ahead, and
-/// shrink while it is behind, so that over many bets the prizes follow the stakes.
+/// The prize of a draw. One pool for gold and one for gems add up all stakes and prizes: prizes in resources are larger while the house is ahead,
+/// and smaller while it is behind, so that over many bets the prizes are worth as much as the stakes.
 /// </summary>
 public partial class BtnBet
 {
@@ -14,7 +14,7 @@ public partial class BtnBet
     private const double GoldPerGem = 33.3, GemPower = 1.43;
 
     /// <param name="Things">The share of draws that bring a scroll or an item, not a resource.</param>
-    /// <param name="Least">For gems, a resource is multiplied by a number between this and one more.</param>
+    /// <param name="Least">In a bet with gems, an amount of a resource is multiplied by a number from this one up to this one plus 1.</param>
     private readonly record struct Odds(string Pool, float Things, int Least = 0);
 
     /// <summary>How many draws of a hundred bring a scroll or an item.</summary>
@@ -46,14 +46,14 @@ public partial class BtnBet
     }
 
     /// <param name="worth">The stake in gold.</param>
-    /// <param name="counts">Whether the pool takes note of the draw before the next one.</param>
+    /// <param name="counts">Whether the draw is added to the pool.</param>
     private XSONObject draw(in Odds odds, long worth, bool counts)
     {
         var pool = i.d.db["bet"][odds.Pool];
         var isThing = Stage.Random.NextSingle() < odds.Things;
         var (taken, given) = (pool.Long("inputSum"), pool.Long("outputSum"));
         var luck = between(0.5f) + (double)(taken - given) / (taken + 1);
-        // A house far behind gives nothing, but never takes.
+        // When the house is far behind, a prize may be zero, but never negative.
         var paid = isThing ? worth : (long)Math.Max(0, luck * worth);
         var won = isThing ? getRewardItem()
             : odds.Least == 0 ? getRewardResource(paid, isGem: false) : getRewardResource((long)(between(odds.Least) * (double)paid), isGem: true);
@@ -65,7 +65,7 @@ public partial class BtnBet
 
     private static long worthOf(in BetTerms terms) => terms.isGem ? (long)Math.Pow(terms.stake * GoldPerGem, GemPower) : terms.stake;
 
-    /// <summary>Bets with gold bring less and less time sand, the more of it the player has won since the day began.</summary>
+    /// <summary>The more time sand the player has won today, the less of it he wins in bets with gold.</summary>
     private long timeSandFor(long worth, bool isGem)
     {
         if (isGem) return (long)(worth / 3.3);

@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>One of the casino's bets. Its prizes are drawn here; the stake is paid, and they are noted, before anything is saved.</summary>
+/// <summary>One of the casino's bets. Draws the prizes, takes the stake and notes the prizes before anything is saved.</summary>
 public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 {
     [Engine.Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
 
     public bool isGoldBetOnce, isGoldBetTenTimes, isGemBetOnce, isGemBetTenTimes, isVIPBet;
 
-    /// <summary>How high the stakes of the last bet were, what each bet took, and what the player had.</summary>
+    /// <summary>As of the last bet: the level of the stakes and, below, the price of each bet and what the player had.</summary>
     public int palaceLv;
     public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
 
@@ -16,7 +16,7 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 
     public virtual void OnPointerDown(Engine.PointerEvent pointer)
     {
-        // What can be found isn't known yet in the very first moments.
+        // In the game's very first moments, the scrolls and items that can be won aren't known yet.
         if (!i.itemCacheBuilt) return;
         if (isGoldBetOnce) show(goldBetOnce(), "GoldBetOnce", ctlCasinoUI.popupOneRewardUI);
         if (isGoldBetTenTimes) show(goldBetTenTimes(), "GoldBetTenTimes", ctlCasinoUI.popupTenRewardsUI);
@@ -25,13 +25,13 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
         if (isVIPBet) show(vipBet(), "VIPBetUse", ctlCasinoUI.popupTenRewardsUI);
     }
 
-    // Each gives back what was won; null when the player can't pay, and nothing has changed.
+    // Each bet returns its prizes. If the player can't pay, it returns null and changes nothing.
     public virtual XSONObject goldBetOnce() => bet(isGem: false, 1, goldOdds);
     public virtual XSONObject goldBetTenTimes() => bet(isGem: false, 10, goldTenOdds);
     public virtual XSONObject gemBetOnce() => bet(isGem: true, 1, gemOdds);
     public virtual XSONObject gemBetTenTimes() => bet(isGem: true, 10, gemTenOdds);
 
-    /// <summary>While there are free bets: ten draws like those for gems, which cost nothing and don't change the pool.</summary>
+    /// <summary>Uses a free bet, if there is one: ten draws like those for gems, which cost nothing and don't change the pool.</summary>
     public virtual XSONObject vipBet()
     {
         if (i.getVIPBetLeft() < 1) return null;
@@ -65,7 +65,9 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
         return times == 1 ? once : ten;
     }
 
-    /// <summary>Stake and prizes reach the server together: whoever goes on from another device has both.</summary>
+    /// <summary>
+    /// The stake and the prizes reach the server together, so that a player who changes to another device never finds one without the other.
+    /// </summary>
     private void report(bool isGem, int times, long price, XSONObject prizes)
     {
         var key = Guid.NewGuid().ToString();

@@ -4,10 +4,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a bet has brought, dealt one prize after another, and what of it the stores have no room for. Closing it claims the prizes.</summary>
+/// <summary>Shows the prizes of a bet one after another, and then what the stores have no room for. Closing this window claims the prizes.</summary>
 public class CtlCasinoRewardUI : GameBehaviour
 {
-    /// <summary>The wheel is all but still when the prize falls.</summary>
+    /// <summary>Seconds between two prizes, and before the first one: by then, the wheel has almost stopped.</summary>
     private const float Pause = 0.12f, Suspense = 1.6f;
 
     /// <summary>What the wheel shows, clockwise from its top.</summary>
@@ -16,7 +16,7 @@ public class CtlCasinoRewardUI : GameBehaviour
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>Turns to the sort of the first prize, and makes room when there are several.</summary>
+    /// <summary>Turns until it points at the sort of the first prize. If there are several prizes, it is hidden then.</summary>
     [Scene] public Animator wheel;
     [Scene] public SceneObject turning;
 
@@ -46,7 +46,10 @@ public class CtlCasinoRewardUI : GameBehaviour
         }
     }
 
-    /// <summary>Must be called in the step that has booked the prizes: they fly to their counters. False when the window wasn't open.</summary>
+    /// <summary>
+    /// Closes the window and lets the prizes fly to their counters. Must be called in the step that has booked them. False if the window wasn't
+    /// open.
+    /// </summary>
     internal bool Close()
     {
         if (!Object.Active) return false;
@@ -71,7 +74,7 @@ public class CtlCasinoRewardUI : GameBehaviour
             Stage.Sound.PlayOnce("coin", 0.4f);
             yield return Wait.Seconds(Pause);
         }
-        // Not before the player has seen what he has won.
+        // The player should see what he has won before he reads what is lost.
         tellLost();
     }
 }
@@ -84,7 +87,7 @@ public class CtlCasinoRewardItem : GameBehaviour
 
     [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
 
-    /// <summary>Its place among the prizes.</summary>
+    /// <summary>This prize's place among the prizes.</summary>
     public int index;
 
     internal string type = "";
@@ -101,7 +104,7 @@ public class CtlCasinoRewardItem : GameBehaviour
         var isThing = type is "scroll" or "item";
         rewardIcon.Sprite = isThing ? u.getInventoryItemSprite(type, id) : u.getResChestIcon(type);
         rewardName.Value = isThing ? u.getInventoryItemName(type, id) : u.getResourceShowName(type);
-        // Its picture tells a scroll from an item.
+        // The name needn't say whether it is a scroll or an item: the picture shows that.
         rewardName.Instead = isThing ? i.lng.getText(id + "Name") : null;
         rewardNr.Value = isThing ? "1" : u.getNumberText(prizes[index].Long("amount"));
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The casino: what each bet takes, and the prizes of the last one.</summary>
+/// <summary>The casino: what each bet costs, and the prizes of the last one.</summary>
 public class CtlCasinoUI : LiveView
 {
     private static readonly string[] stored = ["material", "timeSand", "civilizationRes", "money"];
@@ -30,10 +30,10 @@ public class CtlCasinoUI : LiveView
     public int palaceLv;
     public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
 
-    /// <summary>What the last bet brought, until the player has taken it.</summary>
+    /// <summary>The prizes of the last bet, until the player has taken them.</summary>
     public XSONObject rewards => i.openPrizes;
 
-    /// <summary>What the last bet took, in gold.</summary>
+    /// <summary>What the last bet cost, in gold.</summary>
     internal long staked;
 
     private (long, long, long, long, long, long) shown;
@@ -54,7 +54,7 @@ public class CtlCasinoUI : LiveView
         void tellChance(Text label, SceneObject button) => label.Value = i.lng.getText("BetChance").Replace("[1]", button.Get<BtnBet>().thingsPercent + "%");
     }
 
-    /// <summary>Whatever has taken the casino's place on screen, the player gets his prizes.</summary>
+    /// <summary>The player gets his prizes even if another screen has replaced the casino.</summary>
     public override void OnDisabled() => claimRewards();
 
     /// <summary>As long as there are free bets, they take the place of ten bets for gems.</summary>
@@ -81,7 +81,7 @@ public class CtlCasinoUI : LiveView
         showPrices();
         casinoBuff.Active = i.bm.getCasinoBuff() != 0;
         if (casinoBuff.Active) casinoBuffDesc.Value = u.getCouncilCasinoBuffDesc();
-        // Warns of a stake that the stores can't hold, or otherwise of a full store, for which prizes would be lost.
+        // Warns of a price that is higher than the store can hold. Otherwise, warns of a full store, because prizes would be lost.
         if (!storeHint.ShowPrices(("money", goldOnce), ("money", goldTenTimes)) && Array.Find(stored, isFull) is { } full) storeHint.Show(full, tellsFull: true);
         hint.Object.Active = !casinoBuff.Active && !storeHint.Object.Active;
 
@@ -111,10 +111,10 @@ public class CtlCasinoUI : LiveView
     public virtual void popupOneRewardUI() => oneRewardUI.Active = true;
     public virtual void popupTenRewardsUI() => tenRewardsUI.Active = true;
 
-    /// <summary>The player takes everything that the last bet brought: by the button, the cross, or because he goes elsewhere.</summary>
+    /// <summary>Gives the player the prizes of the last bet when he presses the button or the cross, or opens another screen.</summary>
     public virtual void claimRewards()
     {
-        // While an account is leaving, its city is already gone.
+        // When the player logs out, his city is already gone.
         if (i?.d?.db is null || rewards is null) return;
         var won = i.claimPrizes().list.Where(static prize => prize.Text("type") is "money" or "material").Sum(static prize => prize.Long("amount"));
         if ((oneReward.Close() || tenRewards.Close()) && staked > 0 && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");

@@ -1,24 +1,26 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Prizes from the casino lie in the player's "bet" until he has taken them: when their panel closes, before the next bet, or when the city
-/// opens again, on whichever device. What the stores have no room for then is lost.
+/// Prizes from the casino are kept in the player's "bet" until he receives them: when their window closes, before the next bet, or when the city
+/// opens again, on whichever device. What the stores have no room for at that moment is lost.
 /// </summary>
 public partial class DataEngine
 {
     private const string OpenPrizes = "prizes";
 
-    /// <summary>What the last bet brought, if it isn't taken yet.</summary>
+    /// <summary>The prizes of the last bet, or null if the player has received them.</summary>
     public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
 
-    /// <summary>Must be called in the step that takes the stake, before anything is saved.</summary>
+    /// <summary>Keeps the prizes for the player. Must be called in the step that takes the stake, before anything is saved.</summary>
     internal void notePrizes(XSONObject prizes)
     {
         claimPrizes();
         d.db["bet"].SetField(OpenPrizes, prizes);
     }
 
-    /// <summary>Gives the prizes that are waiting, once. Returns the records with what was booked; null when there are none.</summary>
+    /// <summary>
+    /// Gives the player the prizes that are waiting for him. Returns them with the amounts that were booked, or null if there are none.
+    /// </summary>
     internal XSONObject claimPrizes()
     {
         if (openPrizes is not { } prizes) return null;
@@ -29,7 +31,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Gives the prizes when the city opens after a game that ended before the player took them. What found no room isn't among those shown.
+    /// Gives the player, when his city opens, the prizes that he hadn't received when the game ended. Those that the stores had no room for aren't
+    /// shown.
     /// </summary>
     private void claimForgottenPrizes() => guard(() =>
     {

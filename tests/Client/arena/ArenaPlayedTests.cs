@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The arena by mouse: a victory, a better place, its reward, and what that buys.</summary>
+/// <summary>Plays in the arena by mouse: a victory, a better place, and the reward for it.</summary>
 public sealed class ArenaPlayedTests : PlayedGame
 {
     private XSONObject arena => player["arena"];
@@ -11,13 +11,13 @@ public sealed class ArenaPlayedTests : PlayedGame
     private void Open()
     {
         client.Click("mainUI/battleButtonInner");
-        // Taps the guide's hint away.
+        // This click only closes the guide's hint.
         client.Click("battleEntranceUI/title");
         client.Click("battleEntranceUI/arenaTile");
     }
 
     [Fact]
-    public void A_victory_brings_a_place_and_the_place_a_reward()
+    public void A_victory_earns_a_better_place_and_the_place_earns_a_reward()
     {
         player["timeSand"].Set(("maxPoints", 50_000), ("curPoints", 40_000));
         Grow(palace: 3, barrack: 6, soldiers: 3000);
@@ -39,7 +39,7 @@ public sealed class ArenaPlayedTests : PlayedGame
         client.Click("arenaUI/chestBtn");
         client.Click("rewardUI/okTitle");
         Assert.Equal(game.getArenaRankCoinNumber(place), arena.Int("arenaCoin"));
-        // A second press finds the chest closed.
+        // A second press doesn't open the chest again.
         client.Click("arenaUI/chestBtn");
         Assert.False(client.Shows("rewardUI"));
 
@@ -49,7 +49,7 @@ public sealed class ArenaPlayedTests : PlayedGame
         Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
         Assert.False(game.isArenaRewardsReady());
 
-        // The next day everything is due again.
+        // The next day, attacks are cheap again and the chest is ready.
         server.Now += 24 * 3_600_000;
         client.Until(() => arena.Int("attackTimes") == 1 && game.isArenaRewardsReady(), 120);
     }

@@ -24,9 +24,9 @@ public class CityBuffTests
         return (game.bm.cavalry.Long("atk"), game.bm.lightInfantry.Long("health"), game.bm.lightInfantry.Long("atk"));
     }
 
-    /// <summary>City "e" is only in the table, "f" is nowhere.</summary>
+    /// <summary>City "e" is in the table but has no live record; city "f" has neither.</summary>
     [Fact]
-    public void The_best_city_of_a_kind_counts()
+    public void Of_several_cities_with_the_same_bonus_only_the_best_counts()
     {
         Assert.Equal((50, 0, 0), Hold("a"));
         Assert.Equal((60, 30, 0), Hold("f", "a", "b", "e", "d", "c"));
@@ -39,5 +39,5 @@ public class CityBuffTests
     [InlineData("d", " | <color=#A12727>+20 Points</color>")]
     [InlineData("e", "")]
     [InlineData("f", "")]
-    public void A_city_says_what_it_brings(string id, string told) => Assert.Equal(told, game.bm.getCityBuffDesc(id));
+    public void A_city_says_which_bonus_it_gives(string id, string told) => Assert.Equal(told, game.bm.getCityBuffDesc(id));
 }

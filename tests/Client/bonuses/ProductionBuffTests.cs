@@ -30,7 +30,7 @@ public class ProductionBuffTests
     }
 
     [Fact]
-    public void A_policy_counts_while_it_is_in_force()
+    public void A_policy_has_an_effect_only_while_it_is_in_force()
     {
         foreach (var policy in new[] { 2, 6, 10, 12, 16 }) Enact(policy, 0, 50);
         Assert.Equal((1, false, 0, 0, 0), (Buffs.getTSTrainBuff(), Buffs.isTSTrainBuffValid(), Buffs.getMaterialPolicyBuff(), Buffs.getMoneyPolicyBuff(), Buffs.getCasinoBuff()));
@@ -74,9 +74,9 @@ public class ProductionBuffTests
         Assert.Equal(1234, game["strategies.WindMiss.strength"]);
     }
 
-    /// <summary>This is how it is on the server, whose battles know only the strength.</summary>
+    /// <summary>On the server, battles know only how strong a strategy is now, not its original strength.</summary>
     [Fact]
-    public void A_strength_of_unknown_origin_stays()
+    public void A_strategy_whose_original_strength_is_unknown_keeps_its_strength()
     {
         game.d.db["strategies"].SetField("WindMiss", XSONObject.obj.With(("strength", 40)));
         Buffs.updateResourceBuff();
@@ -89,7 +89,7 @@ public class ProductionBuffTests
     [InlineData(-999, 1, "Boost100 0:0:0")]
     [InlineData(-1000, 0, "NotBoosting")]
     [InlineData(-Now, 0, "NotBoosting")]
-    public void A_boost_counts_through_its_last_second(long left, int buff, string told)
+    public void A_boost_is_active_until_its_last_second_is_over(long left, int buff, string told)
     {
         game.lng = new GameState.Keys();
         foreach (var resource in new[] { "money", "civilizationRes" }) game.d.db["playerInfo"][resource].SetField("doubleUntil", Now + left);
@@ -97,7 +97,7 @@ public class ProductionBuffTests
     }
 
     [Fact]
-    public void The_city_works_on_while_nobody_is_there()
+    public void The_city_goes_on_producing_while_the_player_is_away()
     {
         Assert.Equal((0, 59), (Buffs.getMoneyOfflineMinutes(Now - 59_999, Now), Buffs.getTimeSandOfflineSeconds(Now - 59_999, Now)));
         Assert.Equal(0, Buffs.getMaterialOfflineMinutes(Now + Hour, Now));

@@ -8,7 +8,7 @@ public sealed class BehaviorReactionTests
     private readonly BehaviorReaction model = new SceneObject(new Stage { Random = new Random(5) }, "model").Add<BehaviorReaction>();
 
     [Fact]
-    public void The_model_starts_with_eight_cycles_and_four_rounds()
+    public void When_the_model_starts_it_has_played_eight_cycles_and_four_rounds()
     {
         model.OnStarted();
         Assert.Equal((8, 4, 20f), (model.totalRounds, model.roundIndex, model.sumInput));
@@ -16,11 +16,11 @@ public sealed class BehaviorReactionTests
         Assert.Equal(4, model.roundIndex);
     }
 
-    /// <summary>Two low rounds and a high one, or two near the bet; then a round left to chance.</summary>
+    /// <summary>A thrust is two low rounds and a high one. A moan is two rounds that pay about the bet, and then a round of pure chance.</summary>
     [Theory]
     [InlineData("thrust", 0.02f, 0.6f, 3f, 5f)]
     [InlineData("moan", 0.8f, 1.4f, 0.02f, 1.98f)]
-    public void A_cycles_sixth_round_may_bring_a_sequence(string mode, float low, float high, float lowest, float highest)
+    public void After_six_rounds_of_a_cycle_a_thrust_or_a_moan_may_begin(string mode, float low, float high, float lowest, float highest)
     {
         for (var tries = 0; tries < 50; tries++)
         {
@@ -49,7 +49,7 @@ public sealed class BehaviorReactionTests
     }
 
     [Fact]
-    public void Losses_are_made_up_for_within_a_cycle()
+    public void The_correction_wins_losses_back_within_a_cycle()
     {
         model.setReactionMode("foreplaySoft");
         model.doBet(100);

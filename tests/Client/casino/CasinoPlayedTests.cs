@@ -32,7 +32,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         return all;
     }
 
-    /// <summary>The player has received the prizes. The city earns a little meanwhile.</summary>
+    /// <summary>Asserts that the player has received the prizes. In the meantime, his city has produced a little.</summary>
     private static void AssertGained(XSONObject prizes, Dictionary<string, long> before, Dictionary<string, long> after)
     {
         foreach (var (name, had) in before)
@@ -48,7 +48,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     [InlineData("goldTenTimes", 36_000, 0, 10, 4000)]
     [InlineData("gemOnce", 0, 2, 1, 405)]
     [InlineData("gemTenTimes", 0, 18, 10, 405)]
-    public void A_bet_takes_what_its_button_says_and_pays_once(string bet, int gold, int gems, int count, int worth)
+    public void A_bet_costs_what_its_button_says_and_pays_its_prizes_once(string bet, int gold, int gems, int count, int worth)
     {
         var (button, pool, task) = (client.Find($"casinoUI/{bet}Btn"), gold > 0 ? "goldBet" : "gemBet", gold > 0 ? "task16" : "task17");
         Assert.Equal((gold + gems).ToString(), client.Text($"casinoUI/{bet}Price"));
@@ -60,7 +60,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(before["gem"] - gems, player.Long("gem"));
         (before["money"], before["gem"]) = (before["money"] - gold, before["gem"] - gems);
 
-        // Two quick presses close the panel, and don't place another bet.
+        // The second of two quick presses doesn't place another bet.
         client.Advance(1.5);
         var ok = client.Find(count == 1 ? "oneRewardUI/okButton" : "tenRewardsUI/okButton").ScreenPoint();
         client.Click(ok);
@@ -104,7 +104,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void What_found_no_room_is_not_shown_as_a_prize()
+    public void A_prize_that_found_no_room_is_not_shown()
     {
         player["material"].SetField("curPoints", player["material"].Long("maxPoints"));
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":500},{"type":"gem","amount":3}]"""));
@@ -136,7 +136,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Free_bets_take_the_place_of_ten_bets_and_leave_the_pools_alone()
+    public void Free_bets_replace_ten_bets_for_gems_and_dont_change_the_pools()
     {
         player["vip"].SetField("vipBetLeft", 2);
         client.UI.unsetPopupUI();
@@ -174,9 +174,9 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("material"));
     }
 
-    /// <summary>Pools and stakes may be larger than any player's: what is drawn is a whole number, and never below zero.</summary>
+    /// <summary>Even with larger pools and stakes than any player has, a prize is a whole number and never below zero.</summary>
     [Fact]
-    public void A_house_that_is_far_behind_takes_nothing()
+    public void A_house_that_is_far_behind_takes_nothing_but_the_stake()
     {
         bets["goldBet"].Set(("inputSum", 5_000_000_000), ("outputSum", 900_000_000_000));
         db["gameSettings"]["betControl"]["goldControl"].SetField("1", 3_000_000_000);
