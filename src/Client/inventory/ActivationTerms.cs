@@ -1,11 +1,12 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the next activation of a scroll takes, and whether its owner has it. The panel shows these answers, and the activation asks them before it pays.
+/// What the next activation of a scroll costs, and whether its owner can pay for it. The panel shows these figures, and the activation checks them
+/// before it pays.
 /// </summary>
 public readonly struct ActivationTerms
 {
-    /// <summary>A brotherhood needs five times as much of the parts and resources.</summary>
+    /// <summary>A brotherhood needs five times as many copies and parts, and five times as much of the resources.</summary>
     public const int BrotherhoodFactor = 5;
 
     private readonly DataEngine i;
@@ -14,13 +15,13 @@ public readonly struct ActivationTerms
 
     public readonly int power, quality;
 
-    /// <summary>Copies of each scroll that is used up, and of each of the two parts.</summary>
+    /// <summary>How many copies of each scroll are used up, and how many of each of the two parts.</summary>
     public readonly int copies, parts;
 
     /// <summary>By how much the scroll's money and time sand are multiplied.</summary>
     public readonly int factor;
 
-    /// <summary>What the table says, or more for a player with a large treasury.</summary>
+    /// <summary>The table's price in money, or a higher one for a player with a large treasury.</summary>
     public readonly int moneyEach;
 
     /// <summary>The table's row; null for an unknown scroll.</summary>
@@ -77,10 +78,10 @@ public readonly struct ActivationTerms
 
     public bool isMastered => power >= 100;
 
-    /// <summary>Whether all scrolls and parts are there.</summary>
+    /// <summary>Whether the owner has all scrolls and parts.</summary>
     public bool hasThings => hasCom1 && hasCom2 && hasPart1 && hasPart2;
 
-    /// <summary>Whether everything that it takes is there.</summary>
+    /// <summary>Whether the owner has everything that the activation costs.</summary>
     public bool isPayable => row is not null && hasThings && hasMoney && hasTimeSand;
 
     public bool met => isPayable && !isMastered;

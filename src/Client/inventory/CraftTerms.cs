@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What joining two scrolls into a compound one takes, and whether the player has it.</summary>
+/// <summary>What it costs to join two scrolls into a compound one, and whether the player can pay for it.</summary>
 public readonly struct CraftTerms(DataEngine i, string craftID, int number = 1)
 {
     /// <summary>The table's row; null for an unknown scroll.</summary>

@@ -1,14 +1,16 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Activating a scroll takes copies of it, and materials. For the player's scrolls it also takes time, for a brotherhood's it doesn't.
+/// Activating a scroll uses up copies of it, parts and resources. An activation of the player's also needs time; one of a brotherhood's doesn't.
 /// </summary>
 public partial class DataEngine
 {
     public virtual int getScrollActivateComCount(int itemQuality) => copiesNeeded(itemQuality);
     public virtual int getBroScrollActivateComCount(int itemQuality) => ActivationTerms.BrotherhoodFactor * copiesNeeded(itemQuality);
 
-    /// <summary>Takes what was checked before, and starts the activation. The parts are given by the numbers of their items.</summary>
+    /// <summary>
+    /// Takes the price, which the caller has checked, and starts the activation. The parts are given by the numbers of their items.
+    /// </summary>
     public virtual void scrollAct(
         int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed)
     {
@@ -16,7 +18,7 @@ public partial class DataEngine
         noteActivation("scrollAct" + scrollIndex, (long)timeSand * coefficientTime, (long)money * coefficientMoney, scrollNeed);
     }
 
-    /// <summary>The same for a compound scroll, which uses up the two that it joins.</summary>
+    /// <summary>Activates a compound scroll, which uses up copies of the two scrolls that it joins.</summary>
     public virtual void compoundscrollAct(
         int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, string com1ID, string com2ID, int scrollNeed)
     {
@@ -40,7 +42,7 @@ public partial class DataEngine
     /// <summary>The share of the normal time sand that an army for the world war costs.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
-    /// <summary>Whether nothing is missing for an activation that isn't running yet.</summary>
+    /// <summary>Whether the player can activate the scroll now: it isn't being activated already, and nothing is missing.</summary>
     public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
 
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)
@@ -54,7 +56,7 @@ public partial class DataEngine
         return scroll.Flag("activating");
     }
 
-    /// <summary>Milliseconds; negative once the end has passed.</summary>
+    /// <summary>Milliseconds until the activation ends; negative after its end.</summary>
     public virtual long getScrollActivateCountdown(string scrollType, string scrollIndex) => scrollRecord(scrollType, scrollIndex).Long("activatingUntil") - d.serverTime;
 
     public virtual void gemRequestFinishScrollActivate(string scrollType, string scrollIndex)
@@ -64,7 +66,7 @@ public partial class DataEngine
         offerGemUsage(() => isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
     }
 
-    /// <summary>Offers everything that the next activation lacks. What is missing is valued in money.</summary>
+    /// <summary>Offers everything that the next activation lacks, for as many gems as its value in money costs.</summary>
     public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
     {
         var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
@@ -137,7 +139,7 @@ public partial class DataEngine
         showInventoryAnew();
     }
 
-    /// <summary>The second of two running items takes precedence over the first: they don't add up.</summary>
+    /// <summary>The share that is left while one of two items is active. If both are, only the second one has an effect.</summary>
     private float reduced(string item, string better)
     {
         var (ends, control) = (player.At("advancedBuff"), d.db.At("gameSettings", "itemControlV2"));
@@ -151,7 +153,7 @@ public partial class DataEngine
     /// <summary>The ids of all scrolls of a kind, in the order of their table.</summary>
     private FieldNames scrollIDs(string scrollType) => scrollTable(scrollType).Keys();
 
-    /// <summary>Those of them that soldiers learn from.</summary>
+    /// <summary>The ids of the scrolls that soldiers learn from: all of a kind, except magic.</summary>
     internal IEnumerable<string> scrollsOf(string scrollType) => scrollIDs(scrollType).Except(magicScrolls);
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];

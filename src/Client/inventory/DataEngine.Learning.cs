@@ -1,21 +1,21 @@
 namespace Quorvel.Client;
 
-/// <summary>When a scroll's time is over, it has made one type of soldiers stronger for good.</summary>
+/// <summary>When a scroll's activation ends, one type of soldiers becomes stronger for good.</summary>
 public partial class DataEngine
 {
     private static readonly string[] scrollTypes = ["scroll", "compoundScroll"];
 
     private readonly List<(string Type, string Id)> learned = [];
 
-    /// <summary>Ends the activation whose time has come.</summary>
+    /// <summary>Ends the scroll's activation if its time is over.</summary>
     public virtual void checkScrollActivate(string scrollType, string scrollIndex)
     {
         if (isActivationOver(scrollType, scrollIndex)) finishScrollActivate(scrollType, scrollIndex);
     }
 
     /// <summary>
-    /// Once a second, so that what the soldiers have learned counts in the next battle even when the player doesn't look at his scrolls. What ends
-    /// together is reported together.
+    /// Called once a second, so that soldiers go into the next battle with what they have learned even if the player doesn't look at his scrolls.
+    /// Activations that end together are reported together.
     /// </summary>
     private void finishActivations()
     {
@@ -52,7 +52,7 @@ public partial class DataEngine
         scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil");
 
     /// <summary>
-    /// The soldiers gain what the scroll teaches at its present quality, and then its power grows. True when that brings them another star.
+    /// Gives the soldiers what the scroll teaches at its present quality, and then raises its power. True if that earns them another star.
     /// </summary>
     private bool learn(string scrollType, string scrollIndex)
     {
@@ -71,7 +71,7 @@ public partial class DataEngine
             var (current, most) = unitPower(d.db, unit);
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
-            // If there is more for them to learn than before, they keep the stars that they had.
+            // Soldiers keep their stars even if there is more for them to learn than before.
             if (isUnitActive(unit)) soldiers.SetField("star", Math.Max(stars, getUnitStarByPercent(percent)));
             xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 
@@ -81,7 +81,7 @@ public partial class DataEngine
         return soldiers.Int("star") > stars;
     }
 
-    /// <summary>The soldiers gain what the scroll gives, times its level.</summary>
+    /// <summary>Gives the soldiers the scroll's bonuses, multiplied by the given level.</summary>
     public virtual void scrollAutoActivateByLv(string scrollType, string scrollIndex, int scrollLv)
     {
         var (scroll, soldiers) = (scrollTable(scrollType)[scrollIndex], soldiersOf(scrollType, scrollIndex));

@@ -18,7 +18,7 @@ public partial class DataEngine
         itemCacheBuilt = true;
     }
 
-    /// <summary>Also unlocks the scrolls of the phases that the player has reached.</summary>
+    /// <summary>Makes the lists of scrolls. Also unlocks the scrolls of the phases that the player has reached.</summary>
     public virtual void buildScrollCache()
     {
         List<string> current = [], past = [], all = [];

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>The scrolls and items that a battle or a reward brings.</summary>
+/// <summary>Draws the scrolls and items that a battle or a reward gives.</summary>
 public partial class DataEngine
 {
-    /// <summary>The highest level of barracks.</summary>
+    /// <summary>The highest level that barracks can reach.</summary>
     public const int LastBarrack = 22;
 
     public virtual XSONObject getScroll(string mode, int star)
@@ -14,7 +14,7 @@ public partial class DataEngine
         return found;
     }
 
-    /// <summary>Items for soldiers that the player doesn't have yet are found only once the barracks can't grow any further.</summary>
+    /// <summary>Items for soldiers that the player doesn't have yet are found only when the barracks have reached their highest level.</summary>
     public virtual XSONObject getItem(string mode, int star)
     {
         var found = XSONObject.arr;
@@ -51,7 +51,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's record of what was found. What this version doesn't know is skipped: the rest of the loot still counts.</summary>
+    /// <summary>The player's record of a scroll or an item; null if this version doesn't know it. Then only the rest of the loot is booked.</summary>
     private XSONObject owned(string section, string id)
     {
         var record = d.db.At(section, id);
@@ -59,7 +59,7 @@ public partial class DataEngine
         return record;
     }
 
-    /// <summary>How many more finds there are while the player's booster works.</summary>
+    /// <summary>How many more scrolls and items are found while the player's booster is active.</summary>
     internal int getDoubledFinds() => d.serverTime <= player.Long("advancedBuff", "DoubleLoot") ? 3 : 0;
 
     private int lootDraws(string mode, int star)

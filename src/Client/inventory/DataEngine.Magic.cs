@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
-/// <summary>Magic works on the whole army, or on the city, for some hours. It is paid for with gems.</summary>
+/// <summary>Magic has an effect on the whole army, or on the city, for a few hours. It costs gems.</summary>
 public partial class DataEngine
 {
     private const int LastMagic = 17, FirstInBattle = 4;
     private const long MagicTime = 4 * Hour;
 
-    /// <summary>The scrolls from which nobody learns.</summary>
+    /// <summary>The scrolls that are magic: soldiers learn nothing from them.</summary>
     private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];
 
-    /// <summary>Milliseconds for which it still works, never below zero.</summary>
+    /// <summary>For how many milliseconds the magic still has an effect; never below zero.</summary>
     public virtual long getMagicCountdown(string scrollIndex)
     {
         var number = getNumberFromString(scrollIndex);
@@ -27,16 +27,18 @@ public partial class DataEngine
 
     public virtual bool checkMagicGemCost(string scrollIndex) => player.Long("gem") >= getMagicGemCost(scrollIndex);
 
-    /// <summary>Two of them need the dark or the sun, and can't be cast at any other time.</summary>
+    /// <summary>Whether the magic can be cast at this hour: one works only at night, another only by day.</summary>
     internal bool isMagicHour(string scrollIndex) => scrollIndex switch { "scroll1" => !dayOrNight(), "scroll2" => dayOrNight(), _ => true };
 
-    /// <summary>Takes the price of a magic; other scrolls cost no gems.</summary>
+    /// <summary>Takes the price of magic; other scrolls cost no gems.</summary>
     public virtual void magicAct(string scrollIndex, int scrollLv)
     {
         if (getNumberFromString(scrollIndex) <= LastMagic) decGem(getMagicGemCost(scrollIndex));
     }
 
-    /// <summary>Once a second. The last second counts in full, and what the city made while nobody played is added first.</summary>
+    /// <summary>
+    /// Called once a second. Magic ends one second after its time, but not before the city has received what it made while nobody played.
+    /// </summary>
     public virtual void checkMagicEnd()
     {
         if (t is { offlineFinished: false }) return;
@@ -78,7 +80,7 @@ public partial class DataEngine
             sync.setBuff();
         }
         syncLocalDB();
-        // The next battle is fought with what the server knows.
+        // Battles are fought on the server, so it has to know of the magic at once.
         sync.hurry();
         return answered(true, isLonger ? lng.getText("MagicLonger").Replace("[1]", lng.getText(scrollIndex + "Name")) : lng.getText(scrollIndex + "Cast"));
     }

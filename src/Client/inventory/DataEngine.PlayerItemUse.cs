@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player does with boosters and boxes. The item is used up first, and saved together with what it brings.</summary>
+/// <summary>Uses the player's boosters and boxes. The item is used up first, and saved together with what it gives.</summary>
 public partial class DataEngine
 {
-    /// <summary>False, and nothing is used up, when the player has none of it, or when it is for something else.</summary>
+    /// <summary>Uses one copy of the item. False, and nothing is used up, if the player has none or if the item can't be used here.</summary>
     public virtual bool usePlayerItem(string itemID)
     {
         var (item, items) = (d.db.At("gameSettings", "itemControl", itemID), player["items"]);
@@ -13,7 +13,7 @@ public partial class DataEngine
             case "unitBuff":
                 items[itemID].IncNumber(-1);
                 d.db["buff"].SetField(itemID, Math.Max(d.db.Long("buff", itemID), d.serverTime) + item.Long("time") * 1000);
-                // The next battle is fought with what the server knows.
+                // Battles are fought on the server, so it has to know of the booster at once.
                 sync.setBuff();
                 tellSoon();
                 break;

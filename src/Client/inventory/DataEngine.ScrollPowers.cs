@@ -26,7 +26,7 @@ public partial class DataEngine
 
     public virtual int getBroScrollPower(string scrollType, string scrollIndex) => scrollPower(d.db["brotherhood"], scrollType, scrollIndex);
 
-    /// <summary>What the next activation adds.</summary>
+    /// <summary>How much power the next activation adds.</summary>
     public virtual int getScrollPowerInc(int power) => power switch { < 10 => 2, < 25 => 3, < 45 => 4, < 70 => 5, < 100 => 6, _ => 0 };
 
     private static int scrollPower(XSONObject owner, string scrollType, string scrollIndex)

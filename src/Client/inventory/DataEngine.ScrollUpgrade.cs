@@ -36,7 +36,9 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>In each frame: decides the upgrade whose time has come. A failure gives the copies back.</summary>
+    /// <summary>
+    /// Called in each frame. When an upgrade's time is over, chance decides whether it succeeds. If it fails, the copies come back.
+    /// </summary>
     public virtual void checkScrollUpgrade()
     {
         var upgrade = d.db.At("scrolls");

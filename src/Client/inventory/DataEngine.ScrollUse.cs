@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Using a scroll: magic works at once, all other scrolls make soldiers stronger. The answer says whether it was accepted, and what to tell the
-/// player.
+/// Uses a scroll: magic has its effect at once, all other scrolls make soldiers stronger. The answer says whether the use was accepted, and what to
+/// tell the player.
 /// </summary>
 public partial class DataEngine
 {
@@ -33,7 +33,7 @@ public partial class DataEngine
         return answered(true, index == ForAnyUnit ? null : lng.getText("ScrollActivateSuccess2"));
     }
 
-    /// <summary>The soldiers gain at once. The server learns of it by a separate report.</summary>
+    /// <summary>The brotherhood's soldiers become stronger at once. A separate report tells the server.</summary>
     private XSONObject useOfBrotherhood(string type, string index)
     {
         var terms = new ActivationTerms(this, type, index, ofBrotherhood: true);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A soldier's stars show how far the scrolls that unlock him have been strengthened.</summary>
+/// <summary>A soldier's stars show how much power the scrolls that teach him have reached.</summary>
 public partial class DataEngine
 {
     public virtual int getUnitStarByPercent(float powerPercent) => powerPercent switch { >= 0.8f => 5, >= 0.5f => 4, >= 0.3f => 3, >= 0.1f => 2, _ => 1 };
@@ -28,7 +28,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>How much power the owner's scrolls have given a unit, and how much they could.</summary>
+    /// <summary>How much power the owner's scrolls for a unit have, and how much they could have.</summary>
     internal (int Power, int Most) unitPower(XSONObject owner, string unit)
     {
         var (power, most) = (0, 0);

@@ -7,7 +7,7 @@ internal static class NumberedIDs
 {
     public static readonly NumberedNames Scrolls = new("scroll"), CompoundScrolls = new("compoundScroll"), Items = new("item");
 
-    /// <summary>The counters of copies, by the copies' level.</summary>
+    /// <summary>The fields that count a scroll's copies, one for each level.</summary>
     private static readonly string[] counts = ["lv1Count", "lv2Count", "lv3Count", "lv4Count", "lv5Count"];
 
     public static string Count(int lv) => lv is >= 1 and <= 5 ? counts[lv - 1] : "";
@@ -15,6 +15,6 @@ internal static class NumberedIDs
     /// <summary>The section of the player's record for a kind; null for an unknown kind.</summary>
     public static string Section(string type) => type switch { "scroll" => "scrolls", "compoundScroll" => "compoundScrolls", "item" => "items", _ => null };
 
-    /// <summary>The table that says what a scroll is.</summary>
+    /// <summary>The table that describes the scrolls of a kind; null for other kinds.</summary>
     public static string Table(string type) => type switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", _ => null };
 }

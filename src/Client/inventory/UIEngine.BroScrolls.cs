@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the scrolls of the player's brotherhood take and bring. Activating one takes five times as many things as a player's own.</summary>
+/// <summary>
+/// What the scrolls of the player's brotherhood cost and give. Activating one costs five times as much as activating a player's own.
+/// </summary>
 public partial class UIEngine
 {
     private XSONObject bro => i.d.db.At("brotherhood");

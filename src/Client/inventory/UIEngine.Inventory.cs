@@ -13,10 +13,14 @@ public partial class UIEngine
     [Scene("inventoryUI/inventoryOperateUI")] public SceneObject inventoryOperateUI;
     [Scene("inventoryUI/inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
-    /// <summary>The ids that were found for names of scrolls and items. Lists ask for them every second, and tables may be long.</summary>
+    /// <summary>
+    /// The ids of scrolls and items by name, as far as they were looked up. Lists ask for them every second, and the tables may be long.
+    /// </summary>
     private readonly ConcurrentDictionary<string, string> idsByName = [];
 
-    /// <summary>The lowest number wins, and a scroll takes precedence over a compound one with the same number.</summary>
+    /// <summary>
+    /// Of several scrolls with the same name, finds the one with the lowest number, and a simple scroll rather than a compound one.
+    /// </summary>
     public virtual string getScrollIDByName(string scrollName)
     {
         var (scrolls, compounds) = (i.d.db.At("Scrolls"), i.d.db.At("CompoundScrolls"));
@@ -42,15 +46,15 @@ public partial class UIEngine
     /// <summary>0 for a name that no item has.</summary>
     public virtual int getItemIDIntByName(string itemName) => itemNumber(i.d.db, itemName);
 
-    /// <summary>"Archer: Aim (Scroll)"; empty for an unknown thing.</summary>
+    /// <summary>For example, "Archer: Aim (Scroll)"; empty for an unknown id.</summary>
     public virtual string getInventoryItemName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemName)) is null ? "" : text(itemID + "Name") + " (" + text(itemType == "item" ? "Item" : "Scroll") + ")";
 
-    /// <summary>The name under which its picture is stored, too.</summary>
+    /// <summary>The name of a scroll or an item in its table. Its picture has the same name.</summary>
     public virtual string getInventoryItemKeyName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemKeyName)).Text(itemType == "item" ? "itemName" : "scrollName");
 
-    /// <summary>What a scroll teaches; items need no words.</summary>
+    /// <summary>What a scroll teaches; empty for items.</summary>
     public virtual string getInventoryItemDesc(string itemType, string itemID) =>
         itemType == "item" || inventoryRow(itemType, itemID, nameof(getInventoryItemDesc)) is null ? "" : text(itemID + "Desc");
 
@@ -59,7 +63,7 @@ public partial class UIEngine
     public virtual int getInventoryItemCountNr(string itemType, string itemID, int itemLv) => countOf(i.d.db, itemType, itemID, itemLv);
     public virtual string getInventoryItemCount(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemCountNr(itemType, itemID, itemLv));
 
-    /// <summary>What selling one of them brings.</summary>
+    /// <summary>The price at which the player sells one copy.</summary>
     public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
     public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
 

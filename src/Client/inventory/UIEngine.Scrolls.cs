@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What scrolls take and bring. Activations give the scroll's quality as the level.</summary>
+/// <summary>What scrolls cost and give. For activations, the level is the scroll's quality.</summary>
 public partial class UIEngine
 {
     public virtual string getScrollUpgradeCount(string itemType, string itemID, int itemLv) =>
@@ -25,7 +25,7 @@ public partial class UIEngine
     public virtual string getScrollUpgradeCountdown() =>
         getCountdownText(i.d.db.Flag("scrolls", "upgrading") ? i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime : 0);
 
-    /// <summary>"+12"; empty if the scroll doesn't teach that.</summary>
+    /// <summary>For example, "+12"; empty if the scroll doesn't teach this.</summary>
     public virtual string getScrollAttrBonus(string itemType, string itemID, int itemLv, string attrName) =>
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 
@@ -40,7 +40,7 @@ public partial class UIEngine
         return (Math.Min(power, needed), needed);
     }
 
-    /// <summary>A scroll is its own first part; a compound one is joined from two others.</summary>
+    /// <summary>The first scroll that an activation uses up: the scroll itself, or one of the two that a compound scroll joins.</summary>
     public virtual string getScrollActivateCom1ID(string itemType, string itemID) => itemType switch
     {
         "scroll" => itemID,

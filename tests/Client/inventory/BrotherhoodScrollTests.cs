@@ -28,7 +28,7 @@ public sealed class BrotherhoodScrollTests
     public BrotherhoodScrollTests() => game.r = link;
 
     [Fact]
-    public void A_use_pays_from_the_common_stock_and_works_at_once()
+    public void Using_a_scroll_costs_the_brotherhoods_resources_and_strengthens_its_soldiers_at_once()
     {
         Assert.True(game.useBroScroll("scroll18").Flag("res"));
         Assert.Equal((8000, 800, 25, 15, 15), (game["brotherhood.money"], game["brotherhood.timeSand"], game["brotherhood.scrolls.scroll18.lv1Count"], game["brotherhood.items.item1.count"], game["brotherhood.items.item4.count"]));
@@ -49,7 +49,7 @@ public sealed class BrotherhoodScrollTests
     }
 
     [Fact]
-    public void The_brotherhoods_sales_dont_depend_on_a_palace()
+    public void The_palace_doesnt_change_the_prices_at_which_a_brotherhood_sells()
     {
         Assert.False(game.sellBroInventoryItem("item", "item1", 1, 31) || game.sellBroInventoryItem("item", "item1", 1, 0) || game.sellBroInventoryItem("recipe", "compoundScroll3", 1, 1));
         Assert.True(game.sellBroInventoryItem("item", "item1", 1, 30) && game.sellBroInventoryItem("scroll", "scroll18", 1, 2));

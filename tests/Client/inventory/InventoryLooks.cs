@@ -73,7 +73,7 @@ public class InventoryLooks() : Looks(
 
 public static class Inventories
 {
-    /// <summary>Gives the player some of everything, as after many battles.</summary>
+    /// <summary>Gives the player a few copies of every scroll and item, as after many battles.</summary>
     public static void FindScrolls(this DataEngine game)
     {
         var at = 0;
@@ -85,7 +85,7 @@ public static class Inventories
         foreach (var part in new[] { "item1", "item2", "item3" }) game.d.db["items"][part].SetField("count", 8);
     }
 
-    /// <summary>Gives the player that many of everything that is bought for later use.</summary>
+    /// <summary>Gives the player the given number of each item for later use.</summary>
     public static void Hold(this DataEngine game, int count)
     {
         foreach (var item in game.d.db["playerInfo"]["items"].list) item.SetNumber(count);

@@ -27,9 +27,9 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
-    /// <summary>What a newcomer owns and finds is enough: he sees his archers first, and ten seconds later they are better.</summary>
+    /// <summary>What a newcomer owns and finds is enough: the inventory opens at his archers, and ten seconds later they are stronger.</summary>
     [Fact]
-    public void The_first_scroll_works_at_once()
+    public void A_newcomer_can_activate_his_first_scroll_at_once()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         Open();
@@ -40,9 +40,9 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/activateButton");
         Assert.Equal((true, false), (client.Shows("inventoryUI/finishNowButton"), client.Shows("inventoryUI/activateButton")));
         Assert.Equal(0, db.Int("items", "item1", "count"));
-        // The button is hidden; a press that was already on its way finds the activation running.
+        // The button is hidden by now. A press that still reaches it does nothing, because the activation is running.
         client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
-        // For some seconds, pressing twice can't make anybody pay.
+        // In the last few seconds, a double click can't make anybody pay.
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.False(client.Shows("gemUsageUI"));
@@ -50,7 +50,7 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.True(client.Shows("gemUsageUI"));
-        // The shared world keeps the real time, to which each reply would set the game's clock back.
+        // The shared world runs on real time, so each of its replies would set the game's clock back.
         game.enableHeartbeat = false;
         client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 13);
         Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
@@ -61,7 +61,7 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/buyButton"));
     }
 
-    /// <summary>Whoever has many scrolls doesn't have to look for each of them.</summary>
+    /// <summary>A player with many scrolls doesn't have to look for each one that is ready.</summary>
     [Fact]
     public void Repeated_presses_activate_everything_that_can_be_activated()
     {
@@ -72,7 +72,7 @@ public sealed class InventoryTests : IDisposable
         client.ChooseScroll("scroll18");
         client.Click("inventoryUI/activateButton");
         client.Advance(1.2);
-        // The guide explains the first one's countdown.
+        // The first scroll stays chosen while the guide explains its countdown.
         Assert.Equal("scroll18", client.UI.ctlInventoryActivate.itemIndex);
         client.UI.ctlNoticeUI.finishNotice("n33b");
         client.Advance(1.2);
@@ -82,16 +82,16 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
         Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
-        // The next scroll that he can activate is chosen by itself, unless he looks at another.
+        // The next scroll that can be activated is chosen automatically.
         client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
-        // What is found meanwhile doesn't move anything under his hand.
+        // A scroll that is found now doesn't move the others in the list.
         var listed = Listed();
         game.addScroll(new XSONObject("""["scroll102"]"""));
         screen.refreshInventory();
         Assert.Equal(listed, Listed());
     }
 
-    /// <summary>The next press would otherwise pay for another scroll, perhaps with what the quest still needs.</summary>
+    /// <summary>Otherwise, the next press would activate another scroll, perhaps with the parts that the quest still needs.</summary>
     [Fact]
     public void A_scroll_that_a_quest_asks_for_stays_chosen()
     {
@@ -108,7 +108,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(("scroll18", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
     }
 
-    /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
+    /// <summary>The button of the inventory has a mark when a scroll can be activated. It leads to the soldiers whose scroll that is.</summary>
     [Fact]
     public void The_inventory_opens_at_the_soldiers_who_can_learn_something()
     {
@@ -122,7 +122,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Resources_that_grow_meanwhile_enable_the_button()
+    public void The_button_is_enabled_as_soon_as_there_are_enough_resources()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         db["playerInfo"]["money"].SetField("curPoints", 0);
@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_full_treasury_makes_the_sale_ask_first_and_a_second_press_sells_no_more()
+    public void With_a_full_treasury_a_sale_asks_first_and_a_second_press_never_sells_more()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();
@@ -158,7 +158,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void The_brotherhoods_scrolls_have_the_power_of_its_soldiers_above_them()
+    public void Above_the_brotherhoods_scrolls_is_the_power_of_its_soldiers()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
@@ -169,7 +169,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((true, "1,234", false), (client.Shows("inventoryUI/unitPower"), client.Text("inventoryUI/unitPower"), client.Shows("inventoryUI/currentPowerFill")));
     }
 
-    /// <summary>A scroll of soldiers whom they have replaced was activated last.</summary>
+    /// <summary>The scroll that was activated last belongs to soldiers whom the present ones have replaced.</summary>
     [Fact]
     public void With_five_stars_the_bar_shows_the_power_of_the_present_soldiers()
     {
@@ -181,7 +181,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_reads_the_guide_comes_back_to_his_brotherhoods_things_and_later_finds_his_own()
+    public void After_the_guide_the_brotherhoods_inventory_is_open_again_and_the_next_time_the_players_own()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
@@ -199,7 +199,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_looks_for_gems_comes_back_to_what_he_wants_to_buy()
+    public void After_the_gem_shop_the_inventory_still_shows_the_scrolls()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         db["items"]["item1"].SetField("count", 0);
@@ -215,7 +215,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Crafting_spends_a_copy_of_each_scroll()
     {
-        // Replies would set the game's clock to that of the shared world, even between two presses.
+        // Each reply would set the game's clock to that of the shared world, even between two presses.
         game.enableHeartbeat = false;
         client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();
@@ -243,9 +243,9 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/sellTab") && !client.Shows("inventoryUI/craftButton"));
     }
 
-    /// <summary>Forty scrolls and the panel next to them, for a full second: each of them checks in every frame what it shows.</summary>
+    /// <summary>The list has forty scrolls. Each of them, and the panel next to the list, checks in every frame whether it is up to date.</summary>
     [Fact]
-    public void An_open_inventory_at_rest_leaves_no_garbage()
+    public void An_open_inventory_in_which_nothing_changes_allocates_no_memory()
     {
         Open();
         client.ChooseScroll("scroll18");

@@ -6,7 +6,8 @@ namespace Quorvel.Tests;
 public class MagicAtServerTests
 {
     /// <summary>
-    /// Battles are fought on the server: magic counts from the moment of the press, and if the player has left, it still ends on time.
+    /// Battles are fought on the server, so magic must have its effect there from the moment of the press, and end on time even if the player has
+    /// left.
     /// </summary>
     [Fact]
     public void The_server_hears_of_magic_at_once_and_ends_it_by_itself()
@@ -17,7 +18,7 @@ public class MagicAtServerTests
         client.Until(() => client.UI.sceneLoaded, 30);
         client.Game.d.db["playerInfo"].SetField("gem", 300);
         var other = server.Guest();
-        // One press comes while a heartbeat is already on its way without it.
+        // The player casts this magic while a heartbeat that doesn't report it is already under way.
         client.Game.sync.hurry();
         client.Until(() => !client.Game.sync.allowHeartbeat, 5);
         client.Game.useScroll("scroll8");
@@ -28,11 +29,11 @@ public class MagicAtServerTests
         server.Now += 4 * 3_600_000 + 1000;
         Assert.False(Works("WarofGod") || Works("FanaticsArmor"));
 
-        // The player as somebody else sees him before an attack.
+        // Asks for the player's record as an opponent would before an attack.
         bool Works(string magic) => server.Revenge(other, on: client.Game.d.uuid)["buff"][magic]["valid"].n == 1;
     }
 
-    /// <summary>The end of magic is a change like any other, though nobody has pressed anything.</summary>
+    /// <summary>The end of magic has to be reported like any other change, though the player hasn't pressed anything.</summary>
     [Fact]
     public void The_server_hears_when_magic_on_time_sand_ends()
     {

@@ -40,7 +40,7 @@ public sealed class ScrollTests : IDisposable
     [InlineData(26, 10, 6, 9)]
     [InlineData(46, 30, 10, 16)]
     [InlineData(99, 100, 15, 25)]
-    public void An_activation_takes_more_with_each_quality(int power, int copies, int parts, int factor)
+    public void An_activation_costs_more_with_each_quality(int power, int copies, int parts, int factor)
     {
         foreach (var (type, id, used) in new[] { ("scroll", Archers, new[] { Archers }), ("compoundScroll", Joined, [Evasion, Endurance]) })
         {
@@ -56,7 +56,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void A_great_treasury_pays_more_gold_for_a_scroll_and_the_list_says_so()
+    public void A_player_with_a_large_treasury_pays_more_gold_for_a_scroll_and_sees_that_price()
     {
         db["playerInfo"]["money"].SetField("maxPoints", db.Long("gameSettings", "priceStores", "money") * 5 / 2);
         foreach (var (type, id) in new[] { ("scroll", Archers), ("compoundScroll", Joined) })
@@ -69,9 +69,11 @@ public sealed class ScrollTests : IDisposable
         }
     }
 
-    /// <summary>A scroll that lacks one of anything, is mastered, or is for soldiers that the player doesn't have changes nothing.</summary>
+    /// <summary>
+    /// A scroll isn't used if anything is missing, if it is mastered, or if the player doesn't have its soldiers. Then nothing changes.
+    /// </summary>
     [Fact]
-    public void What_is_refused_costs_nothing()
+    public void A_scroll_that_cant_be_used_costs_nothing()
     {
         foreach (var (lack, path) in new[]
         {
@@ -93,7 +95,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void At_the_end_of_an_activation_the_soldiers_gain_by_the_quality_that_the_scroll_had()
+    public void The_quality_before_an_activation_decides_how_much_the_soldiers_gain()
     {
         var archers = db["units"]["lightInfantry"];
         archers.SetField("unitPhase", 1);
@@ -106,7 +108,7 @@ public sealed class ScrollTests : IDisposable
         game.d.serverTime++;
         game.checkScrollActivate("scroll", Archers);
         game.checkScrollActivate("scroll", Archers);
-        // Knowing more than a tenth of what they can learn earns a second star.
+        // Soldiers who know more than a tenth of what they can learn have a second star.
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
         Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
@@ -117,9 +119,9 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
     }
 
-    /// <summary>Otherwise they would fight without it until somebody opened the inventory.</summary>
+    /// <summary>Otherwise, the soldiers would fight without what they have learned until the player opened the inventory.</summary>
     [Fact]
-    public void Activations_that_end_while_nobody_looks_at_the_scrolls_strengthen_the_soldiers_at_once()
+    public void Activations_strengthen_the_soldiers_even_if_the_player_doesnt_look_at_his_scrolls()
     {
         foreach (var (section, id, seconds) in new[] { ("scrolls", Archers, 0), ("scrolls", Evasion, 0), ("compoundScrolls", Joined, 0), ("scrolls", Endurance, 60) })
             db[section][id].Set(("power", 9), ("activating", true), ("activatingUntil", game.d.serverTime + seconds * 1000));
@@ -131,7 +133,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void The_better_of_two_time_savers_counts_until_its_last_moment()
+    public void Of_two_items_that_save_time_only_the_better_one_has_an_effect()
     {
         var ends = db["playerInfo"]["advancedBuff"];
         db["gameSettings"]["itemControlV2"]["ReduceScrollTime"].SetField("effect", 20);
@@ -145,7 +147,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Gems_buy_exactly_what_is_missing_and_end_the_wait()
+    public void Gems_buy_exactly_what_is_missing_and_end_an_activation()
     {
         db["compoundScrolls"][Joined].SetField("power", 11);
         db["scrolls"][Evasion].SetField("lv1Count", 1);
@@ -171,7 +173,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Two_scrolls_are_joined_into_one_that_sells_for_less_than_it_took()
+    public void Two_scrolls_are_joined_into_one_that_sells_for_less_than_it_cost()
     {
         var money = Stock("money");
         Assert.False(game.scrollCraft(Joined, 0) || game.scrollCraft(Joined, -1) || game.scrollCraft(Joined, 151) || game.scrollCraft("compoundScroll77", 1));
@@ -205,9 +207,9 @@ public sealed class ScrollTests : IDisposable
         if (brings == 0) Assert.Equal(before, Everything());
     }
 
-    /// <summary>Whatever chance decides, no copy is lost, and another upgrade has to wait.</summary>
+    /// <summary>No copy is lost if an upgrade fails, and a second upgrade has to wait for the first.</summary>
     [Fact]
-    public void Three_copies_become_one_of_the_next_level_or_come_back()
+    public void An_upgrade_makes_one_scroll_of_the_next_level_out_of_three_or_gives_them_back()
     {
         var scroll = db["scrolls"][Archers];
         var (won, lost) = (0, 0);
@@ -232,7 +234,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Magic_works_for_four_hours_and_ends_a_full_second_after()
+    public void Magic_has_an_effect_for_four_hours_and_one_second()
     {
         const long hours = 4 * 3_600_000;
         db["playerInfo"].SetField("gem", 250);
@@ -258,7 +260,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_that_gems_buy_or_hands_make_sells_for_what_it_cost()
+    public void Items_and_scrolls_sell_for_less_than_they_cost()
     {
         var item = new SaleTerms(game, "item", "item1", 1).price;
         Assert.True(item < db.Int("gameSettings", "itemGemRatio") * db.Int("buildings", "palaceLv"));
@@ -267,9 +269,9 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>Names that don't exist are logged, all others become numbers.</summary>
+    /// <summary>In the tables, names of items and scrolls get their numbers. Names that don't exist are logged.</summary>
     [Fact]
-    public void Those_who_change_the_tables_are_told_of_wrong_names()
+    public void Wrong_names_in_the_tables_are_logged()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;

@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public class ScrollUpgradePanelTests
 {
     [Fact]
-    public void The_panel_says_what_a_level_takes_and_which_scroll_has_to_end_first()
+    public void The_panel_shows_the_price_of_an_upgrade_or_which_upgrade_has_to_end_first()
     {
         using var client = TestClient.InCity();
         var (game, screen) = (client.Game, client.UI.ctlInventoryUI);
@@ -44,7 +44,7 @@ public class ScrollUpgradePanelTests
         }
     }
 
-    /// <summary>No screen contains the panel, so the objects that its fields name are made for it.</summary>
+    /// <summary>No screen contains the panel, so this makes the objects that its fields refer to.</summary>
     private static T Furnished<T>(SceneObject parent) where T : Behaviour, new() => (T)Furnish(typeof(T), parent);
 
     private static Behaviour Furnish(Type type, SceneObject parent)

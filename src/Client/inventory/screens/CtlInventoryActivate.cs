@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the active scroll's next activation takes. If something is missing, gems buy it; while the activation runs, they end it.</summary>
+/// <summary>What the next activation of the active scroll costs. Gems buy what is missing, and end an activation that is running.</summary>
 public class CtlInventoryActivate : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
@@ -33,7 +33,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void refresh() => needUpdate = true;
 
-    /// <summary>What the player owns grows while he looks at it, so it is compared once a second.</summary>
+    /// <summary>The player's resources grow while he looks at the prices, so the two are compared once a second.</summary>
     public override void OnFrame()
     {
         if (needUpdate || second != i.d.serverTime / 1000) updateUI();
@@ -45,7 +45,7 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // The button appears where the last press was, and nobody means to pay for a few seconds.
+        // The button appears where the player has just pressed. Nobody would pay to skip a few seconds, so a press then is a mistake.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }
@@ -86,7 +86,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void finishActivate() => i.gemRequestFinishScrollActivate(itemType, itemIndex);
 
-    /// <summary>Nothing is offered when nothing is missing.</summary>
+    /// <summary>Offers what is missing for gems, if anything is.</summary>
     public virtual void buyItem()
     {
         if (!new ActivationTerms(i, itemType, itemIndex).isPayable) i.gemRequestBuyScrollMaterial(itemType, itemIndex);

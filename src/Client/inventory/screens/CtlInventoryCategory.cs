@@ -10,7 +10,7 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
 
     public string unitType = "";
 
-    /// <summary>What it lists.</summary>
+    /// <summary>What a press lists.</summary>
     public bool isScroll, isItem, isCraft;
 
     [Scene] public Image back;
@@ -18,7 +18,7 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
     [Scene("unitName")] public Text unitNameText;
     [Scene("stars")] public Image[] stars;
 
-    /// <summary>Shown when one of their scrolls can be activated.</summary>
+    /// <summary>Shown when one of these soldiers' scrolls can be activated.</summary>
     [Scene] public SceneObject ready;
 
     private (int Mode, int Phase, int Stars, bool Chosen)? shown;

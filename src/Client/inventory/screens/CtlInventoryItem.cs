@@ -5,13 +5,13 @@ namespace Quorvel.Client;
 /// <summary>A scroll or an item that the inventory lists. A scroll shows its power, and ends its own activation when the time has come.</summary>
 public class CtlInventoryItem : InventoryItem, IPointerDown
 {
-    /// <summary>0 for the player's own, 1 for the brotherhood's.</summary>
+    /// <summary>0 for a scroll or an item of the player, 1 for one of his brotherhood.</summary>
     public int mode;
 
     public int itemLv = 1, count;
     public string unlockUnit = "";
 
-    /// <summary>Whether it has been filled, and follows what it shows.</summary>
+    /// <summary>Whether this cell has been filled, so that each frame updates it.</summary>
     public bool allowUpdate;
 
     [Scene(Optional = true)] public SceneObject chosen, powerBar, starRow, running;
@@ -28,7 +28,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
 
     private bool isScroll => itemType != "item";
 
-    /// <summary>The kind under which it is stored: a recipe stands for a compound scroll.</summary>
+    /// <summary>The kind under which the scroll or item is stored: a recipe is a compound scroll.</summary>
     private string kind => itemType == "recipe" ? "compoundScroll" : itemType;
 
     private XSONObject owner => mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
@@ -52,7 +52,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         updateProcess();
     }
 
-    /// <summary>Shows another thing, or the same one again.</summary>
+    /// <summary>Shows the given scroll or item.</summary>
     public void Fill(int newMode, string type, string index, int lv = 1)
     {
         (mode, itemType, itemIndex, itemLv) = (newMode, type, index, lv);
@@ -101,7 +101,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         stars?.Light(i.scrollPowerToStar(power));
     }
 
-    /// <summary>Only the president decides about the brotherhood's things.</summary>
+    /// <summary>Only the president can choose one of the brotherhood's scrolls and items.</summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         var screen = u.ctlInventoryUI;

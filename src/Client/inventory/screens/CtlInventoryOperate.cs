@@ -2,13 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thing that was pressed: what it brings, and what can be done with it. Scrolls are activated or sold, recipes crafted, items sold.</summary>
+/// <summary>
+/// The scroll, recipe or item that was pressed: what it gives, and what the player can do with it. He activates or sells scrolls, crafts recipes
+/// and sells items.
+/// </summary>
 public class CtlInventoryOperate : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>Whether it follows the active thing.</summary>
+    /// <summary>Whether this panel follows what is active in the inventory.</summary>
     public bool allowUpdate;
 
     public bool needUpdate;

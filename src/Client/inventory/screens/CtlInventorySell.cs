@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Sells as many of the active thing as the slider says.</summary>
+/// <summary>Sells as many copies of the active scroll or item as the slider says.</summary>
 public class CtlInventorySell : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
@@ -23,7 +23,7 @@ public class CtlInventorySell : GameBehaviour
     private CtlInventoryUI screen => u.ctlInventoryUI;
     private bool ofBrotherhood => screen.mode == 1;
 
-    /// <summary>Nothing is chosen at first, so that one press too many sells nothing.</summary>
+    /// <summary>The slider begins at zero, so that one press too many sells nothing.</summary>
     public override void OnEnabled()
     {
         slider.SetSilently(0);
@@ -50,8 +50,8 @@ public class CtlInventorySell : GameBehaviour
     }
 
     /// <summary>
-    /// Nothing is given away for money that finds no room, unless the player wants it so. After a sale nothing is chosen, so a second press sells
-    /// nothing.
+    /// Sells the chosen number. If the treasury has no room for the money, the player is asked first. After a sale, the slider goes back to zero, so
+    /// that a second press sells nothing.
     /// </summary>
     public virtual void sell()
     {

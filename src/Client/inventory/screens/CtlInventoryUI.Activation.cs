@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Scrolls that can be activated are gold, and repeated presses activate them all, one after the other.</summary>
+/// <summary>Scrolls that can be activated are shown in gold, and repeated presses activate them all, one after the other.</summary>
 public partial class CtlInventoryUI
 {
-    /// <summary>Whether the player has activated everything that could be, and hasn't chosen anything since.</summary>
+    /// <summary>Whether the next scroll that can be activated is chosen automatically. This ends when the player chooses one himself.</summary>
     private bool goesOn;
 
     /// <summary>When to check again what can be activated.</summary>
@@ -32,14 +32,14 @@ public partial class CtlInventoryUI
     private bool hasReady(string soldiers) => Array.Exists(Kinds, kind => ScrollsFor(soldiers, kind).Any(id => i.canActivateScroll(kind, id)));
 
     /// <summary>
-    /// A scroll that can't be activated gives way to the next one in the list that can. If none can yet, the first that becomes ready is chosen by
-    /// itself. One that a quest asks for stays: another might take what is still needed for it.
+    /// If the chosen scroll can't be activated, chooses the next one in the list that can. If there is none yet, the first one that becomes ready is
+    /// chosen automatically. A scroll that a quest asks for stays chosen, because another one might use up what it still needs.
     /// </summary>
     public void goOnToNext()
     {
         var from = scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex);
         goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex) && !i.isQuestFor(activeItemIndex);
-        // The guide is pointing at its countdown.
+        // The guide may be pointing at the countdown of the scroll.
         if (!goesOn || u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
         var next = scrollElementList.Skip(from).Concat(scrollElementList.Take(from)).FirstOrDefault(cell => cell.Object.Active && i.canActivateScroll(cell.itemType, cell.itemIndex));
         if (next is not null) Choose(next.itemType, next.itemIndex, next.itemLv);

@@ -5,16 +5,16 @@ namespace Quorvel.Client;
 /// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full next to the list.</summary>
 public partial class CtlInventoryUI : GameBehaviour
 {
-    /// <summary>0 for the player's own, 1 for the brotherhood's. Whatever opens the brotherhood's sets it.</summary>
+    /// <summary>0 for the player's scrolls and items, 1 for his brotherhood's. The button that opens the inventory sets it.</summary>
     public int mode;
 
-    /// <summary>Whose things they are: the player's database or the brotherhood's record.</summary>
+    /// <summary>The owner of the scrolls and items: the player's database or the brotherhood's record.</summary>
     public XSONObject pointer => mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
 
     /// <summary>What is listed: "scroll", "item" or "craft", and for which soldiers.</summary>
     public string inventoryType = "", unitType = "";
 
-    /// <summary>What the panels next to the list are about.</summary>
+    /// <summary>The scroll or item that the panels next to the list are about.</summary>
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
@@ -30,7 +30,7 @@ public partial class CtlInventoryUI : GameBehaviour
     [Scene("inventoryOperateUI")] public SceneObject operateUI;
     [Scene("inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
-    /// <summary>The rows made so far, which are used again.</summary>
+    /// <summary>The cells that were made so far. They are reused.</summary>
     public List<CtlInventoryItem> scrollElementList = [], itemElementList = [];
 
     private static readonly string[] Kinds = ["scroll", "compoundScroll"];
@@ -55,7 +55,9 @@ public partial class CtlInventoryUI : GameBehaviour
         }
     }
 
-    /// <summary>Next time the inventory shows the player's own things, unless the brotherhood's are asked for.</summary>
+    /// <summary>
+    /// The next time it is opened, the inventory shows the player's own scrolls and items, unless a button asks for his brotherhood's.
+    /// </summary>
     public override void OnDisabled() => (modeBefore, mode) = (mode, 0);
 
     public override void OnFrame()
@@ -154,17 +156,17 @@ public partial class CtlInventoryUI : GameBehaviour
         foreach (var child in container.Children.ToArray()) child.Destroy();
     }
 
-    /// <summary>Shows everything about one of the listed things.</summary>
+    /// <summary>Chooses one of the listed scrolls and items, and shows everything about it.</summary>
     public void Choose(string type, string id, int level)
     {
         (activeItemType, activeItemIndex, activeItemLv, goesOn) = (type, id, level, false);
         startUpAnimation();
     }
 
-    /// <summary>Whether the panel next to the list is about this thing.</summary>
+    /// <summary>Whether the panel next to the list is about this scroll or item.</summary>
     public bool IsChosen(string type, string id) => operateUI.Active && (activeItemType, activeItemIndex) == (type, id);
 
-    /// <summary>Opens the panel about the active thing in place of the hint.</summary>
+    /// <summary>Opens the panel about the active scroll or item in place of the hint.</summary>
     public virtual void startUpAnimation()
     {
         ctlInventoryOperate.allowUpdate = true;
@@ -195,7 +197,7 @@ public partial class CtlInventoryUI : GameBehaviour
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
         // A newcomer's list begins with soldiers that he has.
         var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
-        // Whoever follows the mark on the inventory's button finds what can be activated.
+        // The button of the inventory has a mark when a scroll can be activated, so the list opens at the soldiers whose scroll it is.
         if (mode == 0 && type == "scroll") first = Array.Find(Names.Units, hasReady) ?? first;
         loadInventory(type, first);
     }

@@ -2,13 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What it takes to make one scroll of the next level out of three, and how the one upgrade that may run is getting on.</summary>
+/// <summary>
+/// What it costs to make one scroll of the next level out of three, and the countdown of the upgrade that is running. Only one can run at a time.
+/// </summary>
 public class CtlInventoryUpgrade : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>The scroll that is being upgraded, at its level before.</summary>
+    /// <summary>The scroll that is being upgraded, with its level before the upgrade.</summary>
     public string upgradingItemType = "", upgradingItemIndex = "";
     public int upgradingItemLv;
 
@@ -39,7 +41,7 @@ public class CtlInventoryUpgrade : GameBehaviour
 
     public virtual void activeStarIndex(int count) => requireStars.Show(count);
 
-    /// <summary>Only the player's own scrolls are upgraded.</summary>
+    /// <summary>Only the player's own scrolls can be upgraded, not his brotherhood's.</summary>
     public virtual void updateUI()
     {
         if (screen.mode != 0) return;
@@ -61,7 +63,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         successRateText.Value = u.getScrollUpgradeSuccessRate(itemType, itemIndex, itemLv);
     }
 
-    /// <summary>Leads to the scroll that is being upgraded.</summary>
+    /// <summary>Shows the scroll that is being upgraded.</summary>
     public virtual void checkUpgrading() =>
         (screen.activeItemType, screen.activeItemIndex, screen.activeItemLv) = (upgradingItemType, upgradingItemIndex, upgradingItemLv);
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of things for later use: what it does, how many there are, and the button that uses it.</summary>
+/// <summary>One kind of item for later use: what it does, how many the player has, and the button that uses one.</summary>
 public class CtlPlayerItem : GameBehaviour
 {
     public string itemID = "";
@@ -43,7 +43,7 @@ public class CtlPlayerItem : GameBehaviour
         OnFrame();
     }
 
-    /// <summary>A booster that is running shows for how long.</summary>
+    /// <summary>Shows how much longer a booster is active.</summary>
     public override void OnFrame()
     {
         var left = itemType == "unitBuff" ? Math.Max(0, i.d.db.Long("buff", itemID) - i.d.serverTime) : 0;

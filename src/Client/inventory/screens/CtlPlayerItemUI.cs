@@ -2,15 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has bought or been given for later use: boosters, boxes and shadow cards.</summary>
+/// <summary>Items that the player has bought or been given for later use: boosters, boxes and shadow cards.</summary>
 public class CtlPlayerItemUI : GameBehaviour
 {
-    /// <summary>The rows made so far, which are used again.</summary>
+    /// <summary>The rows that were made so far. They are reused.</summary>
     public List<CtlPlayerItem> playerItemItemList = [];
 
     [Scene] public SceneObject playerItemList;
 
-    /// <summary>Shown when there is nothing.</summary>
+    /// <summary>Shown when the player has no such items.</summary>
     [Scene] public SceneObject shopCover;
 
     public override void OnEnabled()

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the player's own things, or those of his brotherhood.</summary>
+/// <summary>Opens the inventory of the player or of his brotherhood.</summary>
 public class BtnInventoryOpen : GameBehaviour, IPointerDown
 {
-    /// <summary>0 for the player's own things, 1 for the brotherhood's.</summary>
+    /// <summary>0 for the player's inventory, 1 for the brotherhood's.</summary>
     public int inventoryMode;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -16,7 +16,7 @@ public class BtnInventoryOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Lets the button be pressed only once the brotherhood's things are in their present form.</summary>
+/// <summary>Enables the button only if the brotherhood's inventory is stored in its present form.</summary>
 public class CtlInventoryVersionCheck : GameBehaviour
 {
     public override void OnEnabled() => OnFrame();
@@ -48,10 +48,10 @@ public class BtnInventoryPopupClose : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => u.ctlInventoryUI.startDownAnimation();
 }
 
-/// <summary>Opens the inventory at the things that were bought for later use.</summary>
+/// <summary>Opens the inventory at the items for later use.</summary>
 public class BtnJumpInventoryShopItem : BtnJumpTab;
 
-/// <summary>Something that is done with the thing that the player has chosen: only once, however fast he presses.</summary>
+/// <summary>A button that does something with the chosen scroll or item. Two quick presses count as one.</summary>
 public abstract class BtnInventoryDeed : GameBehaviour, IPointerDown
 {
     private OnePress press;

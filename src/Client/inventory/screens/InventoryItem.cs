@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something in the inventory, in a list or enlarged: its picture, its name, and how many there are.</summary>
+/// <summary>A scroll or an item of the inventory, in a list or enlarged: its picture, its name, and how many there are.</summary>
 public class InventoryItem : GameBehaviour
 {
     public string itemType = "", itemIndex = "";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that a scroll takes: its name, how much there is of it and how much is needed.</summary>
+/// <summary>One part of a scroll's price: its name, how much of it the owner has, and how much is needed.</summary>
 public class ScrollPrice : GameBehaviour
 {
     [Scene] public Image icon, check;
@@ -12,7 +12,7 @@ public class ScrollPrice : GameBehaviour
     public void ShowPrice(string resource, long price)
     {
         Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
-        // Arabic words stand in the order in which they are drawn: only whole lines can be joined.
+        // Arabic texts are stored in the order in which they are drawn, so only whole lines can be joined.
         if (u.getEarnedIn((resource, price)) is { } earned) title.Instead = title.Value + (i.lng.isArabic ? "\n" : ": ") + earned;
         StoreWay.Show(check, i, resource, price);
     }
