@@ -4,14 +4,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The message for a tap on the special chest, drawn as the thing that it brought: this jumps out of the chest to a
-/// free place and shrinks away.
+/// The message for a tap on the special chest. It shows the reward of that tap, which jumps out of the chest to a free
+/// place and shrinks away.
 /// </summary>
 public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;
 
-    /// <summary>Positions relative to that of the messages: the chest's, and those of the things. Things that follow one another lie apart.</summary>
+    /// <summary>Positions of the chest and of the rewards, relative to that of the messages. Rewards that follow one another are far apart.</summary>
     private static readonly Vector2 chest = new(0, -350);
     private static readonly Vector2[] places = [new(-70, -68), new(210, -188), new(-210, -68), new(70, -188), new(210, -68), new(-70, -188), new(70, -68), new(-210, -188)];
 
@@ -20,7 +20,7 @@ public class CtlChestThing : ToastMsgFastElement
     private Vector2 place;
     private float age;
 
-    /// <param name="number">Which tap it was.</param>
+    /// <param name="number">The number of the tap.</param>
     public void Show(XSONObject thing, int number)
     {
         place = places[number % places.Length];

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A policy or a piece of equipment: what it brings, and the work on it.</summary>
+/// <summary>A policy or a piece of equipment: its bonuses, and the state of its next level.</summary>
 public class CtlKingAdvantageItem : GameBehaviour
 {
     [Scene("qualityBG")] public Image qualityBGImage;
@@ -31,10 +31,10 @@ public class CtlKingAdvantageItem : GameBehaviour
     public int mainLv, attachLv;
     public bool mainUpgrading, attchUpgrading;
 
-    /// <summary>The player is choosing an item for a slot, so what the next level takes doesn't matter now.</summary>
+    /// <summary>Whether the player is choosing an item for a slot. Then the row doesn't show what the next level needs.</summary>
     private bool choosing;
 
-    /// <summary>The player has what its next level takes. It may still have to wait for another item's level.</summary>
+    /// <summary>Whether the player has everything that the item's next level needs. It may still have to wait for another item's level.</summary>
     private bool affordable;
 
     private string type => ctlKingAdvantageUI.type;
@@ -93,7 +93,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         var before = (mainUpgrading, attchUpgrading, choosing);
         (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
         choosing = ctlKingAdvantageUI.changing;
-        // The time left replaces what the next level takes, or the other way around.
+        // The row shows either the time that is left or what the next level needs.
         if ((mainUpgrading, attchUpgrading, choosing) != before) updateUI();
         var working = mainUpgrading || attchUpgrading;
         var free = i.isKingAdvantageAllowUpgrade(type);

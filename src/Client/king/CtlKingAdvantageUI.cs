@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All policies, or all equipment, below the slots in which they work. A press on a slot asks which of them to put there.</summary>
+/// <summary>
+/// All policies, or all equipment, below the slots in which they have an effect. A press on a slot asks which of them to put there.
+/// </summary>
 public class CtlKingAdvantageUI : KingPanel
 {
     /// <summary>"policy" or "equipment".</summary>
@@ -11,7 +13,7 @@ public class CtlKingAdvantageUI : KingPanel
     [Scene("slotList")] public List<CtlKingSlotItem> slotItemList;
     [Scene] public SceneObject advantageList;
 
-    /// <summary>A row for each item.</summary>
+    /// <summary>The rows, one for each policy or piece of equipment.</summary>
     public List<CtlKingAdvantageItem> advantageItemList = [];
 
     public int unlockedSlotCount;
@@ -23,12 +25,12 @@ public class CtlKingAdvantageUI : KingPanel
     public XSONObject nextForSale;
 
     /// <summary>
-    /// The items in slots come first, then those that can be raised, as of the moment when the panel opens. After that everything stays in
-    /// place, so that nothing moves under the player's pointer.
+    /// The order of the items. When the panel opens, those in slots come first, then those that can be raised. While it is open, the order stays
+    /// the same, so that nothing moves under the player's pointer.
     /// </summary>
     private readonly List<string> order = [];
 
-    /// <summary>Whether the player is choosing an item for a slot, which slot that is, and what lies there now.</summary>
+    /// <summary>Whether the player is choosing an item for a slot, which slot that is, and which item is there now.</summary>
     public bool changing;
     public int changingSlotIndex;
     public string changingSlotItemID = "";

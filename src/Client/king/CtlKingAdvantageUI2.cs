@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The king's screen: his policies, his equipment, and what both are made of.</summary>
+/// <summary>The king's screen: his policies, his equipment, and the materials for both.</summary>
 public class CtlKingAdvantageUI2 : GameBehaviour
 {
     [Scene("policyUI")] public CtlKingAdvantageUI ctlPolicyUI;
@@ -11,10 +11,12 @@ public class CtlKingAdvantageUI2 : GameBehaviour
     [Scene("kingAdvantageUpgradeUI")] public CtlKingAdvantageUpgradeUI ctlUpgradeUI;
     [Scene("kingItemExchangeUI")] public CtlKingItemExchangeUI ctlExchangeUI;
 
-    /// <summary>Something about the king has changed: the panels fill themselves again, in the next frame or once they are opened.</summary>
+    /// <summary>
+    /// Whether something about the king has changed. Then the panels fill themselves again, in the next frame or when they are opened.
+    /// </summary>
     public bool needUpdate;
 
-    /// <summary>Nothing is left to update, as the panels fill themselves when they open.</summary>
+    /// <summary>Forgets earlier changes: the panels fill themselves when they open.</summary>
     public override void OnEnabled()
     {
         needUpdate = false;

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One thing that the next level of a bonus takes, and whether the player has it.</summary>
+/// <summary>One requirement of a bonus's next level, and whether the player meets it.</summary>
 public class CtlKingAdvantageUpgradeItem : GameBehaviour
 {
-    /// <summary>"palace", "sceptre" or "item1" to "item3"; the second bonus takes only one thing.</summary>
+    /// <summary>"palace", "sceptre" or "item1" to "item3"; the second bonus needs only one of them.</summary>
     public string itemType = "";
     public bool isMainAttr, isAttachAttr;
 

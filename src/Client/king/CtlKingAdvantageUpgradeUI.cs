@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next levels of an item's two bonuses take, and the draw for the second one.</summary>
+/// <summary>What the next levels of an item's two bonuses need, and the draw for the second bonus.</summary>
 public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";
@@ -26,10 +26,10 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
     [Scene("attachTime")] public Text attachTimeText;
 
-    /// <summary>What the bonuses bring now and after the next level.</summary>
+    /// <summary>The size of the bonuses now and after the next level.</summary>
     [Scene] public Text mainNow, mainThen, attachNow, attachThen, attachShare;
 
-    /// <summary>Shown once a second bonus was drawn.</summary>
+    /// <summary>Shown as soon as a second bonus has been drawn.</summary>
     [Scene] public SceneObject attached;
 
     /// <summary>How many stars are lit. A quality has five levels, with a star for each.</summary>
@@ -51,7 +51,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         showAttached();
     }
 
-    /// <summary>Lights the stars; for the second bonus these are rubies.</summary>
+    /// <summary>Lights the stars of a bonus. The second bonus has rubies instead.</summary>
     public virtual void updateStars(int count, Image[] images)
     {
         if (images == attachAttrStarsNow || images == attachAttrStarsNext) images.Light(lit(count), "ruby", "rubyEmpty");
@@ -98,7 +98,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         }
         mainTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
         mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
-        // Gems buy neither a larger palace nor the end of work that is going on.
+        // These gems buy only materials, neither a larger palace nor the end of another item's level.
         var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
         mainBuyPanel.Active = price > 0;
         mainBuyPriceText.Value = u.getNumberText(price);
@@ -116,13 +116,13 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         foreach (var row in attachUpgradeTransList) row.show(this);
         attachMax.Active = now == next;
         attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
-        // The next level's larger part of a small bonus may round to the same percentage.
+        // If the main bonus is small, the second one may be rounded to the same percentage at its next level.
         attachLater.Active = now != next && attachThen.Value == u.getGain(i.getKingExtraEffect(type, advantageID, now));
         attachTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
 
-        // A draw before the item has the necessary level would waste its gems: the cover keeps the button from being pressed.
+        // A draw before the item has the necessary level would waste the gems, so a cover keeps the button from being pressed.
         var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
         attached.Active = attachRandomButton.Active = drawn;
         attachUnlockCover.Active = !drawn;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A place for a chest: locked, free, or with a chest that waits, opens or is open.</summary>
 public class CtlKingChestSlot : GameBehaviour
 {
-    /// <summary>Pictures of what brings a chest. If nothing more does today, a clock takes their place.</summary>
+    /// <summary>The picture for each way to earn a chest. If no more chests can come today, a clock is shown instead.</summary>
     private static readonly Dictionary<string, string> signs = new()
     {
         ["campaign"] = "btnHistory", ["match"] = "btnBattle", ["worldWar"] = "btnWorld", ["share"] = "btnPicture", ["special"] = "TreasureChest",
@@ -28,19 +28,19 @@ public class CtlKingChestSlot : GameBehaviour
     public CtlKingChestUI ctlKingChestUI;
     public int slotIndex;
 
-    /// <summary>Whether the place can be used, and whether a chest stands on it.</summary>
+    /// <summary>Whether the place can be used, and whether there is a chest on it.</summary>
     public bool unlocked, occupied;
 
     /// <summary>Indexes into the screen's lists: the level that opens this place, and the chest that could come here.</summary>
     public int unlockIndex, addConditionIndex = -1;
 
-    /// <summary>The chest is open.</summary>
+    /// <summary>Whether the chest is open.</summary>
     public bool readyToActivate;
 
     private long second;
     private OnePress once;
 
-    /// <summary>Sharing a picture would bring a chest here: a press offers that.</summary>
+    /// <summary>Whether sharing a picture would earn a chest for this place. Then a press offers to share one.</summary>
     private bool leadsToShare => addConditionIndex >= 0 && ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType") == "share";
 
     private bool isOpening => i.chests.Flag("openingChest");
@@ -66,7 +66,7 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        // An open chest is gold. If there is none, those that can be unlocked are.
+        // Open chests are shown in gold. If no chest is open, those that can be unlocked are.
         Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;
@@ -96,7 +96,7 @@ public class CtlKingChestSlot : GameBehaviour
         _ => "",
     };
 
-    /// <summary>Only the first half of a double click counts, or whoever starts to open a chest with one would be asked for gems.</summary>
+    /// <summary>Handles a press. Only the first half of a double click counts: the second would offer to open the chest at once for gems.</summary>
     public virtual void press()
     {
         if (!once.Take(i)) return;

@@ -2,17 +2,17 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's chests, the free places, and what would bring more of both.</summary>
+/// <summary>The player's chests, the free places, and how he can get more of both.</summary>
 public class CtlKingChestUI : GameBehaviour
 {
     [Scene("slotList")] public List<CtlKingChestSlot> slotItemList;
 
     public int unlockedSlotCount;
 
-    /// <summary>Levels that bring more places, and kinds of chests that can still come today.</summary>
+    /// <summary>Levels that open more places, and kinds of chests that can still come today.</summary>
     public XSONObject slotUnlockConditions, chestAddConditions;
 
-    /// <summary>One of the chests is open.</summary>
+    /// <summary>Whether one of the chests is open.</summary>
     public bool anyOpen;
 
     private int shown;
@@ -47,7 +47,9 @@ public class CtlKingChestUI : GameBehaviour
         }
     }
 
-    /// <summary>If a chest for sharing a picture can be had now, it comes first, as it takes no battle. Otherwise it isn't mentioned.</summary>
+    /// <summary>
+    /// The kinds of chests to show. The one for sharing a picture comes first, because it needs no battle, but only if the player can earn it now.
+    /// </summary>
     private XSONObject getSources()
     {
         var sources = i.getChestAddConditions().list;

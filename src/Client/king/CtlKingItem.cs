@@ -8,7 +8,9 @@ public class CtlKingItem : GameBehaviour
     /// <summary>"sceptre", "policyItem" or "equipmentItem".</summary>
     public string type = "";
 
-    /// <summary>Its name in the player's record, which consists of the thing and its quality. The rarest things have no quality.</summary>
+    /// <summary>
+    /// The material's name in the player's record, and its two parts: the material and its quality. The rarest materials have no quality.
+    /// </summary>
     public string itemFullKey = "", itemPrefix = "", itemQuality = "";
 
     public long count;

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Changes some of a thing into the same thing of another quality. The player sets how many with a slider or types the number.</summary>
+/// <summary>Exchanges scepters or a material for the same of another quality. The player sets the number with a slider or types it.</summary>
 public class CtlKingItemExchangeUI : KingPanel
 {
-    /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", which thing, and of which quality.</summary>
+    /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", the name of the material, and its quality.</summary>
     public string type = "", itemPrefix = "", itemQuality = "";
 
     [Scene("itemBG")] public Image itemBGImage;
@@ -17,13 +17,13 @@ public class CtlKingItemExchangeUI : KingPanel
     [Scene("sliderItem")] public Slider slider;
     [Scene("exchangeCount")] public InputField exchangeCountInputField;
 
-    /// <summary>What the player has of it, and how much of that he wants to give.</summary>
+    /// <summary>How many the player has, and how many of them he wants to exchange.</summary>
     public int totalCount, baseCount;
 
-    /// <summary>What that would become in each other quality.</summary>
+    /// <summary>How many the player would get in each other quality.</summary>
     public XSONObject exchangeEstimate;
 
-    /// <summary>What the rules call its kind.</summary>
+    /// <summary>The kind of material, as the operations of the exchange call it.</summary>
     public string dbType => type switch { "policyItem" => "policy", "equipmentItem" => "equipment", _ => "sceptre" };
 
     private int stock => (int)Math.Min(int.MaxValue, i.getKingStock(type, itemPrefix + itemQuality));
@@ -54,7 +54,9 @@ public class CtlKingItemExchangeUI : KingPanel
 
     public virtual void OnSliderChange() => take(Round.ToInt((double)slider.Value * totalCount));
 
-    /// <summary>Input that isn't a number is replaced by the last number, and one that is too high by what the player has.</summary>
+    /// <summary>
+    /// Takes the number that was typed. If it isn't a number, the last one stays; if it is too high, it becomes the number that the player has.
+    /// </summary>
     public virtual void OnSetExchangeValue()
     {
         if (int.TryParse(exchangeCountInputField.Value, CultureInfo.InvariantCulture, out var count)) take(Math.Clamp(count, 0, totalCount));
@@ -80,7 +82,7 @@ public class CtlKingItemExchangeUI : KingPanel
     }
 }
 
-/// <summary>What the chosen number becomes in one quality.</summary>
+/// <summary>How many the player would get in one quality.</summary>
 public class CtlKingItemExchangeTarget : GameBehaviour
 {
     public string itemQuality = "";

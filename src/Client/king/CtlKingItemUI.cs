@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has for his policies and his equipment. A press on a thing exchanges it.</summary>
+/// <summary>The player's scepters, and his materials for policies and equipment. A press on one of them exchanges it.</summary>
 public class CtlKingItemUI : KingPanel
 {
     [Scene] public SceneObject itemList, noKingItems;
@@ -20,7 +20,7 @@ public class CtlKingItemUI : KingPanel
         {
             var materials = i.d.db["gameSettings"][type + "Config"]["itemArray"].list;
             List<string> known = [.. materials.SelectMany(material => Names.Qualities.Select(quality => material.str + quality)), type == "policy" ? "pearl" : "obsidian"];
-            // Things that the table doesn't know still belong to the player, so they are shown, too.
+            // Materials that the table doesn't know still belong to the player, so they are shown, too.
             var unknown = i.d.db.At("playerInfo", "king", type + "Items")?.keys.Except(known).ToArray() ?? [];
             if (unknown.Length > 0) xDebug.LogError($"unknown {type} items {string.Join(' ', unknown)}");
             foreach (var key in known.Concat(unknown)) list(type + "Item", key);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A slot of the king: with an item, free, or locked with what opens it. The button covers all of it.</summary>
+/// <summary>A slot of the king: it has an item, is free, or is locked and says what opens it. The button covers the whole slot.</summary>
 public class CtlKingSlotItem : GameBehaviour
 {
     [Scene("slotBG")] public Image slotBGImage;
@@ -15,12 +15,12 @@ public class CtlKingSlotItem : GameBehaviour
     public CtlKingAdvantageUI ctlKingAdvantageUI;
     public int slotIndex;
 
-    /// <summary>The item that lies in it; "" if there is none.</summary>
+    /// <summary>The item in the slot; "" if there is none.</summary>
     public string slotID = "";
 
     public bool unlocked;
 
-    /// <summary>What opens it while it is locked.</summary>
+    /// <summary>What opens the slot while it is locked.</summary>
     public XSONObject condition;
 
     private OnePress press;
@@ -68,7 +68,7 @@ public class CtlKingSlotItem : GameBehaviour
         else if (isAnew) cancelChange();
     }
 
-    /// <summary>Offers the slot for gems, if that is what opens it. Palace and VIP levels can't be bought here.</summary>
+    /// <summary>Offers the slot for gems, if gems open it. Palace and VIP levels can't be bought here.</summary>
     public virtual void tryGemUnlock()
     {
         if (condition.Text("unlockType") == "gem") ctlKingAdvantageUI.tryGemUnlock();

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The special chest: 3, 2, 1, and then, for some seconds, each tap brings a thing out of it.</summary>
+/// <summary>The special chest. After a countdown from 3, each tap gives one reward, as long as there is time.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
-    /// <summary>Seconds before the tapping and after it.</summary>
+    /// <summary>Seconds before the player can tap, and after that.</summary>
     private const float Pause = 2.99f;
 
     [Scene("notice")] public Text noticeText;
@@ -22,7 +22,7 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
     /// <summary>The number that is shown.</summary>
     public int countdown;
 
-    /// <summary>Whether taps count now.</summary>
+    /// <summary>Whether a tap gives a reward now.</summary>
     public bool allowClick;
 
     public override void OnEnabled()

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>Where the record keeps the open special chest.</summary>
+    /// <summary>The fields of the player's record that hold the open special chest.</summary>
     private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
 
     /// <summary>
@@ -74,7 +74,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>There is something to do: a chest can be emptied, or the next one can be unlocked.</summary>
+    /// <summary>Whether there is something to do: a chest can be emptied, or the next one can be unlocked.</summary>
     public bool isChestWaiting()
     {
         var (row, waiting) = (player.At("king", "chest"), false);
@@ -113,7 +113,7 @@ public partial class DataEngine
         else if (getOccupiedChestCount() > 0) u.ctlRewardUI.ComeBackTo(u.kingChestUI);
     }
 
-    /// <summary>Empties a chest. In half of the cases it holds the king's things, in the others scrolls and items.</summary>
+    /// <summary>Empties a chest. Half of the chests hold scepters and materials for the king, the others scrolls and items.</summary>
     public virtual void activateChest(int chestID)
     {
         var type = chestAt(chestID).Text("type");
@@ -128,7 +128,9 @@ public partial class DataEngine
         u.showRewards("Chest");
     }
 
-    /// <summary>Empties a special chest onto a separate heap: each tap brings one thing from it, as long as there is time.</summary>
+    /// <summary>
+    /// Moves the rewards of a special chest to <see cref="specialChestRewards"/>: each tap gives one of them, as long as there is time.
+    /// </summary>
     public virtual void activateSpecialChest(int chestID)
     {
         if (!isChestReadyToActivate(chestID) || chestAt(chestID).Text("type") != "specialChest") return;
@@ -140,7 +142,7 @@ public partial class DataEngine
         u.specialChestClaimUI?.Active = true;
     }
 
-    /// <summary>Gives the player the next thing for which there is room.</summary>
+    /// <summary>Gives the player the next reward that his stores have room for.</summary>
     public virtual void claimSpecialChestRewards()
     {
         var rewards = specialChestRewards;
@@ -156,7 +158,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What wasn't tapped in time is lost.</summary>
+    /// <summary>Removes the rewards for which the player didn't tap in time. They are lost.</summary>
     public virtual void resetSpecialChestRewards()
     {
         specialChestRewards = null;
@@ -171,7 +173,9 @@ public partial class DataEngine
         else resetSpecialChestRewards();
     }
 
-    /// <summary>Draws as many things as anybody can get by tapping: the king's things, scrolls and items, and then resources.</summary>
+    /// <summary>
+    /// Draws as many rewards as anybody can get by tapping: scepters and materials for the king, scrolls and items, and then resources.
+    /// </summary>
     public virtual XSONObject generateSpecialChestRewards()
     {
         var settings = chestSettings["specialChest"];
@@ -197,7 +201,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Removes a chest before anything is paid, so that nothing is paid twice. Call this only while no other chest is being
-    /// opened, as those behind it move up.
+    /// opened, because those after it move up.
     /// </summary>
     private void takeChest(int chestID)
     {

@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Chests that the day's battles bring wait in a row, the oldest first. A chest is identified by its place in the row: those behind it
-/// move up when it is emptied.
+/// Chests that the player earns in the day's battles wait in a row, the oldest first. A chest is identified by its place in the row. When it is
+/// emptied, those after it move up.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The kinds of chests of which each day brings one, in the order in which the screen lists them.</summary>
+    /// <summary>The kinds of chests that the player can earn once a day, in the order in which the screen lists them.</summary>
     private static readonly string[] dailyChests = ["campaign", "match", "worldWar", "share", "special"];
 
-    /// <summary>The field that holds how many of the day's chests for VIPs haven't found a place yet.</summary>
+    /// <summary>The field for the number of the day's VIP chests that are still waiting for a free place.</summary>
     private const string VIPChestsDue = "vipChestsDue";
 
     private static readonly string[] specialChestValues = ["lastSeconds", "maxClickPerSecond", "maxItemRound", "maxKingAdvantageRound", "vipPrice", "vipOperations"];
@@ -22,7 +22,7 @@ public partial class DataEngine
 
     public virtual int getOccupiedChestCount() => chests["slotData"].Count;
 
-    /// <summary>Counts the places again, and starts a new day of chests if one is due.</summary>
+    /// <summary>Counts the places again, and lets each kind of chest come again if a new day has begun.</summary>
     public virtual void checkChestSlotUnlock()
     {
         var (palace, vip) = (chestPlaces.Int(palaceKey), chestPlaces.Int(vipKey));
@@ -38,7 +38,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>A new day may begin while the game is running.</summary>
+    /// <summary>Starts a new day of chests while the game is running.</summary>
     private void checkChestReset()
     {
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
@@ -55,7 +55,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>Chests for VIPs that found the row full arrive as soon as it has room.</summary>
+    /// <summary>Adds the VIP chests that are waiting for a free place, as far as there is room now.</summary>
     private void bringVIPChests()
     {
         for (var due = chests.Int(VIPChestsDue); due > 0 && getOccupiedChestCount() < getChestUnlockCount(); due--)
@@ -91,7 +91,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>The next levels of palace and VIP that bring more places.</summary>
+    /// <summary>The next levels of palace and VIP that open more places.</summary>
     public virtual XSONObject getChestSlotUnlockConditions() => levelsWithMore(chestPlaces);
 
     /// <summary>The kinds of chests that can still come today.</summary>

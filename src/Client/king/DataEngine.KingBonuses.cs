@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the king's items bring while they lie in a slot, in percent.</summary>
+/// <summary>The bonuses of the king's items while they are in a slot, in percent.</summary>
 public partial class DataEngine
 {
     private static readonly string[] policyBonuses =
@@ -19,7 +19,9 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageMainBuffNumberByLv(string type, int lv) => kingLevel(type, lv).Int("effect");
 
-    /// <summary>Adds up what lies in the slots. The server's battles need this, too, and computer players there have no king.</summary>
+    /// <summary>
+    /// Adds up the bonuses of the items in the slots. The server's battles need this, too, and computer players there have no king.
+    /// </summary>
     public virtual XSONObject getKingAdvantageFullBuff(string type)
     {
         var total = XSONObject.obj;
@@ -54,7 +56,7 @@ public partial class DataEngine
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) =>
         getKingAdvantageAttachAttrPercentByLv(type, getKingAdvantageAttachAttrLv(type, advantageID));
 
-    /// <summary>The second bonus in percent: a part of the main one, but never nothing.</summary>
+    /// <summary>The second bonus in percent. It is a part of the main one, but at least 1.</summary>
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
     {
         var effect = getKingExtraEffect(type, advantageID, getKingAdvantageAttachAttrLv(type, advantageID));
@@ -63,7 +65,7 @@ public partial class DataEngine
         return effect;
     }
 
-    /// <summary>The same at the given level.</summary>
+    /// <summary>The second bonus in percent, at the given level.</summary>
     internal int getKingExtraEffect(string type, string advantageID, int lv) =>
         Math.Max(1, Round.ToInt(getKingAdvantageMainBuffNumberByID(type, advantageID) * (getKingAdvantageAttachAttrPercentByLv(type, lv) / 100f)));
 

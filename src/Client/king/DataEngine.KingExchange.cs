@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Materials and scepters can be changed into others of the same kind: one good one into several plain ones, and several
-/// plain ones into a good one.
+/// Materials and scepters can be exchanged for the same of another quality: a good one for several plain ones, and several
+/// plain ones for a good one.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The caller makes sure that the player has this many. A remainder that isn't enough for a better one stays.</summary>
+    /// <summary>The caller makes sure that the player has this many. If the last few aren't enough for a better one, he keeps them.</summary>
     public virtual void exchangeItem(string type, string itemID, string baseQuality, int baseExchangeNumber, string targetQuality, int targetNumber)
     {
         var (from, to, stock) = (qualityStrToInt(baseQuality), qualityStrToInt(targetQuality), type == "sceptre" ? player["king"] : kingStock(type));
@@ -24,7 +24,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>What this many would become in each other quality.</summary>
+    /// <summary>How many the player would get in each other quality.</summary>
     public virtual XSONObject getExchangeEstimate(string type, string itemID, string baseQuality, int baseExchangeNumber)
     {
         xDebug.LogError($"要兑换的类型 {type} itemID {itemID} baseQuality {baseQuality} baseExchangeNumber {baseExchangeNumber}");
@@ -35,8 +35,8 @@ public partial class DataEngine
         return estimate;
     }
 
-    /// <summary>What the player has of a thing, named with its quality.</summary>
-    /// <param name="type">"sceptre", "policyItem" or "equipmentItem", as rewards have it.</param>
+    /// <summary>How many the player has of a material, which is named with its quality.</summary>
+    /// <param name="type">"sceptre", "policyItem" or "equipmentItem", as in rewards.</param>
     internal long getKingStock(string type, string key) => type == "sceptre" ? player.Long("king", key) : player.Long("king", type + "s", key);
 
     private long exchanged(string type, int from, int to, int count) => to < from ? count * exchangeRate(type, from, to) : count / exchangeRate(type, from, to);

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A second bonus for each of the king's items: drawn by luck for gems, and with a level from 1 to 5 that makes it a larger part of the
-/// main one.
+/// Each of the king's items can have a second bonus, which is drawn for gems. It is a part of the main bonus, and each of its levels from 1 to 5
+/// makes that part larger.
 /// </summary>
 public partial class DataEngine
 {
@@ -44,12 +44,12 @@ public partial class DataEngine
     public virtual bool isKingAdvantageItemAttachAttrUpgrading(string type, string advantageID) =>
         !checkKingAdvantageAttachAttrUpgrading(type) && king(type).Text("attachHarvestID") == advantageID;
 
-    /// <summary>No item of this kind is working on its second bonus.</summary>
+    /// <summary>Whether no item of this kind is being raised to the next level of its second bonus.</summary>
     public virtual bool checkKingAdvantageAttachAttrUpgrading(string type) => !king(type).Flag("attachUpgrading");
 
     public virtual long getKingAdvantageItemAttachAttrUpgradeCountdown(string type) => king(type).Long("attachUpgradeUntil") - d.serverTime;
 
-    /// <summary>Starts the next level of the second bonus. This is possible even before one was drawn.</summary>
+    /// <summary>Starts the next level of the second bonus. This is possible even before a bonus has been drawn.</summary>
     public virtual void upgradeKingAdvantageAttachAttr(string type, string advantageID)
     {
         if (!canUpgradeKingExtra(type, advantageID)) return;
@@ -64,7 +64,7 @@ public partial class DataEngine
         getKingAdvantageAttachAttrLv(type, advantageID) < HighestExtraLevel && checkKingAdvantageRandomBuffMinLv(type, advantageID)
         && checkKingAdvantageAttachAttrUpgradeItem(type, advantageID) && isKingAdvantageAllowUpgrade(type);
 
-    /// <summary>Finishes a level whose time has passed.</summary>
+    /// <summary>Finishes the level if its time is over.</summary>
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string type)
     {
         var own = king(type);

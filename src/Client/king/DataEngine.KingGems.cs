@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What gems do for the king's things.</summary>
+/// <summary>What gems can do for the king's items.</summary>
 public partial class DataEngine
 {
     /// <param name="attrType">"main" or "attach"; anything else gives false.</param>

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The main bonus of each of the king's items has 25 levels. A level takes scepters and three materials, all of the level's quality, a
-/// large enough palace and time. Only one item of each kind can be raised at a time.
+/// The main bonus of each of the king's items has 25 levels. A level needs scepters and three materials, all of the level's quality, a
+/// large enough palace, and time. Only one item of each kind can be raised at a time.
 /// </summary>
 public partial class DataEngine
 {
@@ -14,7 +14,7 @@ public partial class DataEngine
     private XSONObject kingNextLevel(string type, string id) => kingLevel(type, getKingAdvantageMainAttrNextLv(type, id));
     private XSONObject kingItem(string type, string id) => kingConfig(type).At(type == "policy" ? "policies" : "equipments", id);
 
-    /// <summary>What the player has of the materials of a kind.</summary>
+    /// <summary>The player's materials for policies or equipment.</summary>
     private XSONObject kingStock(string type) => player.At("king", type == "policy" ? "policyItems" : type == "equipment" ? "equipmentItems" : type + "Items");
 
     /// <summary>Offers to buy with gems what the next level lacks.</summary>
@@ -66,7 +66,7 @@ public partial class DataEngine
         return palace && sceptres && !materials.Contains(false) && free;
     }
 
-    /// <summary>The item can begin a level now: of the main bonus, or of the second one if only that is left.</summary>
+    /// <summary>Whether the item can begin a level now: of its main bonus or, if that has reached the highest level, of its second one.</summary>
     internal bool canRaiseKingItem(string type, string id) => getKingAdvantageMainAttrLv(type, id) < HighestKingLevel
         ? upgradeKingAdvantageMainAttrCheck(type, id)
         : isKingAdvantageAttachAttrInited(type, id) && canUpgradeKingExtra(type, id);
@@ -82,7 +82,7 @@ public partial class DataEngine
         keepKing();
     }
 
-    /// <summary>Finishes a level whose time has passed.</summary>
+    /// <summary>Finishes the level if its time is over.</summary>
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string type)
     {
         var own = king(type);
@@ -96,7 +96,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageMainAttrUpgradeTime(string type, string id) => kingNextLevel(type, id).Int("time");
 
-    /// <summary>An item that the player's record lacks begins at the first level.</summary>
+    /// <summary>The level of an item's main bonus. An item that isn't in the player's record has the first level.</summary>
     public virtual int getKingAdvantageMainAttrLv(string type, string id)
     {
         if (string.IsNullOrEmpty(id)) return 1;
@@ -131,13 +131,13 @@ public partial class DataEngine
     public virtual bool isKingAdvantageItemMainAttrUpgrading(string type, string advantageID) => !checkKingAdvantageMainAttrUpgrading(type) && king(type).Text("harvestID") == advantageID;
     public virtual long getKingAdvantageItemMainAttrUpgradeCountdown(string type) => king(type).Long("upgradeUntil") - d.serverTime;
 
-    /// <summary>No item of this kind is being raised.</summary>
+    /// <summary>Whether no item of this kind is being raised.</summary>
     public virtual bool isKingAdvantageAllowUpgrade(string type) => checkKingAdvantageMainAttrUpgrading(type) && checkKingAdvantageAttachAttrUpgrading(type);
 
-    /// <summary>No item of this kind is working on its main bonus.</summary>
+    /// <summary>Whether no item of this kind is being raised to the next level of its main bonus.</summary>
     public virtual bool checkKingAdvantageMainAttrUpgrading(string type) => !king(type).Flag("upgrading");
 
-    /// <summary>Called once a second: finished levels count from now on, and are celebrated.</summary>
+    /// <summary>Called once a second. Finishes the levels whose time is over, and announces them.</summary>
     private void finishKingUpgrades()
     {
         foreach (var type in kingKinds)
@@ -156,7 +156,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Saves what the king has and tells the server soon, as it uses this in battles.</summary>
+    /// <summary>Saves the king's record and soon sends it to the server, which uses it in battles.</summary>
     private void keepKing()
     {
         sync.setKingData();

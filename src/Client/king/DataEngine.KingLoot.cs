@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The king's things that chests and cities give: always ten records. The draws depend on a city's stars, and bring less to a player who
-/// has had much that day. Keep them in this order.
+/// The scepters and materials that chests and cities give the king, always ten records. The draws depend on a city's stars, and give less to a
+/// player who has already received a lot that day. Keep the draws in this order.
 /// </summary>
 public partial class DataEngine
 {
@@ -36,7 +36,7 @@ public partial class DataEngine
             .Select(at => kingReward(draw["slotQuality"][at].str, draw["slotCount"][at].Int(), draw["slotID"][at].str, type));
     }
 
-    /// <summary>Materials for policies or equipment, with the value that the city gives: of a few qualities, and mostly plain.</summary>
+    /// <summary>Materials for policies or equipment. The city decides their total value; they have a few qualities, and most are plain.</summary>
     public virtual XSONObject getAdvantageItemByType(string type, string cityLv, int slotNumber)
     {
         var value = Round.ToInt(getKingAdvantageReduceRatio(type) * getKingAdvantageRandomValue(type, cityLv));
@@ -67,7 +67,7 @@ public partial class DataEngine
         return draws;
     }
 
-    /// <summary>Turns the value into pieces of each quality.</summary>
+    /// <summary>How many materials of each quality the value is enough for.</summary>
     private static int[] shareOut(int value, int[] draws)
     {
         var unit = value / (float)draws.Select((count, at) => count * worthOf(at + 1)).Sum();
@@ -76,7 +76,9 @@ public partial class DataEngine
         int pieces(int count, int worth) => Round.ToInt(Round.ToInt(worth * count * unit) / (float)worth);
     }
 
-    /// <summary>The plainest quality fills the slots that the others leave. If there are too many qualities, the plain ones are left out.</summary>
+    /// <summary>
+    /// The plainest quality fills the slots that the others leave free. If there are more qualities than slots, the plainest are left out.
+    /// </summary>
     private static IEnumerable<(int Quality, int Count)> fillSlots(int[] amounts, int slots)
     {
         int[] there = [.. Enumerable.Range(0, amounts.Length).Where(quality => amounts[quality] >= 1)];
@@ -86,7 +88,7 @@ public partial class DataEngine
         return [.. Enumerable.Repeat((there[0], each), plain), .. there.Skip(1).Select(quality => (quality, amounts[quality]))];
     }
 
-    /// <summary>What a draw of materials is worth, in white pieces.</summary>
+    /// <summary>What a draw of materials is worth, as a number of white ones.</summary>
     public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value", "Value", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type), "Count", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre", "Count", "王国权杖 数量");

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Whoever has had many of the king's things in a day gets less: these are factors for what is drawn next. A new day starts with the first
-/// draw after the old one's end.
+/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. A new day starts with
+/// the first draw after the old one has ended.
 /// </summary>
 public partial class DataEngine
 {
@@ -29,7 +29,7 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>The factor for scepters. There is also a limit to how many of each quality a king can ever get.</summary>
+    /// <summary>The factor for scepters. It is 0 when the king has received as many of this quality as he can ever get.</summary>
     public virtual float getKingAdvantageSceptreReduceRatio(string targetQuality)
     {
         if (isDayOver(kingData, "nextSceptreReset"))
@@ -44,7 +44,9 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>The factor is 1 up to the limit, then less and less; once it would be below "floor", it is "left".</summary>
+    /// <summary>
+    /// A factor that is 1 up to the limit, and then becomes smaller and smaller. Where it would be smaller than "floor", it is "left" instead.
+    /// </summary>
     private static float reduced(long loot, long limit, float floor, float left)
     {
         if (loot <= limit) return 1;

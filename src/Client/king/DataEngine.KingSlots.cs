@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Policies and equipment strengthen the realm only while they lie in a slot of their kind, "policy" or "equipment". Slots open with
-/// the palace, with VIP levels and for gems.
+/// Policies and equipment have an effect only while they are in a slot of their kind, "policy" or "equipment". Levels of the palace, VIP levels
+/// and gems open more slots.
 /// </summary>
 public partial class DataEngine
 {
     private static readonly string[] kingKinds = ["policy", "equipment"];
 
-    /// <summary>What the player has of a kind: its items by name, its slots, and what is under way.</summary>
+    /// <summary>The player's record of a kind: its items by name, its slots, and the levels that are under way.</summary>
     private XSONObject king(string type) => player.At("king", type);
 
     private XSONObject kingConfig(string type) => d.db.At("gameSettings", type == "policy" ? "policyConfig" : type == "equipment" ? "equipmentConfig" : type + "Config");
@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>All items of a kind, in the order of their table.</summary>
     public FieldNames kingItemNames(string type) => kingConfig(type).At(type == "policy" ? "policies" : "equipments").keys;
 
-    /// <summary>Counts the open slots again. Their items stay, even when there are fewer than before.</summary>
+    /// <summary>Counts the open slots again. Items stay in their slots even if fewer are open than before.</summary>
     public virtual void checkKingSlotUnlock()
     {
         var (palace, vip) = (palaceKey, vipKey);
@@ -38,7 +38,7 @@ public partial class DataEngine
 
     public virtual int getKingUnlockedSlotCount(string slotType) => king(slotType).Int("unlockedSlot");
 
-    /// <summary>What opens the next slots: first levels at which their number changes, then gems.</summary>
+    /// <summary>What opens the next slots: first the levels at which their number changes, then gems.</summary>
     public virtual XSONObject getUnlockConditions(string slotType)
     {
         var conditions = levelsWithMore(kingConfig(slotType).At("slotUnlockCondition"));
@@ -62,7 +62,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Puts an item into a slot and removes it from the one where it lay before. An empty name empties the slot.</summary>
+    /// <summary>Puts an item into a slot and removes it from the slot where it was before. An empty name empties the slot.</summary>
     public virtual void changeSlotData(string slotType, int slotIndex, string newID)
     {
         var slots = king(slotType)["slotData"];
@@ -93,7 +93,7 @@ public partial class DataEngine
         return "";
     }
 
-    /// <summary>The item lies in an open slot, and so has an effect.</summary>
+    /// <summary>Whether the item is in an open slot, and so has an effect.</summary>
     public bool isInKingSlot(string slotType, string id)
     {
         var slots = king(slotType)["slotData"];
@@ -104,7 +104,7 @@ public partial class DataEngine
 
     internal int getKingSlotPrice(string slotType) => d.db.Int("gameSettings", slotType + "SlotPrice");
 
-    /// <summary>Opens one more slot for gems. False when there are too few.</summary>
+    /// <summary>Opens one more slot for gems. False if the player has too few.</summary>
     public virtual bool buyKingSlot(string slotType)
     {
         var price = getKingSlotPrice(slotType);

@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>The colors of the king's things, from the plainest to the best, as numbers from 1.</summary>
+/// <summary>The qualities of scepters, materials and the king's items, from the plainest to the best, as numbers from 1.</summary>
 public partial class DataEngine
 {
     public virtual int qualityStrToInt(string baseQuality) => Math.Max(0, Array.IndexOf(Names.Qualities, baseQuality)) + 1;
 
     public virtual string qualityIntToStr(int baseQuality) => baseQuality is >= 1 and <= 5 ? Names.Qualities[baseQuality - 1] : Names.Qualities[0];
 
-    /// <summary>What a piece is worth in plain ones: each quality is worth five of the one before.</summary>
+    /// <summary>How many white ones a material of this quality is worth: each quality is worth five of the one before.</summary>
     private static int worthOf(int quality) => (int)Math.Pow(5, quality - 1);
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Qualities, and what the king's policies and equipment bring.</summary>
+/// <summary>Texts and colors for qualities, and for the bonuses of the king's policies and equipment.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject kingUI, kingAdvantageUpgradeUI;
@@ -41,7 +41,7 @@ public partial class UIEngine
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
-    /// <summary>Announces the drawn bonus. If the same one comes again, nothing else shows that there was a draw.</summary>
+    /// <summary>Announces the bonus that was drawn. If it is the same as before, nothing else on the screen shows that there was a draw.</summary>
     public virtual void tellDrawn(string type, string advantageID) =>
         celebrate(text("RandomDrawn").Replace("[1]", text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name")), advantageID, "success");
 
@@ -59,8 +59,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// The label's value says that this is the main bonus. What is drawn is only what the bonus strengthens, and by how much unless
-    /// something else shows that.
+    /// Shows an item's main bonus. The label's value calls it that, but the screen draws only what the bonus strengthens and, if "number" is true, by
+    /// how much.
     /// </summary>
     public void showKingBonus(Text label, string type, string advantageID, bool number = true)
     {
@@ -68,7 +68,7 @@ public partial class UIEngine
         label.Instead = text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name") + (number ? " " + getGain(i.getKingAdvantageMainBuffNumberByID(type, advantageID)) : "");
     }
 
-    /// <summary>The same for the second bonus; nothing is drawn before there is one.</summary>
+    /// <summary>Shows an item's second bonus in the same way. Nothing is drawn as long as there is none.</summary>
     public void showKingExtra(Text label, string type, string advantageID, bool number = true)
     {
         label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);

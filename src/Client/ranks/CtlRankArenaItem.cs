@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place on the arena's list, and what it brings.</summary>
+/// <summary>A place in the arena's ranking, and the coins and gems that it earns.</summary>
 public class CtlRankArenaItem() : RankRow("arenaRank")
 {
     [Scene] public Text PlayerName, CoinNr, GemNr;

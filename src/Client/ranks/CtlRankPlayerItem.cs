@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the most honored players, and the gems that his place brings.</summary>
+/// <summary>One of the most honored players, and the gems that his place earns.</summary>
 public class CtlRankPlayerItem() : RankRow("playerRank")
 {
     [Scene] public Text PlayerName, Honor, GemNr;

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who leads the world: players and brotherhoods by honor, the arena, and the war over the cities. Above them, what the player's own place brings.</summary>
+/// <summary>
+/// The rankings: players and brotherhoods by honor, the arena, and the war over the cities. Above them is the reward for the player's own place.
+/// </summary>
 public class CtlRankUI : GameBehaviour
 {
     private const int Period = 30_000;
@@ -17,10 +19,10 @@ public class CtlRankUI : GameBehaviour
     public List<CtlRankArenaItem> arenaItemList = [];
     public List<CtlWWRankBrotherhoodItem> wwRankItemList = [];
 
-    /// <summary>The server has sent new lists.</summary>
+    /// <summary>Whether the server has sent new lists.</summary>
     public bool needUpdate;
 
-    /// <summary>The server's time at which the lists are asked for again.</summary>
+    /// <summary>The server's time at which the lists are requested again.</summary>
     public long nextUpdate;
 
     /// <summary>The seconds that the chest's countdown shows.</summary>
@@ -67,19 +69,19 @@ public class CtlRankUI : GameBehaviour
 
     public virtual void fillArenaRank() => arenaItemList.Show(arenaList, "RankArena", i.rankData["arenaRank"]);
 
-    /// <summary>These rows follow the list on their own.</summary>
+    /// <summary>Fills the ranking of the war over the cities. Its rows update themselves from then on.</summary>
     public virtual void fillWWRankContainer() => wwRankItemList.Show(wwRankList, i.wwBrotherhoodRankArray);
 
     private void showHonorRank()
     {
         var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
         var place = $"{i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
-        // The medal beside it says that this is about honor.
+        // The medal next to the place already says that this is about honor.
         (honorRankTitle.Value, honorRankTitle.Instead) = ($"{i.lng.getText("Honor")} {place}", place);
         honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
     }
 
-    /// <summary>The chest's contents depend on the player's place, so it can be opened only once that is known.</summary>
+    /// <summary>The chest's contents depend on the player's place, so it can't be opened until the place is known.</summary>
     private void updateChest()
     {
         var (due, left) = (i.isHonorRewardsReady(), i.getHonorRewardsCountdown());
@@ -89,7 +91,7 @@ public class CtlRankUI : GameBehaviour
         honorChest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
         honorChestCountdown.Instead = ready ? i.lng.getText("ChestReady") : null;
         if (due) honorChestCountdown.Value = "";
-        // Only the last half hour shows more than seconds.
+        // Only in the last half hour does the countdown show more than seconds.
         else if (left / 1000 != shown || left < 1_800_000) u.showCountdown(honorChestCountdown, left);
         shown = due ? -1 : left / 1000;
     }

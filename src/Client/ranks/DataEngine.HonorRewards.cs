@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a place on the list of honor brings, once every few hours.</summary>
+/// <summary>The reward for a place in the ranking by honor, once every few hours.</summary>
 public partial class DataEngine
 {
     private XSONObject honorPrizes => d.db.At("gameSettings", "honorRewardControl");
@@ -24,7 +24,7 @@ public partial class DataEngine
     }
 
     /// <summary>The number of the first band that contains the value.</summary>
-    /// <param name="bands">With the fields "star1Min", "star1Max"…</param>
+    /// <param name="bands">The table of the bands, with fields such as "star1Min" and "star1Max".</param>
     private static int bandOf(XSONObject bands, string kind, int value, int usual, string complaint)
     {
         for (var band = 1; bands.At($"{kind}{band}Min") is not null; band++)
@@ -33,7 +33,7 @@ public partial class DataEngine
         return usual;
     }
 
-    /// <summary>The list with its first records replaced. A prize of 0 is left out.</summary>
+    /// <summary>The list with its first records replaced by the given prizes. A prize of 0 is left out.</summary>
     private static XSONObject startingWith(XSONObject list, params ReadOnlySpan<(string Type, int Amount)> first)
     {
         var rewards = XSONObject.arr;

@@ -4,7 +4,7 @@ public partial class DataEngine
 {
     public BSONObject rankData;
 
-    /// <summary>Masked like the tree's numbers.</summary>
+    /// <summary>The player's place in the ranking by honor, masked like the numbers of his tree.</summary>
     public int playerHonorRank;
 
     public bool playerHonorRankReceived;

@@ -7,7 +7,7 @@ public static class Podium
 {
     private const int Medals = 3;
 
-    /// <param name="place">From 1.</param>
+    /// <param name="place">The place, from 1.</param>
     public static void ShowPlace(this Image medal, Text number, int place)
     {
         var isMedal = place is > 0 and <= Medals;

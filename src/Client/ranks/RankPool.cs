@@ -7,8 +7,8 @@ public static class RankPool
 {
     private const int Longest = 50;
 
-    /// <summary>Shows a list of the server's last reply; when that lacks it, the rows stay as they are.</summary>
-    /// <param name="template">What a row is made from.</param>
+    /// <summary>Shows a list of the server's last reply. If the reply doesn't have this list, the rows stay as they are.</summary>
+    /// <param name="template">The template for a new row.</param>
     public static void Show<T>(this List<T> rows, SceneObject list, string template, BSONObject entries, int longest = Longest) where T : RankRow
     {
         if (entries is null) return;
@@ -19,7 +19,7 @@ public static class RankPool
         });
     }
 
-    /// <summary>Shows who holds most of the world. These rows follow the game's ranking on their own.</summary>
+    /// <summary>Shows which brotherhoods hold most of the world. These rows update themselves from then on.</summary>
     public static void Show(this List<CtlWWRankBrotherhoodItem> rows, SceneObject list, XSONObject ranking) =>
         rows.Show(list, "RankConqueror", Math.Min(ranking.Count, Longest), static (row, at) => (row.index, row.allowUpdate, row.allowShow) = (at, true, false));
 }

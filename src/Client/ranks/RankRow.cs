@@ -2,8 +2,8 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A line of one of the rankings. Its screen says which place it shows, and fills it when a new list has come.</summary>
-/// <param name="list">Names the list in the server's reply.</param>
+/// <summary>A row of one of the rankings. Its screen decides which place it shows, and fills it when a new list has arrived.</summary>
+/// <param name="list">The name of the list in the server's reply.</param>
 public abstract class RankRow(string list) : GameBehaviour
 {
     /// <summary>The place, from 0.</summary>
@@ -18,7 +18,7 @@ public abstract class RankRow(string list) : GameBehaviour
 
     protected int rank => (int)rankInfo["rank"].n;
 
-    /// <summary>The line is the player's, or his brotherhood's.</summary>
+    /// <summary>Whether the row is about the player, or about his brotherhood.</summary>
     protected virtual bool isOwn => u.isPlayer(rankInfo);
 
     /// <summary>The nation's code.</summary>

@@ -8,6 +8,6 @@ public partial class UIEngine
     [Scene] public SceneObject rankUI;
     [Scene("rankUI")] public CtlRankUI ctlRankUI;
 
-    /// <summary>The line of a list is the player's own.</summary>
+    /// <summary>Whether this entry of a list is the player's own.</summary>
     public bool isPlayer(BSONObject entry) => entry["username"]?.str == getPlayerName();
 }

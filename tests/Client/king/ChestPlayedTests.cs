@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>From the first victory to what lies in its chest, by mouse, with a game that is killed again and again.</summary>
+/// <summary>Plays by mouse from the first victory until its chest is empty, while the game is killed again and again.</summary>
 public sealed class ChestPlayedTests : PlayedGame
 {
     private const long Minute = 60_000, Day = 86_400_000;
@@ -34,7 +34,7 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Click(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[place].Object.ScreenPoint());
     }
 
-    /// <summary>Everything that chests and boxes bring.</summary>
+    /// <summary>How much the player has of everything that chests and boxes can hold.</summary>
     private string Owned() => string.Join(' ', new[] { player["king"]["policyItems"], player["king"]["equipmentItems"] }.SelectMany(stock => stock.list.Select(item => item.Long()))
         .Concat(db["scrolls"].list.Concat(db["items"].list).Select(thing => thing.Long("lv1Count") + thing.Long("count"))).Concat(Names.Qualities.Select(quality => player["king"].Long("sceptre" + quality))));
 
@@ -65,7 +65,7 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal("", waiting);
         client.Advance(1);
 
-        // What was in the chest is neither lost nor given twice, here or on a device that only got it from the server.
+        // What was in the chest is neither lost nor given twice, neither here nor on a second device, which knows only what the server has.
         KillAndStart();
         Assert.Equal((opened, ""), (Owned(), Waiting));
         client.Advance(70);
@@ -82,7 +82,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_has_emptied_a_chest_unlocks_the_next_one_where_it_stands()
+    public void After_a_chest_is_emptied_the_next_one_can_be_unlocked_in_its_place()
     {
         foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
         client.Advance(0.1);
@@ -95,7 +95,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_chest_opened_for_gems_leads_on_to_the_next_one()
+    public void After_a_chest_that_was_opened_for_gems_the_next_one_can_be_emptied_at_once()
     {
         player.SetField("gem", 500);
         foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
@@ -109,11 +109,11 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// With full stores, the chest brings only what needs no room. A game that was killed goes on with what is
-    /// left, in the time that is left.
+    /// With full stores, the chest gives only what needs no room. After the game was killed, the player goes on with the rewards
+    /// and the seconds that are left.
     /// </summary>
     [Fact]
-    public void The_special_chest_outlives_the_game()
+    public void A_special_chest_goes_on_after_the_game_was_killed()
     {
         Upload();
         foreach (var store in new[] { "money", "material", "civilizationRes", "timeSand" }) player[store].SetField("curPoints", player.Long(store, "maxPoints"));
@@ -127,7 +127,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var (owned, seconds) = (Owned(), claim.countdown);
         Assert.Equal((125, ""), (game.specialChestRewards.Count, Waiting));
 
-        // First on this device, and then on another one.
+        // The player goes on first on this device, and then on another one.
         for (var device = 0; device < 2; device++)
         {
             KillAndStart(device: device);
@@ -140,14 +140,14 @@ public sealed class ChestPlayedTests : PlayedGame
             (owned, seconds) = (Owned(), claim.countdown);
         }
 
-        // What isn't tapped in time is lost.
+        // Rewards for which the player doesn't tap in time are lost.
         client.Until(() => !client.Shows("specialChestClaimUI"), 15);
         client.Advance(1);
         KillAndStart(device: 1);
         Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
     }
 
-    /// <summary>Other things to show the player can wait, but the chest can't: neither now, nor when he comes back with a new version.</summary>
+    /// <summary>Other windows can wait, but the chest can't: neither now, nor when the player comes back with a new version.</summary>
     [Fact]
     public void No_window_opens_over_a_special_chest()
     {
@@ -168,7 +168,7 @@ public sealed class ChestPlayedTests : PlayedGame
 
     private CtlSpecialChestClaim claim => game.On<CtlSpecialChestClaim>("specialChestClaimUI");
 
-    /// <summary>Taps, and checks that each tap brings something.</summary>
+    /// <summary>Taps, and checks that each tap gives something.</summary>
     private void Tap(int times)
     {
         for (; times > 0; times--)
@@ -180,7 +180,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void What_is_bought_for_use_is_used_once()
+    public void An_item_bought_for_later_use_can_be_used_only_once()
     {
         string[] bought = ["lightInfantryAtk1Day", "box2"];
         player.SetField("gem", 500);
@@ -207,7 +207,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var before = Owned();
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.True(client.Shows("rewardUI"));
-        // Equal things are listed once, with their number.
+        // Equal rewards are listed once, with their number.
         var given = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.Active).ToList();
         Assert.Distinct(given.Select(item => (item.rewardNameText.Value, item.rewardBGImage.SpriteName)));
         Assert.Equal(Enumerable.Range(0, game.boxRewards.Count).Sum(at => game.boxRewards[at].Int("slotCount")), given.Sum(item => int.Parse(item.rewardNrText.Value)));
@@ -217,7 +217,7 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.Equal((owned, 0, 0), (Owned(), player.Int("items", "box2"), player.Int("items", "lightInfantryAtk1Day")));
 
-        // The server knows about it before the next battle.
+        // The server knows about the booster before the next battle.
         var uuid = game.d.uuid;
         client.Until(() => server.World.Do(() => server.World.Players.Find(uuid)["buff"]["lightInfantryAtk1Day"].n) > game.d.serverTime, 5);
         client.Advance(1);

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The day's chests, by the game's own tables and a new player's record.</summary>
+/// <summary>The day's chests, with the game's own tables and a new player's record.</summary>
 public sealed class ChestTests
 {
     private const long Now = 2_000_000, Day = 82_800_000;
@@ -33,11 +33,11 @@ public sealed class ChestTests
 
     private string Waiting() => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
 
-    /// <summary>Everything that chests can bring: the king's things, scrolls and items.</summary>
+    /// <summary>How many materials for the king and copies of a scroll the player has.</summary>
     private long Goods() => game["scrolls.scroll18.lv1Count"] + new[] { "policyItems", "equipmentItems" }.Sum(stock => king[stock].list.Sum(item => item.Long()));
 
     [Fact]
-    public void Each_kind_of_battle_brings_one_chest_a_day()
+    public void Each_kind_of_battle_earns_one_chest_a_day()
     {
         foreach (var type in new[] { "matchChest", "specialChest", "matchChest", "campaignChest", "specialChest", "dragon" }) game.addChest(type);
         Assert.Equal("matchChest campaignChest", Waiting());
@@ -52,7 +52,7 @@ public sealed class ChestTests
         Assert.Equal("campaignChest worldWarChest specialChest", Waiting());
         Assert.Equal(15, chests["slotData"][2].Int("lastSeconds"));
 
-        // The next day everything is due again, and VIPs find a chest.
+        // The next day, each kind of chest can come again, and VIPs receive theirs.
         chests["slotData"].Clear();
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
         (game.cacheVIPLv, game.d.serverTime) = (-1, Now + Day - 1);
@@ -63,9 +63,9 @@ public sealed class ChestTests
         Assert.Equal(("vipChest vipChest vipChest", 6, 5), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
     }
 
-    /// <summary>A city from an older version has no number of due chests yet.</summary>
+    /// <summary>A city from an older version doesn't have the field for waiting VIP chests yet.</summary>
     [Fact]
-    public void Chests_for_VIPs_that_find_the_row_full_come_when_it_has_room_until_the_next_days_replace_them()
+    public void VIP_chests_wait_for_a_free_place_until_those_of_the_next_day_replace_them()
     {
         chests.RemoveField("vipChestsDue");
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
@@ -101,7 +101,7 @@ public sealed class ChestTests
     }
 
     [Fact]
-    public void A_chest_opens_in_its_time_and_pays_once()
+    public void A_chest_opens_when_its_time_is_over_and_can_be_emptied_once()
     {
         game.addChest("campaignChest");
         game.addChest("matchChest");
@@ -129,7 +129,7 @@ public sealed class ChestTests
     }
 
     [Fact]
-    public void Gems_open_the_chest_that_is_being_opened_once()
+    public void Gems_open_a_chest_at_once_and_are_paid_only_once()
     {
         game.addChest("campaignChest");
         game.addChest("matchChest");
@@ -143,7 +143,7 @@ public sealed class ChestTests
     }
 
     [Fact]
-    public void The_special_chest_is_a_heap_for_quick_hands()
+    public void Each_tap_takes_one_reward_out_of_the_special_chest()
     {
         game.bm = new BuffManager { i = game };
         foreach (var resource in new[] { "material", "civilizationRes", "timeSand" }) game.d.db["playerInfo"].SetField(resource, new XSONObject("""{"curPoints":0,"maxPoints":1000}"""));
@@ -172,13 +172,13 @@ public sealed class ChestTests
         for (var use = 0; use <= held; use++) Assert.Equal(usable && use < held, game.usePlayerItem(item));
         Assert.Equal(usable ? 0 : held, game.d.db["playerInfo"]["items"].Int(item));
         Assert.StartsWith(tells, told.ToString());
-        // The effects of two items follow one another.
+        // The second booster begins when the first one ends.
         if (item == "allAtk1Day") Assert.Equal((Now + 2 * 86_400_000L, 20), (game["buff.allAtk1Day"], game.getUnitItemAtkBuff("navy")));
         else if (usable) Assert.Equal(10, game["scrolls.scroll18.lv1Count"]);
     }
 
     [Fact]
-    public void A_held_city_is_looted_as_often_as_it_allows()
+    public void A_city_can_be_looted_only_as_often_as_it_allows()
     {
         king["occupiedCitiesData"].SetField("paris", new XSONObject("""{"lootLeft":1,"countdown":0}"""));
         game.occupiedCityLoot("rome");

@@ -47,7 +47,7 @@ public class KingLooks() : Looks(
         return game;
     }
 
-    /// <summary>All slots hold something, and all items have drawn the bonus with the longest name.</summary>
+    /// <summary>Fills all slots, and gives all items the second bonus with the longest name.</summary>
     private static DataEngine Fill(DataEngine game)
     {
         foreach (var type in new[] { "policy", "equipment" })

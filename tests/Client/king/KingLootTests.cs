@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>What chests, cities and boxes give for the king, by the game's own tables.</summary>
+/// <summary>The scepters and materials that chests, cities and boxes give the king, with the game's own tables.</summary>
 public sealed class KingLootTests
 {
     private const long Now = 2_000_000, Later = 9_000_000;
@@ -24,7 +24,7 @@ public sealed class KingLootTests
     private XSONObject king => game.d.db["playerInfo"]["king"];
     private XSONObject settings => game.d.db["gameSettings"];
 
-    /// <summary>Draws what it is told.</summary>
+    /// <summary>Draws the given numbers.</summary>
     private sealed class Dice(params int[] draws) : Random
     {
         private readonly Queue<int> draws = new(draws);
@@ -40,7 +40,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void Each_list_has_ten_things_whose_kinds_the_player_knows()
+    public void Each_list_has_ten_rewards_of_kinds_that_the_player_knows()
     {
         foreach (var star in Enumerable.Range(1, 5))
             for (var list = 0; list < 50; list++)
@@ -57,13 +57,16 @@ public sealed class KingLootTests
             }
     }
 
-    /// <summary>A value of 100 shared among 40 white, 10 green and one blue draw; then among only white ones, and among all five qualities.</summary>
+    /// <summary>
+    /// In the first case, a value of 100 is divided among 40 white draws, 10 green ones and a blue one. The others have only white draws, or all
+    /// five qualities.
+    /// </summary>
     [Theory]
     [InlineData(100, "40 10 1", "White12 White12 White12 Green9 Blue1")]
     [InlineData(0, "51", "White1 White1 White1 White1 White1")]
     [InlineData(12, "51", "White2 White2 White2 White2 White2")]
     [InlineData(100_000, "11 10 10 10 10", "White141 Green128 Blue128 Purple128 Orange128")]
-    public void A_draw_is_shared_out_by_worth(int value, string draws, string slots)
+    public void The_value_is_divided_among_the_qualities_that_were_drawn(int value, string draws, string slots)
     {
         var table = settings["kingLootConfig"]["star1"];
         foreach (var quality in Names.Qualities) table.SetField(quality, 1);
@@ -79,7 +82,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void A_chest_draws_its_city_first(bool isChest, bool isVIPs, string drawn)
+    public void A_chest_first_draws_the_city_that_decides_its_value(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;
@@ -90,15 +93,15 @@ public sealed class KingLootTests
     }
 
     /// <summary>
-    /// What is left of each at the limit: a tenth of the materials, nothing below a twentieth of the rare ones, and nothing
-    /// below a tenth of the scepters.
+    /// The factor for materials never falls below a tenth. The factor for rare materials falls to 0 as soon as it would be less than a twentieth,
+    /// and the one for scepters as soon as it would be less than a tenth.
     /// </summary>
     [Theory]
     [InlineData(100, 1, 1, 1)]
     [InlineData(150, 0.5, 0.5, 0.5)]
     [InlineData(192, 0.1, 0.08, 0)]
     [InlineData(196, 0.1, 0, 0)]
-    public void Whoever_has_had_much_today_gets_less(int had, float materials, float special, float sceptres)
+    public void A_player_who_has_received_a_lot_today_gets_less(int had, float materials, float special, float sceptres)
     {
         settings["policyConfig"]["dailyLootControl"].SetField("th2", 100);
         settings["policyConfig"]["PearlDailyLootControl"].Set(("th2", 90), ("v1", 10));
@@ -111,7 +114,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void A_new_day_clears_every_counter_and_a_lifetime_none()
+    public void A_new_day_clears_the_daily_counters_but_not_the_limit_for_a_lifetime()
     {
         foreach (var quality in Names.Qualities) king.SetField("dailySceptre" + quality + "Loot", 5000);
         king["policy"].Set(("dailyLoot", 5000), ("dailyPearlLoot", 5000));
@@ -123,9 +126,11 @@ public sealed class KingLootTests
         Assert.Equal(Later + 82_800_000, king.Long("nextSceptreReset"));
     }
 
-    /// <summary>The contents of a box would cost more one by one. Selling them brings no more money than the box's gems would buy.</summary>
+    /// <summary>
+    /// The contents of a box would cost more if they were bought one by one. Selling them gives no more money than the box's gems would buy.
+    /// </summary>
     [Fact]
-    public void Boxes_are_worth_their_gems_and_pay_nobody()
+    public void A_box_is_worth_its_gems_but_nobody_can_sell_it_at_a_profit()
     {
         var prices = settings["shopControl"]["gemAddon"];
         foreach (var box in new[] { "box2", "box3" })

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A young king's first evening, by mouse, with the game killed in the middle of it.</summary>
+/// <summary>Plays a young king's first evening by mouse, while the game is killed in the middle of it.</summary>
 public sealed class KingPlayedTests : PlayedGame
 {
     private XSONObject King => player["king"];
@@ -29,12 +29,12 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_policy_rises_and_nothing_is_lost_or_doubled()
+    public void The_first_policy_reaches_its_next_level_and_nothing_is_lost_or_paid_twice()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
 
-        // A policy has an effect as soon as it lies in a slot, and the server hears of it within a second.
+        // A policy has an effect as soon as it is in a slot, and the server hears of it within two seconds.
         client.Click("mainUI/btnMajesty");
         var income = game.bm.getMoneyProductBuff();
         Choose(0, "cnCiv");
@@ -42,7 +42,7 @@ public sealed class KingPlayedTests : PlayedGame
         Assert.Equal(income + 0.01f, game.bm.getMoneyProductBuff(), 4);
         client.Until(() => Stored["policy"]["slotData"][0].str == "usCiv", 2);
 
-        // Gives what a first chest may hold, and some gems for what is missing.
+        // Gives the player what a first chest may hold, and a few gems for what is missing.
         game.claimRewardInXSONArray(new XSONObject("""
             [{"slotQuality":"White","slotCount":1,"slotID":"cotton","type":"policyItem"},{"slotQuality":"White","slotCount":1,"slotID":"sceptre","type":"sceptre"}]
             """), false);
@@ -65,7 +65,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(3);
         Assert.Equal((2, false), (King.Int("policy", "usCiv", "mainLv"), King["policy"].Flag("upgrading")));
 
-        // Another device has the same king.
+        // On another device, the king's record is the same.
         client.Until(() => Stored["policy"]["usCiv"].Int("mainLv") == 2, 10);
         var king = King.ToString();
         KillAndStart(device: 1);
@@ -74,7 +74,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_draw_tells_what_it_has_brought_even_if_that_is_the_old_bonus()
+    public void A_draw_announces_its_bonus_even_if_that_is_the_old_one()
     {
         game.directUpgardePalaceToLv(2);
         game.d.db["gameSettings"]["policyConfig"].SetField("buffTypes", new XSONObject("""["moneyBuff"]"""));
@@ -83,7 +83,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("mainUI/btnMajesty");
         Press(Policy("usCiv").upgradeButton);
-        // A larger part of such a small main bonus makes no difference yet. With a higher one it does.
+        // The main bonus is so small that the next level of the second one makes no difference yet. With a larger main bonus, it does.
         client.Advance(0.3);
         Assert.True(client.Shows("kingAdvantageUpgradeUI/attachLater"));
         King["policy"]["usCiv"].SetField("mainLv", 20);
@@ -97,7 +97,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void What_can_be_raised_comes_first_and_keeps_its_place()
+    public void Items_that_can_be_raised_come_first_and_keep_their_places()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -121,7 +121,7 @@ public sealed class KingPlayedTests : PlayedGame
         static bool IsGold(CtlKingAdvantageItem row) => row.Get<Panel>().Style == "rowReady";
     }
 
-    /// <summary>An experienced king has ten items that could be raised and five that strengthen his realm. He looks for the five.</summary>
+    /// <summary>An experienced king has ten items that could be raised, and five in slots. The five are what he looks for.</summary>
     [Fact]
     public void Items_in_slots_come_before_those_that_could_be_raised()
     {
@@ -136,7 +136,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_thing_that_the_table_doesnt_know_comes_after_the_others()
+    public void A_material_that_the_table_doesnt_know_comes_after_the_others()
     {
         game.directUpgardePalaceToLv(2);
         King["policyItems"].SetField("silkBlue", 3);
@@ -150,7 +150,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_quiet_screen_leaves_no_garbage()
+    public void A_screen_on_which_nothing_changes_allocates_no_memory()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);

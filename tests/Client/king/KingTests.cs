@@ -22,7 +22,7 @@ public class KingTests
     private XSONObject Config(string type) => game.d.db["gameSettings"][type + "Config"];
     private string Slots(string type) => string.Join(' ', King[type]["slotData"].list.Select(slot => slot.str == "" ? "-" : slot.str));
 
-    /// <summary>Gives exactly what the next level takes.</summary>
+    /// <summary>Gives the player exactly the scepters and materials that the next level needs.</summary>
     private void Provide(string type, string id)
     {
         var quality = game.getKingAdvantageMainAttrNextQuality(type, id);
@@ -34,7 +34,7 @@ public class KingTests
     private long Held(string type) => King[type + "Items"].list.Sum(stock => stock.GetNumber()) + Names.Qualities.Sum(quality => King.Long("sceptre" + quality));
 
     [Fact]
-    public void Slots_open_with_palace_VIP_and_gems_and_keep_their_items()
+    public void Palace_VIP_levels_and_gems_open_slots_and_locked_slots_keep_their_items()
     {
         Config("policy").SetField("slotUnlockCondition", new XSONObject("""
             {"th1":1,"th2":1,"th3":2,"th4":2,"th5":3,"th6":3,"th7":3,"th8":3,"th9":3,"th10":3,"v1":1,"v2":1,"v3":2,"v4":2,"v5":2,"v6":2,"v7":2,"v8":2,"v9":2,"v10":4}
@@ -58,7 +58,7 @@ public class KingTests
     }
 
     [Fact]
-    public void A_slot_is_bought_with_the_exact_price_and_not_with_less()
+    public void A_slot_can_be_bought_with_exactly_its_price_but_not_with_less()
     {
         var (price, slots) = (game.d.db.Int("gameSettings", "equipmentSlotPrice"), game.getKingUnlockedSlotCount("equipment"));
         game.d.db["playerInfo"].SetField("gem", price);
@@ -67,7 +67,7 @@ public class KingTests
     }
 
     [Fact]
-    public void What_lies_in_a_slot_counts_at_once()
+    public void An_item_has_an_effect_as_soon_as_it_is_in_a_slot()
     {
         game.changeSlotData("policy", 0, "usCiv");
         Assert.Equal(("KingData KingshipBuff KingshipBuff", 200), (told.ToString(), (int)game.d.timer));
@@ -94,7 +94,7 @@ public class KingTests
     }
 
     [Fact]
-    public void A_level_takes_its_materials_once_and_is_reached_when_its_time_has_passed()
+    public void A_level_costs_its_materials_once_and_is_reached_when_its_time_is_over()
     {
         game.changeSlotData("policy", 0, "usCiv");
         Provide("policy", "usCiv");
@@ -123,7 +123,7 @@ public class KingTests
     [InlineData("second work")]
     [InlineData("highest level")]
     [InlineData("nothing")]
-    public void A_level_waits_for_each_thing_that_it_takes(string missing)
+    public void A_level_cant_begin_while_anything_that_it_needs_is_missing(string missing)
     {
         King["equipment"]["holySword"].SetField("mainLv", missing == "highest level" ? 25 : 4);
         Provide("equipment", "holySword");
@@ -160,11 +160,11 @@ public class KingTests
         Assert.Equal((0, false), (game.gemUsageInfo.Int("price"), game.gemUsageUI.Active));
     }
 
-    /// <summary>The second bonus, too, counts as soon as its level is reached, whether that took gems or time.</summary>
+    /// <summary>Both the main bonus and the second one reach their next level as soon as the gems are paid.</summary>
     [Theory]
     [InlineData("main", 1)]
     [InlineData("attach", 2)]
-    public void Gems_finish_a_level_once(string bonus, int noted)
+    public void Gems_finish_a_level_at_once_and_are_paid_only_once(string bonus, int noted)
     {
         game.gemUsageUI = new SceneObject(new Stage(), "gemUsageUI") { Active = false };
         game.ctlGemUsageUI = new CtlGemUsageUI();
@@ -192,7 +192,7 @@ public class KingTests
     [InlineData(5, 30, false)]
     [InlineData(6, 29, false)]
     [InlineData(6, 30, true)]
-    public void A_second_bonus_can_be_drawn_from_a_certain_level_on(int level, int gems, bool drawn)
+    public void A_second_bonus_can_be_drawn_only_from_a_certain_level_on(int level, int gems, bool drawn)
     {
         King["policy"]["usCiv"].Set(("mainLv", level), ("attachLv", 3));
         game.d.db["playerInfo"].SetField("gem", gems);
@@ -201,7 +201,10 @@ public class KingTests
         if (drawn) Assert.Contains(game.getKingAdvantageAttachAttrType("policy", "usCiv"), Config("policy")["buffTypes"].list.Select(bonus => bonus.str));
     }
 
-    /// <summary>Materials change at a rate of 4. One scepter gives three plainer ones, and a better one takes 5.</summary>
+    /// <summary>
+    /// In this test, materials are exchanged at a rate of 4. One scepter gives 3 of the next plainer quality, and one of the next better quality
+    /// costs 5.
+    /// </summary>
     [Theory]
     [InlineData("policy", "wood", "Blue", 10, "White", 0, 160)]
     [InlineData("policy", "wood", "Blue", 10, "Purple", 2, 2)]
@@ -210,7 +213,7 @@ public class KingTests
     [InlineData("sceptre", "sceptre", "Green", 7, "Blue", 5, 1)]
     [InlineData("sceptre", "sceptre", "Green", 7, "Orange", 10, 0)]
     [InlineData("policy", "wood", "Orange", 2_000_000_000, "White", 0, 512_000_000_000)]
-    public void Things_change_their_quality(string type, string thing, string from, int count, string to, long left, long gained)
+    public void Scepters_and_materials_can_be_exchanged_for_other_qualities(string type, string thing, string from, int count, string to, long left, long gained)
     {
         Config("policy").SetField("exchangeRate", 4);
         game.d.db["gameSettings"].Set(("sceptreDownRatio", 3), ("sceptreUpRatio", 5));
