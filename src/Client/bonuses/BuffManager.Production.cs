@@ -90,7 +90,7 @@ public partial class BuffManager
         return Round.ToLong(reward * factor);
     }
 
-    // A boost adds 200 percent to time sand and civilization resources, but 100 percent to money and material.
+    // A boost adds 200 percent to time sand and civilization points, but 100 percent to money and material.
     public virtual float getTimesandDoubleBuff() => isBoosted("timeSand") ? 2 : 0;
     public virtual float getCivResDoubleBuff() => isBoosted("civilizationRes") ? 2 : 0;
     public virtual float getMoneyDoubleBuff() => isBoosted("money") ? 1 : 0;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What all soldiers of some types gain for good when their people have learned something.</summary>
+/// <summary>What all soldiers of certain types gain for good when their people have learned a civilization.</summary>
 public sealed record CivilizationBonus(string Stat, int Gain, string[] Soldiers)
 {
     private static readonly string[] onLand = ["lightInfantry", "heavyInfantry", "cavalry", "longRange"], onLandAndSea = [.. onLand, "navy"];

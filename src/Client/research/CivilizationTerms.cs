@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a civilization takes, and whether the player has it. Its screen shows these answers, and the code that opens it and lets
-/// it be learned uses them, too.
+/// What the people need to learn a civilization, and whether the player has it. The screen shows these figures, and the code that
+/// unlocks and teaches the civilization uses them, too.
 /// </summary>
 public readonly struct CivilizationTerms(DataEngine i, string name)
 {
@@ -14,7 +14,7 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
 
     public CivilizationTerms(DataEngine i, int number) : this(i, NameOf(number)) { }
 
-    /// <summary>It is in the tables as well as in the player's city.</summary>
+    /// <summary>Whether both the tables and the player's city have this civilization.</summary>
     public bool exists => row is not null && record is not null;
 
     public bool isOpen => record.Int("unlocked") == 1;
@@ -33,13 +33,13 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
 
     public int labLv => row.Int("evolutionLabLv");
 
-    /// <summary>The numbers of what must be known first, with a "$" between them.</summary>
+    /// <summary>The numbers of the civilizations that must be known first, with a "$" between them.</summary>
     public string before => row.Text("preID");
 
     public bool canPay => i.held("civilizationRes") >= price;
     public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
 
-    /// <summary>Neither a level nor a lesson is missing.</summary>
+    /// <summary>Whether neither a level of the lab nor an earlier civilization is missing.</summary>
     public bool isWithinReach => isOpen && hasLab;
 
     public bool hasBefore
@@ -53,11 +53,11 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
         }
     }
 
-    /// <summary>The people can begin to learn it.</summary>
+    /// <summary>Whether the people can begin to learn it now.</summary>
     public bool met => exists && isOpen && !isRunning && !isKnown && hasLab && canPay;
 
     public static string NameOf(int number) => names[number];
 
-    /// <summary>The number in its key, as texts and screens use it.</summary>
+    /// <summary>The number in a civilization's key. Texts and screens use only this number.</summary>
     public static string NumberOf(string name) => name["civilization".Length..];
 }

@@ -4,22 +4,22 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Something that the people can learn: gold when they can now, pale behind a lock while a building's level or an earlier lesson is
-/// missing, pulsing while they learn it.
+/// The card of a civilization. It is gold if the people can learn it now, pale behind a lock while a building's level or an earlier
+/// civilization is missing, and it pulses while they are learning it.
 /// </summary>
 public class CtlCivilizationItem : LiveView
 {
-    /// <summary>Its place in the list, from 0.</summary>
+    /// <summary>The card's place in the list, from 0.</summary>
     public int place;
 
-    /// <summary>Its number.</summary>
+    /// <summary>The civilization's number.</summary>
     public string index;
 
     [Scene] public Image bg, civIcon;
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>Lie over the gray picture: a colored one if only the price is missing, otherwise a pale one.</summary>
+    /// <summary>Shown over the gray picture: a colored one, which is pale while more than the price is missing, and a sign if the people can learn it now.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;
@@ -67,7 +67,7 @@ public class CtlCivilizationItem : LiveView
         if (green > 0.98f) stepFrame = -step;
         else if (green < 0.1f) stepFrame = step;
         green += stepFrame;
-        // Between sage and paper.
+        // The color moves between a grayish green and the white of paper.
         bg.Color = new SKColorF(0.75f + 0.25f * green, 0.89f + 0.11f * green, 0.63f + 0.37f * green, 1);
     }
 }

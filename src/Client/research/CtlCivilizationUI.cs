@@ -2,13 +2,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a civilization brings and takes, and how long the people still need to learn it.</summary>
+/// <summary>What a civilization gives and costs, and how long the people still need to learn it.</summary>
 public class CtlCivilizationUI : LiveView
 {
-    /// <summary>The number of what is shown. It stays when the screen closes, until the people know it.</summary>
+    /// <summary>
+    /// The number of the civilization that is shown. When the screen opens again, it is still shown unless the people have learned it.
+    /// </summary>
     public string activeIndex = "1";
 
-    /// <summary>A card for each, in the order of their table.</summary>
+    /// <summary>The cards, one for each civilization, in the order of the table.</summary>
     [Scene] public SceneObject civList;
 
     [Scene] public Image civIcon, upgradingBar;
@@ -30,7 +32,7 @@ public class CtlCivilizationUI : LiveView
         cards.Show(civList, "Civilization", names.Count, (card, at) => (card.place, card.index, card.Object.Name) = (at, CivilizationTerms.NumberOf(names[at]), "civilization" + at));
         allLearned.Active = terms.isKnown && !goOn();
         base.OnEnabled();
-        // The cards have to get their places first.
+        // The list can't scroll to a card until the cards have their places.
         Stage.Post(showActive);
     }
 
@@ -41,8 +43,8 @@ public class CtlCivilizationUI : LiveView
     }
 
     /// <summary>
-    /// Goes to what the people are learning, otherwise to the first thing that they can learn, or to what they can learn in a larger lab.
-    /// False when they know everything.
+    /// Shows the civilization that the people are learning. Otherwise, it shows the first one that they can learn or, if there is none, one that
+    /// needs a larger lab. False if they know all of them.
     /// </summary>
     private bool goOn()
     {
@@ -59,7 +61,7 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        // The text would be unreadable in the dark head, so it stands below.
+        // The text couldn't be read on the dark header, so it is below.
         civDesc.Instead = u.getCivilizationDescByID(activeIndex);
         civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
@@ -84,7 +86,7 @@ public class CtlCivilizationUI : LiveView
         if (labButton.Active) labButtonTitle.Value = lab is null ? i.lng.getText("BtnBuild") : i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("EvolutionLab"));
     }
 
-    /// <summary>Leads to the lab's next level, or to the shop when there is no lab yet.</summary>
+    /// <summary>Opens the screen for the lab's next level, or the shop if there is no lab yet.</summary>
     public virtual void upgradeLab()
     {
         if (lab is null) u.offer("EvolutionLab");
@@ -116,7 +118,7 @@ public class CtlCivilizationUI : LiveView
     }
 }
 
-/// <summary>Starts to learn what the screen shows.</summary>
+/// <summary>The people start to learn the civilization on the screen.</summary>
 public class BtnDoEvolve : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

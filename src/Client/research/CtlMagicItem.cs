@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A magic: what it does, whether it works now, and what it costs.</summary>
+/// <summary>A kind of magic: what it does, whether it is active now, and what it costs.</summary>
 public class CtlMagicItem : LiveView
 {
-    /// <summary>The scroll that holds it: "scroll6".</summary>
+    /// <summary>The scroll with this magic, for example "scroll6".</summary>
     public string scrollIndex;
 
     [Scene("magicIcon")] public Image magicIconImage;
@@ -36,14 +36,14 @@ public class CtlMagicItem : LiveView
         else activateReason.Say(i.lng.getText(scrollIndex + "Hours"));
     }
 
-    /// <summary>A press by mistake or a second press costs nothing.</summary>
+    /// <summary>Asks before the magic is cast, so that a press by mistake or a second press costs nothing.</summary>
     public virtual void tryActivate()
     {
         if (i.isMagicHour(scrollIndex)) u.ctlConfirmUI.ask(i.lng.getText(scrollIndex + "Name") + "\n" + i.lng.getText("ShopActivateConfirm").Replace("[1]", u.getMagicActivatePrice(scrollIndex)), activate);
         else u.toast(i.lng.getText(scrollIndex + "Refused"), "red");
     }
 
-    /// <summary>Casts it. If it is already working, it lasts longer.</summary>
+    /// <summary>Casts the magic. If it is already active, it lasts longer.</summary>
     public virtual void activate()
     {
         var cast = i.checkMagicGemCost(scrollIndex) ? i.useScroll(scrollIndex) : null;
@@ -52,7 +52,7 @@ public class CtlMagicItem : LiveView
     }
 }
 
-/// <summary>All magic, and the gems that the player has for it.</summary>
+/// <summary>The page with all magic, and the player's gems.</summary>
 public class CtlMagicUI : LiveView
 {
     [Scene] public Text gems;

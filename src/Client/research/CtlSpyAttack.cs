@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Before all spies leave: how long they will be away, and what they usually find.</summary>
+/// <summary>Shown before the spies leave: how long they will be away, and what they usually find.</summary>
 public class CtlSpyAttack : LiveView
 {
     [Scene("infoTitle")] public Text infoTitleText;
@@ -18,7 +18,7 @@ public class CtlSpyAttack : LiveView
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
-        // What finds no room waits in their house.
+        // Loot that the stores have no room for isn't lost: it waits in the spy house.
         var (loot, tight) = (SpyLoot.Usual(i, house.getMarchValue()), "");
         show(lootGem, loot.Gems);
         show(lootTimeSand, loot.TimeSand);
@@ -48,7 +48,7 @@ public class BtnDoMarchSpy : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leads from the pressed spy house to the march, or says why there is none now.</summary>
+/// <summary>The spy house's button that opens the screen for a march, or says why the spies can't leave now.</summary>
 public class BtnBuildingSpyMarch : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFrame();

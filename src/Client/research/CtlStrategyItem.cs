@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A strategy: how well it is mastered, what its next step takes, and how long a step that has begun still takes.</summary>
+/// <summary>A strategy: how well it is mastered, what its next step costs, and how long a step that has begun still takes.</summary>
 public class CtlStrategyItem : LiveView
 {
-    /// <summary>Its key, which also names its picture.</summary>
+    /// <summary>The strategy's key, which is also the name of its picture.</summary>
     public string strategyIndex;
 
     [Scene("strategyIcon")] public Image strategyIconImage;
@@ -62,7 +62,7 @@ public class CtlStrategyItem : LiveView
         civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(pays && free);
-        // What is missing is red, and buttons that can't be pressed are hidden.
+        // Missing resources are shown in red, and buttons that can't be pressed are hidden.
         (upgradeButton.Active, enlargeButton.Active) = (pays && free, free && tooSmall is { } resource && new StoreRoom(i, resource).canGrow);
         busy.Value = !free ? i.lng.getText("OneAtATime") : u.getEarnedIn(("material", terms.material), ("civilizationRes", terms.civRes)) ?? "";
         busy.Object.Active = busy.Value != "";
@@ -70,7 +70,7 @@ public class CtlStrategyItem : LiveView
         civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }
 
-    /// <summary>The resource of which the next step takes more than the city can hold, or null.</summary>
+    /// <summary>The resource of which the next step costs more than the city can store, or null.</summary>
     private string tooSmall => new StrategyTerms(i, strategyIndex) is var terms && !new StoreRoom(i, "material").Holds(terms.material) ? "material"
         : !new StoreRoom(i, "civilizationRes").Holds(terms.civRes) ? "civilizationRes" : null;
 
@@ -82,11 +82,11 @@ public class CtlStrategyItem : LiveView
         u.toast(i.lng.getText(started ? "StrategyUpgrading" : "StrategyCantUpgrade!"), started ? "green" : "red");
     }
 
-    /// <summary>Offers to end the step for gems.</summary>
+    /// <summary>Offers to finish the step for gems.</summary>
     public virtual void finishNow() => i.gemRequestFinishStrategyUpgrading(strategyIndex, i.lng.getText("GemRequestStrategy"));
 }
 
-/// <summary>All strategies, and above them the one that is growing: the others wait for it.</summary>
+/// <summary>All strategies, and above them the one that is being raised: the others have to wait for it.</summary>
 public class CtlStrategyUI : LiveView
 {
     [Scene] public Text growing;

@@ -5,10 +5,12 @@ namespace Quorvel.Client;
 /// <summary>Training spies: how many, what they cost, and whether the player can have them.</summary>
 public class CtlTrainSpyUI : LiveView
 {
-    /// <summary>The wanted spies, without and with their price. Both objects stay the same as long as the screen exists.</summary>
+    /// <summary>
+    /// The spies that the player wants, first without their price and then with it. The same two objects are used as long as the screen exists.
+    /// </summary>
     public XSONObject trainData, trainCostData;
 
-    /// <summary>Where the slider stands. Its range is all places of the house, including the taken ones.</summary>
+    /// <summary>The slider's position. Its range is the number of all places in the house, including those that are taken.</summary>
     public float cursor;
 
     public bool canTrain;
@@ -63,7 +65,7 @@ public class CtlTrainSpyUI : LiveView
         return false;
     }
 
-    /// <summary>Called again and again, as the player's resources grow while he decides.</summary>
+    /// <summary>Called again and again, because the player's resources grow while he decides.</summary>
     public override void updateUI()
     {
         cursor = slider.Value;
@@ -115,7 +117,7 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        // The second of two quick presses has to see the resources that the first one has left.
+        // If the player presses twice quickly, the second press has to find the resources that the first one has left.
         if (!ctlTrainSpyUI.takesOrder()) return;
         if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
         {

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the people learn, and what the server must know for battles.</summary>
+/// <summary>Which civilization the people are learning, and what the server must know of strategies for battles.</summary>
 public partial class DataEngine
 {
-    /// <summary>Finds what is being learned now; the first one if there are several.</summary>
+    /// <summary>Finds the civilization that is being learned now; the first one if there are several.</summary>
     public virtual string refreshUpgradingCivilizationID()
     {
         var records = d.db.At("civilizations");
@@ -12,7 +12,7 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>Tells the server that the strength of strategies has changed, as the next battle is fought with what it knows.</summary>
+    /// <summary>Tells the server at once that the strength of strategies has changed, because it fights the battles.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();

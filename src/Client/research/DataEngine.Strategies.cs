@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Ten strategies help in battles. Each grows in steps, which take material, knowledge and time.</summary>
+/// <summary>Ten strategies help in battles. Each is raised in steps, which cost material, civilization points and time.</summary>
 public partial class DataEngine
 {
-    /// <summary>The strength that counts in battles: the player's own part and his brotherhood's.</summary>
+    /// <summary>The strength that a strategy has in battles: the player's own part and his brotherhood's.</summary>
     public virtual int getStrategyStrength(string strategyIndex) => d.db.Int("strategies", strategyIndex, "strength");
     public virtual int getStrategyRawStrength(string strategyIndex) => new StrategyTerms(this, strategyIndex).strength;
     public virtual int getStrategyMaxStrength(string strategyIndex) => new StrategyTerms(this, strategyIndex).most;
@@ -27,7 +27,7 @@ public partial class DataEngine
     public virtual float getStrategyUpgradeProcess(string strategyIndex) =>
         isStrategyUpgrading(strategyIndex) && getStrategyUpgradeTime(strategyIndex) is > 0 and var seconds ? 1 - getStrategyUpgradeCountdown(strategyIndex) / (seconds * 1000f) : 1;
 
-    /// <summary>Pays for the next step and begins it. The screen makes sure that only one grows at a time.</summary>
+    /// <summary>Pays for the next step and begins it. The screen makes sure that only one strategy is raised at a time.</summary>
     public virtual bool upgradeStrategy(string strategyIndex)
     {
         var terms = new StrategyTerms(this, strategyIndex);
@@ -45,10 +45,10 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>None is growing.</summary>
+    /// <summary>Whether no strategy is being raised.</summary>
     public virtual bool checkStrategyUpgradeVacancy() => getStrategyUpgradingIndex() == "";
 
-    /// <summary>The one that is growing, the last of them if there are several; empty when there is none.</summary>
+    /// <summary>The strategy that is being raised; the last one if there are several, and empty if there is none.</summary>
     public virtual string getStrategyUpgradingIndex()
     {
         var (strategies, growing) = (d.db.At("strategies"), "");
@@ -58,7 +58,7 @@ public partial class DataEngine
         return growing;
     }
 
-    /// <summary>Called in each frame. A strategy whose step is done is stronger from now on, even in the very next battle.</summary>
+    /// <summary>Called in each frame. Makes a strategy stronger when its step is done, in time for the very next battle.</summary>
     public virtual void checkStrategyUpgrade()
     {
         if (d.db.At("strategies") is not { } strategies) return;

@@ -10,7 +10,7 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
 
     public (string Resource, long Amount)[] Goods => [.. Stores, ("gem", Gems)];
 
-    /// <summary>The part that needs room in the stores.</summary>
+    /// <summary>The loot that needs room in the stores.</summary>
     public (string Resource, long Amount)[] Stores => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand)];
 
     public static SpyLoot Draw(DataEngine i, long value)
@@ -20,7 +20,7 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
         float draw(float least, float most) => (float)(least + i.random.NextDouble() * (most - least));
     }
 
-    /// <summary>What a march of average luck brings.</summary>
+    /// <summary>What the spies find on a march with average luck.</summary>
     public static SpyLoot Usual(DataEngine i, long value) => Of(i, value, 0.15f, 0.15f, 0.15f, 1.95f, 1.95f, (LeastSand + mostSand(i)) / 2, 5.5f);
 
     private static SpyLoot Of(DataEngine i, float value, float a, float b, float c, float money, float learning, float sand, float gems)

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and the code that
-/// raises it uses them, too.
+/// What the next step of a strategy costs, and whether the player can pay for it. The strategy's row shows these figures, and the
+/// code that raises it uses them, too.
 /// </summary>
 public readonly struct StrategyTerms
 {
@@ -28,7 +28,7 @@ public readonly struct StrategyTerms
     public bool isRunning => record.Flag("upgrading");
     public bool isFull => record is not null && strength >= most;
 
-    // These are 0 after the last step.
+    // The costs are 0 after the last step.
     public int material => level.Int("upgradeMaterial");
     public int civRes => level.Int("upgradeCivRes");
     public int seconds => level.Int("upgradeTime");
@@ -36,7 +36,7 @@ public readonly struct StrategyTerms
     public bool hasMaterial => i.held("material") >= material;
     public bool hasCivRes => i.held("civilizationRes") >= civRes;
 
-    /// <summary>The level that the intelligence bureau must have.</summary>
+    /// <summary>The level that the intelligence bureau must have for this strategy.</summary>
     public int bureauLv => i.d.db.Int("gameSettings", "strategyControl", name);
     public bool isOpen => i.d.db.Int("buildings", "intelligenceLv") >= bureauLv;
 

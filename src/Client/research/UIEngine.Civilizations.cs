@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a people can learn, by number.</summary>
+/// <summary>Texts and prices of civilizations, by their number.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject civilizationUI;
@@ -28,7 +28,7 @@ public partial class UIEngine
 
     public virtual float getCivilizationCountdownProcess() => researched() is ({ }, var number) ? getCivilizationProcessByID(number) : 1;
 
-    /// <summary>How much of the time that it takes to learn has passed, as a share.</summary>
+    /// <summary>The share of the civilization that the people have already learned, from 0 to 1.</summary>
     public virtual float getCivilizationProcessByID(string civID)
     {
         var terms = termsOf(civID);
@@ -47,11 +47,11 @@ public partial class UIEngine
         return default;
     }
 
-    /// <summary>Everybody should see and hear that the people know something new.</summary>
+    /// <summary>Everybody should see and hear that the people have learned a new civilization.</summary>
     public virtual void tellLearned(string civID) =>
         celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
 
-    /// <summary>What soldiers gain from it; empty if they gain nothing.</summary>
+    /// <summary>What soldiers gain from a civilization; empty if they gain nothing.</summary>
     public virtual string getCivilizationBonusByID(string civID)
     {
         if (!int.TryParse(civID, out var number) || CivilizationBonus.Of(number) is not { } bonus) return "";
@@ -59,12 +59,12 @@ public partial class UIEngine
         return $"{text(bonus.Stat)} +{bonus.Gain}: {soldiers}";
     }
 
-    /// <summary>The names of what the people must still learn first; empty if there is nothing.</summary>
+    /// <summary>The names of the civilizations that the people still have to learn first; empty if there are none.</summary>
     public virtual string getCivilizationNeedsByID(string civID) =>
         string.Join(", ", civilization(civID).Text("preID").Split('$', StringSplitOptions.RemoveEmptyEntries)
             .Where(before => !termsOf(before).isKnown).Select(getCivilizationNameByID));
 
-    /// <summary>What it opens: levels of buildings, and what can be learned after it.</summary>
+    /// <summary>What a civilization unlocks: levels of buildings, and other civilizations.</summary>
     public virtual string getCivilizationOpensByID(string civID)
     {
         if (i.d.db.At("Civilizations") is not { } civilizations) return "";
@@ -77,7 +77,7 @@ public partial class UIEngine
 
     internal bool opensBuildings(string civID) => levelsOpenedBy(civID).Any();
 
-    /// <summary>The first level that it opens of each building.</summary>
+    /// <summary>For each building, the first level that a civilization unlocks.</summary>
     private IEnumerable<(string Building, string Level)> levelsOpenedBy(string civID) =>
         from type in i.d.db.Keys("Buildings")
         let level = i.d.db["Buildings"][type].keys.FirstOrDefault(level => i.d.db.Int("Buildings", type, level, "unlockCiv").ToString() == civID)

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Spies, and what the intelligence bureau knows. Without a spy house there are none.</summary>
+/// <summary>Spies, and what the intelligence bureau knows. Only a city with a spy house has spies.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject trainSpyUI, marchSpyUI;
 
-    /// <summary>Null while the player has none.</summary>
+    /// <summary>The player's spy house; null while he has none.</summary>
     public BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();
 
     /// <summary>Opens the screen that sends the spies, or says why none can go.</summary>
@@ -38,7 +38,7 @@ public partial class UIEngine
     public virtual string getSpyMarchCountdown() =>
         spyHouse?.getMarchCountdownTime() is > 0 and var left ? text("SpyMarching") + " " + getCountdownDenseText(left) : text("SpyInactive");
 
-    /// <summary>The share of their march that the spies have behind them.</summary>
+    /// <summary>The share of the march that is over, from 0 to 1.</summary>
     public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? 1 - left / (spyHouse.getMarchSeconds() * 1000f) : 1;
 
     public virtual string getSpySkillNameByLv(string lv) => text("BlackSuiteName" + lv.Replace("lv", ""));

@@ -12,7 +12,7 @@ public partial class UIEngine
     public virtual string getStrategyShowName(string strategyIndex) => isStrategy(strategyIndex) ? text(strategyIndex + "Name") : "";
     public virtual string getStrategyDesc(string strategyIndex) => isStrategy(strategyIndex) ? text(strategyIndex + "Desc") + " (" + getStrategyStrengthEffect(strategyIndex) + ")" : "";
 
-    /// <summary>"120+6": the player's own part and his brotherhood's.</summary>
+    /// <summary>A strategy's strength, for example "120+6": the player's own part and his brotherhood's.</summary>
     public virtual string getStrategyStrength(string strategyIndex)
     {
         if (i.d.db.At("strategies", strategyIndex) is null) return "";
@@ -20,7 +20,7 @@ public partial class UIEngine
         return getNumberText(own) + (bonus >= 1 ? "+" + getNumberText(bonus) : "");
     }
 
-    /// <summary>How well it is mastered. A fifth of this counts in battles.</summary>
+    /// <summary>How well a strategy is mastered, in percent. A fifth of this is its effect in battles.</summary>
     public virtual string getStrategyStrengthEffect(string strategyIndex)
     {
         var (own, bonus) = strengthOf(strategyIndex);

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the price in gems of what the game state has prepared, and pays it.</summary>
+/// <summary>Shows how many gems the prepared offer costs, and pays them.</summary>
 public class BtnDoUseGem : GameBehaviour, IPointerDown
 {
     [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
     [Scene("price")] public Text priceText;
     [Scene] public Text deed;
 
-    /// <summary>The resources that a scroll may lack.</summary>
+    /// <summary>The resources that may be missing for a scroll.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
 
     public override void OnEnabled() => OnFrame();

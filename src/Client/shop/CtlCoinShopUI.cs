@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What can be bought with the coins that are won in one kind of battle.</summary>
+/// <summary>A page with everything that one kind of coin can buy.</summary>
 public abstract class CtlCoinShopUI : CtlPackagesUI
 {
     /// <summary>The coins that the player has.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks whether to pay with gems for what the game state has prepared, or leads to where gems are obtained.</summary>
+/// <summary>Asks whether to pay gems for the prepared offer. A player who has too few can go to the shop from here.</summary>
 public class CtlGemUsageUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infoText;
@@ -10,7 +10,7 @@ public class CtlGemUsageUI : GameBehaviour
     [Scene("buyMoreTitle")] public Text buyMoreTitleText;
     [Scene] public Text dearPrice;
 
-    /// <summary>The price is known: the buttons follow the player's gems.</summary>
+    /// <summary>Whether the price is known. From then on, the buttons depend on how many gems the player has.</summary>
     public bool allowUpdate;
 
     private (XSONObject Usage, long Amount) asked;
@@ -35,7 +35,7 @@ public class CtlGemUsageUI : GameBehaviour
         buttonBuyMore.Active = !enough;
     }
 
-    /// <summary>What is filled up is named, too: there may be less room for it by now.</summary>
+    /// <summary>Shows the question. For a refill, it also names the amount, which becomes smaller when there is less room for it.</summary>
     private void ask()
     {
         var usage = i.gemUsageInfo;

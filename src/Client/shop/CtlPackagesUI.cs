@@ -2,22 +2,22 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A page of the shop whose packages are bought at once: a press asks, and yes pays.</summary>
+/// <summary>A page of the shop. A press on a package asks whether to buy it, and "yes" buys it at once.</summary>
 public abstract class CtlPackagesUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;
 
-    /// <summary>The rows made so far, which are used again.</summary>
+    /// <summary>The rows that were made so far. They are reused.</summary>
     public List<CtlShopGeneralItem> shopItemList = [];
 
-    /// <summary>What the player is asked about.</summary>
+    /// <summary>The package about which the player is asked.</summary>
     public string activeCategory = "", activePkg = "";
 
     private long asked;
 
     public override void OnEnabled() => fillShopList();
 
-    /// <summary>Shows what is on offer, in its order.</summary>
+    /// <summary>Fills the list with the packages that this page sells.</summary>
     public abstract void fillShopList();
 
     public virtual void tryBuy(string category, string pkgName)
@@ -35,7 +35,7 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     public virtual void confirmBuy()
     {
-        // Since the question, a store may have filled.
+        // A store may have filled up since the player was asked.
         if (!terms.isOpen) u.toast(u.getShopItemObstacle(terms), "red");
         else if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
         {
@@ -47,10 +47,10 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     protected abstract string question { get; }
 
-    /// <summary>What the player does by saying yes.</summary>
+    /// <summary>The key of the text on the button that buys the package.</summary>
     protected virtual string deed => "BtnBuy";
 
-    /// <summary>The text for a player who has too little.</summary>
+    /// <summary>The key of the text for a player who can't pay the price.</summary>
     protected abstract string shortage { get; }
 
     protected void fill(IEnumerable<(string Category, string Package)> offers)

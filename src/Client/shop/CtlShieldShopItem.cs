@@ -5,12 +5,12 @@ namespace Quorvel.Client;
 /// <summary>A shield for a number of hours.</summary>
 public class CtlShieldShopItem : LiveView, IPointerDown
 {
-    /// <summary>The screen that asks.</summary>
+    /// <summary>The screen that asks before a shield is bought.</summary>
     public CtlShieldShopUI ctlShieldShopUI;
 
     public long hours;
 
-    /// <summary>Whether it lasts as many hours as the player's VIP level allows.</summary>
+    /// <summary>Whether the shield lasts as many hours as the player's VIP level allows.</summary>
     public bool isVIPShield;
 
     [Scene("timeTitle")] public Text timeTitleText;

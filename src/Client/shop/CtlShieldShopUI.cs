@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shields for time sand. After one has been bought, the next is on offer only after a pause.</summary>
+/// <summary>Shields for time sand. After a purchase, the next shield can be bought only after a pause.</summary>
 public class CtlShieldShopUI : GameBehaviour
 {
     [Scene] public SceneObject shieldCoverUI, vipShield;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The hours that the player is asked about, masked.</summary>
+    /// <summary>The hours of the shield about which the player is asked, masked.</summary>
     public long xHours;
 
     private long second = -1;

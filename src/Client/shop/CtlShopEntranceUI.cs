@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The shop. It opens at the gifts, unless the player comes for another page.</summary>
+/// <summary>The shop. It opens at the gifts, unless a button leads to another page.</summary>
 public class CtlShopEntranceUI : GameBehaviour
 {
     [Scene] public CtlMutexElement treasure;

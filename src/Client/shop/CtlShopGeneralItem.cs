@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A package in the shop: what it gives, what it costs, and why it can't be had now.</summary>
+/// <summary>A package in the shop: what it gives, what it costs, and why the player can't buy it now.</summary>
 public class CtlShopGeneralItem : LiveView, IPointerDown
 {
-    /// <summary>What it sells.</summary>
+    /// <summary>The category and the name of the package.</summary>
     public string category = "", pkgName = "";
 
     [Scene] public Image itemIcon, bg2, unitIcon, buffIcon, goodIcon, priceIcon;
@@ -14,7 +14,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
 
     public CtlShopGeneralItem() => period = 1;
 
-    /// <summary>What it gives, in words.</summary>
+    /// <summary>The contents of the package, in words.</summary>
     public string goods => (good.Active ? "+" + goodNr.Value + " " : "") + (goodDesc.Instead ?? goodDesc.Value);
 
     public virtual void show(string newCategory, string newPkgName)
@@ -47,7 +47,9 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         Get<Button>().Interactable = !coverUI.Active;
     }
 
-    /// <summary>What can't be had isn't sold, whether or not its cover takes the press.</summary>
+    /// <summary>
+    /// Asks whether to buy the package. If the player can't have it now, a press does nothing, even where the cover doesn't catch it.
+    /// </summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (!new ShopTerms(i, category, pkgName).isOpen) return;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What gems buy: advantages for a time, items to be used later, and experience.</summary>
+/// <summary>The page with what gems buy: advantages for a limited time, items for later use, and experience.</summary>
 public class CtlShopItemUI : CtlPackagesUI
 {
     protected override string question => activeCategory == "playerItem" ? "ShopBuyItemOnly" : "ShopActivateConfirm";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Resources for gems. Each of them is confirmed in the gems' own window.</summary>
+/// <summary>The page with resources for gems. The window for gems asks before each purchase.</summary>
 public class CtlShopResourceUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The gems that the server gives: how many, when they come, and which have already come.</summary>
+/// <summary>The gifts of gems from the server: how many gems, when they come, and which gifts have already come.</summary>
 public class CtlShopTreasureUI : LiveView
 {
     [Scene] public SceneObject giftList, hint, none;
@@ -15,7 +15,7 @@ public class CtlShopTreasureUI : LiveView
     public override void updateUI()
     {
         var packages = i.d.db.Keys("gameSettings", "shopControl", "treasure");
-        // A server that gives gifts has said when the next one comes.
+        // Only a server that gives gifts says when the next one comes.
         var any = i.d.db.Long("playerInfo", "treasureNext") > 0;
         (hint.Active, none.Active) = (any, !any);
         gifts.Show(giftList, "Gift", any ? packages.Count : 0, (gift, at) => gift.show(packages[at]));
@@ -32,7 +32,7 @@ public class CtlGemGift : GameBehaviour
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
-        // The gift that came was larger than the same one would be now.
+        // A gift that has come shows no amount: the same gift would be smaller now than it was.
         amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")

@@ -2,10 +2,10 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Gems for finishing at once what would take that many more milliseconds.</summary>
+    /// <summary>The price in gems for skipping the given number of milliseconds.</summary>
     public virtual int calcTimeToGem(long remaining) => gems(MathF.Floor(remaining / 1000f), "GEM_TIME_EXPONENT", "GEM_TIME__TIMES");
 
-    /// <summary>The same for a building, a strategy or a lesson that is being worked on; 0 when it isn't.</summary>
+    /// <summary>The price in gems for finishing a building, a strategy or a civilization at once; 0 if no work on it is under way.</summary>
     internal int priceToEnd(XSONObject work) => work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0;
 
     public virtual int calcResourceToGem(int count, string resourceType)

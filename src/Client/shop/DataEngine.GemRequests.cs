@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Offers to pay with gems. Nothing opens when there is nothing to pay for.</summary>
+/// <summary>Offers to pay with gems. If there is nothing to pay for, no question opens.</summary>
 public partial class DataEngine
 {
     public virtual void gemRequestFinishBuilding(string newMode, string buildingID, string msg) =>
@@ -47,15 +47,15 @@ public partial class DataEngine
         offerGemUsage(() => calcResourceToGem(keepToRoom("resCount", resourceVacancy(resType)), resType));
     }
 
-    /// <summary>The offered amount. It shrinks with the room for it, which fills up while the player thinks.</summary>
+    /// <summary>The offered amount. It shrinks if the room for it fills up while the player thinks.</summary>
     private int keepToRoom(string amount, int room)
     {
         if (gemUsageInfo.Int(amount) > room) gemUsageInfo.SetField(amount, Math.Max(0, room));
         return gemUsageInfo.Int(amount);
     }
 
-    /// <summary>Offers to end the work on an item of the king.</summary>
-    /// <param name="attrType">"main" or "attach": the bonus that is being worked on.</param>
+    /// <summary>Offers to finish the level of one of the king's items.</summary>
+    /// <param name="attrType">"main" or "attach": the bonus that is being raised.</param>
     public virtual void gemRequestFinishAdvantageUpgrading(string newMode, string type, string advantageID, string attrType, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
@@ -80,7 +80,7 @@ public partial class DataEngine
 
     private static XSONObject newGemUsage(string mode, string msg) => XSONObject.obj.With(("mode", mode), ("promMsg", msg));
 
-    /// <param name="price">What it costs at any moment: the player may think for a while.</param>
+    /// <param name="price">Gives the present price. It may change while the player thinks.</param>
     private void offerGemUsage(Func<int> price)
     {
         gemUsageInfo.SetField("price", price());

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gems pay for what would take time, and for what is missing. A request prepares <see cref="gemUsageInfo"/> and opens the prompt, where the player
-/// confirms. What gems can do is listed in <see cref="gemUses"/>.
+/// Gems finish work at once and buy what is missing. A request prepares an offer in <see cref="gemUsageInfo"/> and opens the prompt, where the player
+/// accepts it. Everything that gems can do is listed in <see cref="gemUses"/>.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,13 +13,16 @@ public partial class DataEngine
 
     private (XSONObject Offer, Func<int> Now) offeredPrice;
 
-    /// <summary>The prompt charges the price that it has shown, or less if less is left to pay for by now.</summary>
+    /// <summary>Lowers the price if less is left to pay for by now. The player never pays more than the prompt has shown.</summary>
     internal void followGemPrice()
     {
         if (ReferenceEquals(offeredPrice.Offer, gemUsageInfo) && offeredPrice.Now() is > 0 and var now && now < gemUsageInfo.Int("price")) gemUsageInfo.SetField("price", now);
     }
 
-    /// <summary>Does and pays what was prepared. False when there are too few gems, or when there is nothing left to do: then the prompt closes, too.</summary>
+    /// <summary>
+    /// Carries out the prepared offer and takes its price. False if the player has too few gems. Also false if nothing is left to do; then the
+    /// prompt closes.
+    /// </summary>
     public virtual bool doGemUsage()
     {
         followGemPrice();
@@ -42,7 +45,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Closes a question about something that has ended by itself.</summary>
+    /// <summary>Closes the question if there is nothing left to pay for.</summary>
     internal bool closeEndedGemUsage()
     {
         if (!gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) || use.IsDue()) return false;

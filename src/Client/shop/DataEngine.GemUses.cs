@@ -3,16 +3,16 @@ namespace Quorvel.Client;
 /// <summary>What gems can pay for.</summary>
 public partial class DataEngine
 {
-    /// <summary>An end that is long past: whatever waits for it is finished the next time it is checked.</summary>
+    /// <summary>A time long ago. Work that is set to end then is finished the next time it is checked.</summary>
     private const int AtOnce = 100;
 
-    /// <param name="Deed">The text on the button that does it.</param>
-    /// <param name="IsDue">Whether there is still something to do: work or a pause may have ended, or a store may have filled up, while the player thought about it.</param>
-    /// <param name="Do">Gives what is paid for.</param>
-    /// <param name="Tell">Afterwards, marks it for upload and notes it.</param>
+    /// <param name="Deed">The key of the text on the button that accepts the offer.</param>
+    /// <param name="IsDue">Whether there is still something to pay for: work or a pause may have ended, or a store may have filled up, while the player was thinking.</param>
+    /// <param name="Do">Gives the player what he pays for.</param>
+    /// <param name="Tell">Called after that: marks the change for upload, and notes the price.</param>
     private sealed record GemUse(string Deed, Func<bool> IsDue, Action Do, Action Tell);
 
-    /// <summary>The key of the text for what is being paid for now.</summary>
+    /// <summary>The key of the text on the prompt's button.</summary>
     internal string gemDeed => gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) ? use.Deed : "Sure";
 
     private Dictionary<string, GemUse> gemUses => field ??= new()
@@ -66,10 +66,10 @@ public partial class DataEngine
 
     private static GemUse gives(string deed, Action give, Action tell) => new(deed, () => true, give, tell);
 
-    /// <summary>Ends work that is under way.</summary>
+    /// <summary>A use of gems that finishes work at once.</summary>
     private static GemUse ends(Func<XSONObject> work, string end, Action tell) => new("BtnFinishNow", () => work().Long(end) != 0, () => work().SetField(end, AtOnce), tell);
 
-    /// <summary>Gives everything that a scroll lacks, even where there is no room for it.</summary>
+    /// <summary>Gives the player everything that is missing for a scroll, even if his stores have no room for it.</summary>
     private void giveScrollMaterial()
     {
         foreach (var part in (ReadOnlySpan<string>)["com1", "com2"])
@@ -88,7 +88,7 @@ public partial class DataEngine
         xDebug.Log($"{gemUsageInfo.ToLogString()}");
     }
 
-    /// <summary>Notes the price, and what it was paid for if that has a name.</summary>
+    /// <summary>Notes the price and, if there is a label, what it was paid for.</summary>
     private void notePrice(string category, string label = null)
     {
         analysisEvent(category, "", "price", gemUsageInfo.Long("price"));

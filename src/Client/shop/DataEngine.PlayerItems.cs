@@ -1,18 +1,18 @@
 namespace Quorvel.Client;
 
-/// <summary>What items and advantages for a time cost in gems.</summary>
+/// <summary>The prices in gems of items and of advantages for a limited time.</summary>
 public partial class DataEngine
 {
     public virtual int getShadowCardPrice() => d.db.Int("gameSettings", "itemControl", "shadowCard", "gemPriceMax");
 
-    /// <summary>Boosters for all soldiers; they get cheaper as the barracks grow. Other items have no price here.</summary>
+    /// <summary>The price of a booster for all soldiers, which falls as the barracks grow. Other items have no price here.</summary>
     public virtual int getPlayerItemPrice(string pkgName) => pkgName is "allAtk1Day" or "allAtk7Day" or "allHealth1Day" or "allHealth7Day"
         ? Round.ToInt(d.db.Int("gameSettings", "itemControl", pkgName, "gemPrice") / (float)barrackLvToPalaceLv()) : 0;
 
     public virtual int getPlayerItemV2OrigionalPrice(string pkgName) => advantagePrice(pkgName, "normalPrice");
     public virtual int getPlayerItemV2SalePrice(string pkgName) => advantagePrice(pkgName, "gemPrice");
 
-    /// <summary>The price grows with the palace.</summary>
+    /// <summary>The price of an advantage, which grows with the palace.</summary>
     private int advantagePrice(string pkgName, string price)
     {
         if (!Names.AdvancedBuffs.Contains(pkgName) && palaceLevelOf(pkgName) == 0) xDebug.LogError(" 位置 pkgName " + pkgName);

@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>What is bought at once: given, paid, marked for upload and saved in one step.</summary>
+/// <summary>Purchases. One step gives the package, takes its price, marks the change for upload and saves it.</summary>
 public partial class DataEngine
 {
-    /// <summary>What the player has of a currency: "gem", "arenaCoin" or "broCoin".</summary>
+    /// <summary>The field that holds the player's "gem", "arenaCoin" or "broCoin".</summary>
     internal XSONObject getPurse(string currency) => currency == "arenaCoin" ? player.At("arena", currency) : player.At(currency);
 
-    /// <summary>False, and nothing is paid, when the player can't have it now.</summary>
+    /// <summary>Buys a package. False, and nothing is paid, if the player can't have it now.</summary>
     public virtual bool buyPackage(string category, string pkgName) => buyPackage(new ShopTerms(this, category, pkgName), category, pkgName);
 
     internal bool buyPackage(ShopTerms terms, string category, string pkgName)
@@ -49,7 +49,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>An advantage that still runs is extended from its end.</summary>
+    /// <summary>Adds the time of an advantage. If it is still active, the new time begins at its end.</summary>
     private bool prolong(string pkgName)
     {
         if (!Names.AdvancedBuffs.Contains(pkgName)) return false;

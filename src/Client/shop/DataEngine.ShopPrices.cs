@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What the shop's packages give and cost. A package that isn't in the table gives and costs nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>The gems of a gift, with what the player's bonuses add, or as much of a resource as fills its part of the free room.</summary>
+    /// <summary>The gems of a gift, with the player's bonuses, or the amount of a resource that fills the package's share of the free room.</summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (category is not ("treasure" or "resource") || shopPackage(category, pkgName) is not { } package) return 0;
@@ -23,13 +23,13 @@ public partial class DataEngine
 
     private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
 
-    /// <summary>What coins buy: a fixed amount, or a share of what the city's stores hold.</summary>
+    /// <summary>The amount in a package: a fixed one, or a share of what the city's stores can hold.</summary>
     internal long getPackageAmount(XSONObject package) =>
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// A package that grows with the stores may cost one coin for each fixed amount of it. Other prices may grow with the points that full stores
-    /// would earn as a gift, from a given number of points on.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices may grow, too: "gift" is the
+    /// number of points from which on the price rises with what full stores would earn as a gift.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

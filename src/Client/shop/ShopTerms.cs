@@ -1,7 +1,10 @@
 namespace Quorvel.Client;
 
-/// <summary>What a package of the shop costs, and whether the player may have it now. Its row shows these answers, and buying asks them before it pays.</summary>
-/// <param name="most">The price that the player has been shown: he pays no more, whatever has become more expensive since.</param>
+/// <summary>
+/// What a package of the shop costs, and whether the player may have it now. The package's row shows these answers, and a purchase checks them
+/// before it pays.
+/// </summary>
+/// <param name="most">The price that the player has been shown. He never pays more, even if the package has become more expensive since.</param>
 public readonly struct ShopTerms(DataEngine i, string category, string pkgName, long most = long.MaxValue)
 {
     private readonly XSONObject row = i.d.db.At("gameSettings").At(category switch
@@ -11,7 +14,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => ["shopControl", category, pkgName],
     });
 
-    /// <summary>The currency in which it is paid.</summary>
+    /// <summary>The currency in which the package is paid for.</summary>
     public string currency => category switch { "arena" => "arenaCoin", "brotherhood" => "broCoin", _ => "gem" };
 
     public long price => Math.Min(most, category switch
@@ -31,21 +34,23 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     public int vipLv => Math.Max(1, row.Int("vipLv"));
     public bool hasVIP => i.getVIPLevel() >= vipLv;
 
-    /// <summary>The level of the palace from which on it is sold.</summary>
+    /// <summary>The lowest level of the palace at which the package is sold.</summary>
     public int palaceLv => row.Int("palaceLv");
     public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
 
-    /// <summary>Whether it brings anything: a package for the palace does so only below its level.</summary>
+    /// <summary>Whether the package has any effect. One that raises the palace to a level is useful only below that level.</summary>
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
-    /// <summary>Whether nothing is under way that it would cut short: a player whose palace is being raised has paid for that.</summary>
+    /// <summary>
+    /// False for a package that raises the palace while the palace is being upgraded: the player has already paid for that upgrade.
+    /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 
-    /// <summary>Whether all of it can be stored. For a refill, any free room is enough.</summary>
+    /// <summary>Whether the stores have room for the whole package. For a refill, any free room is enough.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 
-    /// <summary>Whether nothing but the price may keep the player from it.</summary>
+    /// <summary>Whether the player can have the package if he can pay for it.</summary>
     public bool isOpen => hasVIP && hasPalace && isFree && hasRoom;
 
     public bool met => row is not null && isOpen && isUseful && canPay;

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Boosters, other useful things, and what places on the real-time map bring.</summary>
+/// <summary>Texts and pictures of boosters and other items, and the bonuses of places on the real-time map.</summary>
 public partial class UIEngine
 {
     private static readonly (string Field, string Text, string After)[] placeBonuses =
         [("money", "MoneyBonus", "% "), ("material", "MaterialBonus", "%"), ("atk", "AtkBonus", "%"), ("hp", "HpBonus", "%")];
 
-    /// <summary>A booster is named after whom it strengthens.</summary>
+    /// <summary>An item's title. A booster is named after the soldiers whom it strengthens.</summary>
     public virtual string getPlayerItemTitle(string pkgName) => isBooster(pkgName) ? boosted(pkgName) + " " + text("Buff") : text(pkgName + "Name");
 
     public virtual string getPlayerItemDesc(string pkgName)
@@ -19,7 +19,7 @@ public partial class UIEngine
         return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
     }
 
-    /// <summary>The same as it is drawn: the whole bonus has the color of something good, and the duration reads like that of a package.</summary>
+    /// <summary>The description as the screen draws it: the whole bonus is green, and the duration reads like that of a package.</summary>
     public string drawnPlayerItemDesc(string pkgName)
     {
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
@@ -27,7 +27,7 @@ public partial class UIEngine
             : boosted(pkgName) + " : " + text(item.Text("subType")) + getGreenText(" + " + item.Int("buffEffect") + "%") + ", " + getDuration(item.Int("time"));
     }
 
-    /// <summary>Whom a booster strengthens, in what, and by how much.</summary>
+    /// <summary>Shows which soldiers a booster strengthens, and whether in health or attack, and by how much.</summary>
     internal void showBooster(XSONObject item, Image soldiers, Image stat, Text percent)
     {
         soldiers.Sprite = item.Text("scope") is "all" ? getSprite("unitAll") : getCurrentUnitImageByType(item.Text("scope"));
@@ -56,7 +56,7 @@ public partial class UIEngine
         long value(string name) => item.At(name) is null ? 1 : item.Long(name);
     }
 
-    /// <summary>The same as it is drawn: a week is seven days, not 168 hours.</summary>
+    /// <summary>The description as the screen draws it: a week is seven days, not 168 hours.</summary>
     public string drawnPlayerItemV2Desc(string pkgName) =>
         i.d.db.Int("gameSettings", "itemControlV2", pkgName, "time") is > 0 and var time
             ? getPlayerItemV2Desc(pkgName).Replace(getReadableTime(time), getDuration(time)) : null;
@@ -65,7 +65,7 @@ public partial class UIEngine
 
     public virtual string getRTSPositionTitle(string position) => text(position + "Title");
 
-    /// <summary>Numbers above 100 stand for losses.</summary>
+    /// <summary>The bonuses of a place. Numbers above 100 are losses: 110 means 10 less.</summary>
     public virtual string getRTSPositionDesc(string position)
     {
         var (place, line) = (i.d.db.At("gameSettings", "RTSPositions", position), "");
@@ -74,7 +74,7 @@ public partial class UIEngine
         return line;
     }
 
-    /// <summary>Whether it is a booster, not a box or a card.</summary>
+    /// <summary>Whether an item is a booster, not a box or a card.</summary>
     private bool isBooster(string pkgName) => i.d.db.Text("gameSettings", "itemControl", pkgName, "type") is not ("treasureBox" or "shadowCard");
 
     private string boosted(string pkgName) =>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the shops show of their packages.</summary>
+/// <summary>Texts and pictures of the shop's packages.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject shopEntranceUI;
@@ -11,10 +11,10 @@ public partial class UIEngine
     [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
-    /// <summary>Opens the inventory at the things that were bought for later use.</summary>
+    /// <summary>Opens the inventory at the items for later use.</summary>
     public virtual void jumpToShopInventory()
     {
-        // The inventory opens at its scrolls.
+        // The inventory always opens at its scrolls, so the tab has to be changed after that.
         goOnTo(inventoryUI, activePopupUI);
         shopInventoryTab.Get<CtlMutexElement>().OnPointerDown(null);
     }
@@ -31,17 +31,17 @@ public partial class UIEngine
         return i.shopPackage(category, pkgName) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
     }
 
-    /// <summary>What a package for coins holds; the king's things have their quality below the name.</summary>
+    /// <summary>The name of what a package for coins holds. The king's materials have their quality below the name.</summary>
     public string getShopItemGoodName(string category, string pkgName)
     {
         var (type, quality) = (getShopItemGoodType(category, pkgName), i.shopPackage(category, pkgName).Text("goodQuality"));
         if (quality == "") return getResourceShowName(type);
         var colour = text("Quality" + quality);
-        // White doesn't show on paper.
+        // White text couldn't be read on the paper.
         return text(type + "Name") + "\n" + (quality == "White" ? colour : getQualityText(quality, colour));
     }
 
-    /// <summary>How much a package holds; those of resources fill a part of the room that the player has left.</summary>
+    /// <summary>How much a package holds. One with a resource fills a share of the player's free room.</summary>
     public virtual string getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (isPlayerItem(category)) return "1";
@@ -52,11 +52,11 @@ public partial class UIEngine
 
     public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");
 
-    /// <summary>What keeps the player from a package that isn't open to him.</summary>
+    /// <summary>The reason why the player can't have a package now.</summary>
     public string getShopItemObstacle(ShopTerms terms) =>
         !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
 
-    /// <summary>Whether it is paid for in gems.</summary>
+    /// <summary>Whether the packages of a category are paid for in gems.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

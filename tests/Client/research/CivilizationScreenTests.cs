@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What stands out among everything that the people can learn.</summary>
+/// <summary>How the screen marks the civilizations that the people can learn now.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CivilizationScreenTests : IDisposable
 {
@@ -14,14 +14,15 @@ public sealed class CivilizationScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     /// <summary>
-    /// Gold means that it can be learned now, and a lock that a level or lesson is missing. A player who only lacks points sees neither.
+    /// A gold card can be learned now. A lock means that a level or an earlier civilization is missing. If only points are missing, the card has
+    /// neither.
     /// </summary>
     [Theory]
     [InlineData(1, 4, 100_000, true, false)]
     [InlineData(1, 4, 0, false, false)]
     [InlineData(1, 1, 100_000, false, true)]
     [InlineData(0, 4, 100_000, false, true)]
-    public void Only_what_can_be_learned_now_is_gold(int unlocked, int lab, int points, bool gold, bool locked)
+    public void Only_civilizations_that_can_be_learned_now_are_gold(int unlocked, int lab, int points, bool gold, bool locked)
     {
         var db = client.Game.d.db;
         db["buildings"].SetField("evolutionLabLv", lab);
@@ -34,7 +35,7 @@ public sealed class CivilizationScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_lab_that_is_too_small_can_be_enlarged_from_there()
+    public void A_lab_that_is_too_small_can_be_upgraded_from_the_screen_of_the_civilizations()
     {
         client.Game.d.db["buildings"].SetField("evolutionLabLv", 1);
         client.UI.ctlCivilizationUI.activeIndex = "7";
@@ -45,7 +46,7 @@ public sealed class CivilizationScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_city_without_a_lab_is_led_to_the_shop()
+    public void Without_a_lab_the_button_opens_the_shop_where_one_can_be_built()
     {
         client.UI.evolutionLabObj.Destroy();
         client.Game.d.db["buildings"].SetField("evolutionLabLv", 0);
@@ -56,9 +57,9 @@ public sealed class CivilizationScreenTests : IDisposable
         Assert.True(client.Shows("shopBuildingUI/EvolutionLab"));
     }
 
-    /// <summary>Whoever comes back shouldn't have to look for it below everything that his people already know.</summary>
+    /// <summary>The player shouldn't have to scroll past all the civilizations that his people already know.</summary>
     [Fact]
-    public void The_screen_opens_at_what_comes_next()
+    public void The_screen_opens_at_the_next_civilization_to_learn()
     {
         var db = client.Game.d.db;
         db["buildings"].SetField("evolutionLabLv", 20);

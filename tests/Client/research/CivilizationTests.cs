@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the people learn, on a newcomer's database without any screen.</summary>
+/// <summary>The rules of civilizations, on a newcomer's database without any screen.</summary>
 public class CivilizationTests
 {
     private readonly GameState game = BattleWorld.Game();
@@ -34,9 +34,9 @@ public class CivilizationTests
 
     private IEnumerable<int> Open => Enumerable.Range(1, 37).Where(number => Record(number).Int("unlocked") == 1);
 
-    /// <summary>The rest of the tree depends on the first lesson, which has no conditions.</summary>
+    /// <summary>All other civilizations depend on the first one, which has no conditions.</summary>
     [Fact]
-    public void One_thing_leads_to_the_next()
+    public void Each_civilization_that_is_learned_unlocks_the_next()
     {
         lab.checkUnlock();
         Assert.Equal([1], Open);
@@ -55,7 +55,7 @@ public class CivilizationTests
     [InlineData("1$3", false)]
     [InlineData("3$1", false)]
     [InlineData("99", false)]
-    public void A_lesson_opens_when_everything_before_it_is_known(string before, bool opens)
+    public void A_civilization_is_unlocked_when_all_those_before_it_are_known(string before, bool opens)
     {
         Record(1).SetField("curStat", 1);
         Record(2).SetField("curStat", 1);
@@ -65,7 +65,7 @@ public class CivilizationTests
     }
 
     [Fact]
-    public void A_lesson_is_paid_for_once_and_known_when_its_time_has_passed()
+    public void A_civilization_is_paid_for_once_and_known_when_its_time_is_over()
     {
         var row = game.d.db["Civilizations"]["civilization2"];
         var (start, prestige, attack) = (game.d.serverTime, game["playerInfo.prestige"], game["units.heavyInfantry.atk"]);
@@ -101,16 +101,16 @@ public class CivilizationTests
     [InlineData(31, "atk", 100, 63)]
     [InlineData(36, "miss", 20, 63)]
     [InlineData(37, "atk", 300, 63)]
-    public void Soldiers_gain_by_what_their_people_learn(int number, string stat, int gain, int types)
+    public void Civilizations_make_soldiers_stronger(int number, string stat, int gain, int types)
     {
         var before = Names.Units.Select(type => game[$"units.{type}.{stat}"]).ToArray();
         lab.getEvolutionBonus(number);
         Assert.Equal(Names.Units.Select((_, at) => before[at] + ((types >> at & 1) == 1 ? gain : 0)), Names.Units.Select(type => game[$"units.{type}.{stat}"]));
     }
 
-    /// <summary>The sentence on the screen has to match the rule.</summary>
+    /// <summary>The texts on the screen have to match the rules.</summary>
     [Fact]
-    public void The_screen_says_what_a_lesson_brings_and_waits_for()
+    public void The_screen_says_what_a_civilization_gives_and_needs()
     {
         game.lng = new GameState.Keys();
         Record(6).SetField("curStat", 1);
@@ -122,7 +122,7 @@ public class CivilizationTests
     private UIEngine UI => new() { i = game };
 
     [Fact]
-    public void A_quiet_lab_leaves_no_garbage() => Assert.Equal(0, Garbage.Of(() =>
+    public void A_lab_in_which_nothing_changes_allocates_no_memory() => Assert.Equal(0, Garbage.Of(() =>
     {
         lab.checkUnlock();
         lab.checkEvolution();

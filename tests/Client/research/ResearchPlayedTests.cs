@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's people learn and grow strategies. He plays by mouse, and the game is closed in the middle of it.</summary>
+/// <summary>A guest's people learn civilizations, and he raises strategies. He plays by mouse, and the game is closed in the middle of it.</summary>
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
@@ -26,19 +26,19 @@ public sealed class ResearchPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void From_the_first_field_to_the_fifth_bank()
+    public void The_people_learn_until_the_bank_can_reach_level_five()
     {
         Build("EvolutionLab");
         Build("Bank");
 
-        // The lab produces what the first lesson costs.
+        // The lab produces the points that the first civilization costs.
         client.Until(() => Points >= db.Long("Civilizations", "civilization1", "civilizationRes"), 130);
         Press("EvolutionLab", "buttonEvolve");
         Assert.Equal("civilizationName1", game.lng.mgr.First(text => text.Value == client.Text("civilizationUI/civTitle")).Key);
         Learn(1);
         client.Until(() => Record(1).Int("curStat") == 1, 20);
 
-        // Skips ahead: the rest would take larger stores, a higher rank and hours.
+        // Skips ahead: the next civilizations need larger stores, a larger palace and hours.
         db["playerInfo"]["civilizationRes"].Set(("curPoints", 50_000), ("maxPoints", 60_000));
         db["buildings"].SetField("palaceLv", 3);
         foreach (var building in db["buildings"].keys.Select(id => db["buildings"][id]).Where(building => building.Text("type") is "EvolutionLab" or "Bank")) building.SetField("lv", 4);
@@ -52,7 +52,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Record(2).Int("curStat") == 1, 3);
         Assert.Equal(attack + 5, db.Int("units", "heavyInfantry", "atk"));
 
-        // Gems finish the next lesson, once.
+        // Gems finish the next civilization, and are paid only once.
         Press("EvolutionLab", "buttonEvolve");
         Learn(3);
         client.Advance(0.3);
@@ -77,7 +77,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         Return(after: 600_000);
         client.Until(() => db.Int("buildings", "bankLv") == 5, 3);
 
-        // Another device has all of it.
+        // On another device, the player finds all of this.
         var soldiers = db["units"].ToString();
         Return(device: 1);
         Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
@@ -85,14 +85,14 @@ public sealed class ResearchPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Strategies_and_magic_count_in_the_next_battle_and_magic_for_four_hours()
+    public void Strategies_and_magic_have_an_effect_in_the_next_battle_and_magic_lasts_four_hours()
     {
         db["buildings"].SetField("palaceLv", 3);
         db["playerInfo"].SetField("gem", 250);
         foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
         Build("Intelligence");
         Press("Intelligence", "buttonResearch");
-        // The bureau is enlarged while the player has the screen open.
+        // The bureau reaches its next level while the player has the screen open.
         Assert.True(client.Shows("researchUI/WaterFlank/coverUI"));
         db["buildings"].SetField("intelligenceLv", 2);
         client.Advance(0.3);
@@ -130,7 +130,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         Cast();
         Assert.InRange(game.getMagicCountdown("scroll8"), 4 * 3_600_000 - 2000, 4 * 3_600_000);
 
-        // Without gems nothing happens, and another device has the same state.
+        // With too few gems, no more magic can be cast. Another device has the same state.
         Assert.False(client.Find("researchUI/scroll9/activateButton").Get<Button>().Interactable);
         client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
         Return(device: 1);
@@ -141,12 +141,12 @@ public sealed class ResearchPlayedTests : PlayedGame
             Press("Intelligence", "buttonResearch");
             client.Click("researchUI/magicTab");
             client.Click("researchUI/scroll8/activateButton");
-            // A second press lands on the question, and costs nothing.
+            // The game asks first. Only the answer costs gems.
             client.Advance(0.1);
             client.Click("confirmUI/okButton");
         }
 
-        // The state that opponents see, and with which the server lets him fight.
+        // The state that opponents see, and that the server uses in the player's battles.
         long Seen(string part, string what, string value) => server.Revenge(other, on: game.d.uuid)[part][what][value].n;
     }
 }

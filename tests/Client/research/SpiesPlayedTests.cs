@@ -44,9 +44,9 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
-    /// <summary>What they find waits in their house, so it doesn't count as lost before they leave.</summary>
+    /// <summary>Loot that finds no room waits in the spy house, so the screen before the march doesn't call it lost.</summary>
     [Fact]
-    public void Full_stores_dont_lower_what_spies_are_said_to_bring()
+    public void Full_stores_dont_lower_the_loot_that_is_expected_of_spies()
     {
         Settle();
         db["buildings"][House].SetField("currentAmount", 10);
@@ -59,7 +59,7 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Theory, InlineData(0, 0.5), InlineData(6, 1), InlineData(6, 0.2)]
-    public void Whoever_chooses_too_many_gets_as_many_as_he_can_pay_for_and_has_room_for(int atHome, double sand)
+    public void A_player_who_chooses_too_many_spies_gets_as_many_as_he_can_pay_for_and_has_room_for(int atHome, double sand)
     {
         Settle();
         db["buildings"][House].SetField("currentAmount", atHome);
@@ -82,13 +82,13 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Spies_report_once_whatever_happens_meanwhile()
+    public void Spies_report_only_once_even_if_the_game_is_killed_or_the_device_changes()
     {
         Settle();
         TrainAndSend();
         var gems = Gems;
 
-        // Halfway through, nothing has come yet.
+        // Halfway through the march, there is no report yet.
         Return(after: March / 2);
         client.Advance(2);
         Assert.Equal((0, gems), (Reports.Length, Gems));
@@ -101,14 +101,14 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.StartsWith(game.lng.getText("SpyMarchFinished"), client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value);
         client.Press(Key.Escape);
 
-        // The game was killed before the server heard of the loot, and finds what it had stored.
+        // The game was killed before the server heard of the loot, but it had stored the loot on the device.
         KillAndStart();
         client.Advance(2);
         Assert.Equal((1, gems), (Reports.Length, Gems));
         TrainAndSend();
         Upload();
 
-        // Another device with no data of its own ends the march, and knows about the one before.
+        // The next march ends on another device, which has no data of its own but also knows about the first march.
         KillAndStart(after: March, device: 1);
         client.Until(() => Reports.Length == 2, 3);
         gems += Reports[1].Long("oppLootGem");

@@ -48,7 +48,7 @@ public class SpyTests
     [InlineData(4, 12, false, "12/11")]
     [InlineData(15, 1, false, "1/0")]
     [InlineData(0, 0, false, "0/15")]
-    public void Only_as_many_are_trained_as_there_is_room_for(int atHome, int wanted, bool trained, string room)
+    public void Spies_are_trained_only_if_there_is_room_for_all_of_them(int atHome, int wanted, bool trained, string room)
     {
         house.doUpgrade();
         Record.SetField("currentAmount", atHome);
@@ -60,9 +60,9 @@ public class SpyTests
         Assert.Equal((1_000_000 - paid * Row.Long("trainMaterial"), 1_000_000 - paid * Row.Long("trainTime")), (Player.Long("material", "curPoints"), Player.Long("timeSand", "curPoints")));
     }
 
-    /// <summary>Prices are rounded for each single spy, and halves go to the even number.</summary>
+    /// <summary>The price of each single spy is rounded, and halves are rounded to the even number.</summary>
     [Fact]
-    public void The_king_saves_on_each_spy()
+    public void The_kings_policies_make_each_spy_cheaper()
     {
         house.doUpgrade();
         Row.Set(("trainMaterial", 25), ("trainTime", 35));
@@ -75,7 +75,7 @@ public class SpyTests
     }
 
     [Fact]
-    public void A_march_takes_all_and_pays_once()
+    public void A_march_takes_all_spies_and_its_loot_is_paid_once()
     {
         house.doUpgrade();
         Row.Set(("trainMaterial", 100), ("trainTime", 20));
@@ -83,7 +83,7 @@ public class SpyTests
         Assert.True(house.march());
         Assert.Equal((0, 10, 1600), (house.getCurrentSpyNumber(), Record.Int("marchSpy"), Record.Int("marchValue")));
 
-        // New spies may be trained meanwhile, but have to wait until the others are back.
+        // The player can train new spies during the march, but they have to wait until the others are back.
         house.train(Price(3));
         Assert.False(house.canMarch() || house.march());
         game.d.serverTime = Record.Long("marchUntil") - 1;
@@ -113,7 +113,7 @@ public class SpyTests
         Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
-        // What found no room arrives as soon as there is some, and only once.
+        // Loot that found no room is booked as soon as there is room for it, and only once.
         var waiting = Record["waitingLoot"].deepClone();
         Player["money"].SetField("maxPoints", money + waiting.Long("money") / 2);
         house.checkMarch();
@@ -128,11 +128,11 @@ public class SpyTests
         Assert.Equal(gems, Player.Long("gem"));
     }
 
-    /// <summary>On average two thirds of what they cost come back as money.</summary>
+    /// <summary>Two thirds of what the spies cost come back as money, on average.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(1_000_000, 120_000, 1_600_000)]
-    public void Luck_has_bounds(long value, long least, long most)
+    public void The_loot_of_spies_depends_on_luck_but_stays_within_bounds(long value, long least, long most)
     {
         var found = Enumerable.Range(0, 2000).Select(_ => SpyLoot.Draw(game, value)).ToArray();
         Assert.All(found, loot =>
@@ -147,7 +147,7 @@ public class SpyTests
     }
 
     [Fact]
-    public void The_fallen_come_once_for_each_call()
+    public void Each_summoning_at_the_cemetery_raises_the_undead_once()
     {
         var cemetery = Put<Cemetery>();
         var record = game.d.db["buildings"][cemetery.buildingID];
@@ -173,5 +173,5 @@ public class SpyTests
     }
 
     [Fact]
-    public void A_quiet_house_leaves_no_garbage() => Assert.Equal(0, Garbage.Of(() => house.checkMarch()));
+    public void A_spy_house_in_which_nothing_changes_allocates_no_memory() => Assert.Equal(0, Garbage.Of(() => house.checkMarch()));
 }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Strategies grow in steps: what these take and bring, and what the player reads.</summary>
+/// <summary>The steps in which strategies are raised: what they cost and give, and what the player reads.</summary>
 public class StrategyTests
 {
     private const long Now = 1_000_000_000_000;
@@ -26,7 +26,7 @@ public class StrategyTests
     private XSONObject Bait => game.d.db["strategies"]["WaterBait"];
 
     [Fact]
-    public void A_step_is_paid_at_once_and_counts_when_its_time_has_come()
+    public void A_step_is_paid_for_at_once_and_has_its_effect_when_its_time_is_over()
     {
         Assert.Equal((300, 30, 3_000_000), (game.getStrategyUpgradeMaterial("WaterBait"), game.getStrategyUpgradeCivRes("WaterBait"), game.getStrategyUpgradeTime("WaterBait")));
         Assert.True(game.upgradeStrategy("WaterBait"));
@@ -43,7 +43,7 @@ public class StrategyTests
         Assert.Equal((15, 15, true, 0), (game["strategies.WaterBait.raw"], game["strategies.WaterBait.strength"], game.checkStrategyUpgradeVacancy(), game["strategies.WaterBait.upgradeUntil"]));
         Assert.Equal(["green StrategyRaised"], game.UI.Toasts);
 
-        // The last step reaches the highest strength; after it there is nothing to pay for.
+        // The last step reaches the highest strength. After that, there is nothing left to pay for.
         Assert.Equal(400, game.getStrategyUpgradeMaterial("WaterBait"));
         Bait.SetField("raw", 20);
         Assert.Equal((0, 0, 0, true, false), (game.getStrategyUpgradeMaterial("WaterBait"), game.getStrategyUpgradeCivRes("WaterBait"), game.getStrategyUpgradeTime("WaterBait"), game.isStrategyMaxStrength("WaterBait"), game.upgradeStrategy("WaterBait")));
@@ -62,7 +62,7 @@ public class StrategyTests
     }
 
     [Fact]
-    public void Two_that_end_at_the_same_time_both_count()
+    public void Two_strategies_whose_steps_end_at_the_same_time_both_become_stronger()
     {
         Assert.True(game.upgradeStrategy("WaterBait") && game.upgradeStrategy("WindMiss"));
         Assert.Equal("WindMiss", game.getStrategyUpgradingIndex());

@@ -37,7 +37,7 @@ public sealed class GemUsageTests
     [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":40", "playerInfo.money.curPoints=100", "gemRefillResourcemoney")]
     [InlineData("buyScrollMaterial", "\"com1ID\":\"scroll18\",\"com1Number\":2,\"item2ID\":\"item3\",\"item2Number\":4,\"money\":500",
         "scrolls.scroll18.lv1Count=3 items.item3.count=5 playerInfo.money.curPoints=590 playerInfo.timeSand.curPoints=0", "buyScrollMaterial")]
-    public void Gems_buy_what_was_prepared(string mode, string fields, string bought, string events)
+    public void Gems_buy_exactly_the_prepared_offer(string mode, string fields, string bought, string events)
     {
         game.gemUsageUI.Active = game.ctlGemUsageUI.allowUpdate = true;
         Prepare($"{{\"mode\":\"{mode}\",\"price\":50{(fields == "" ? "" : ",")}{fields}}}");
@@ -49,7 +49,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void Whoever_thinks_for_a_while_pays_only_for_what_is_left()
+    public void A_player_who_thinks_for_a_while_pays_only_for_the_time_that_is_left()
     {
         game.gemRequestFinishStrategyUpgrading("WaterBait", "");
         var asked = game.gemUsageInfo.Int("price");
@@ -64,7 +64,7 @@ public sealed class GemUsageTests
     [InlineData("""{"price":1}""", true)]
     [InlineData("""{"mode":"finishBuilding","buildingID":"9","price":1}""", false)]
     [InlineData("""{"mode":"finishStrategyUpgrading","strategyID":"FireStorm","price":1}""", false)]
-    public void A_refusal_changes_nothing_and_only_work_that_has_ended_closes_the_question(string usage, bool staysOpen)
+    public void A_refused_purchase_changes_nothing_and_closes_the_question_only_if_the_work_has_ended(string usage, bool staysOpen)
     {
         game.gemUsageUI.Active = true;
         Prepare(usage);
@@ -74,13 +74,13 @@ public sealed class GemUsageTests
         Assert.Empty(game.r.cmds);
     }
 
-    /// <summary>While the question is open, the pause ends or the army comes home with its loot.</summary>
+    /// <summary>While the question is open, a pause ends, or a store or the stamina fills up.</summary>
     [Theory]
     [InlineData("clearCampaignCD")]
     [InlineData("clearExpeditionCD")]
     [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":10,")]
     [InlineData("buyStamina", "\"add\":7,")]
-    public void What_has_come_by_itself_meanwhile_costs_nothing(string mode, string fields = "")
+    public void An_offer_that_is_no_longer_needed_costs_nothing(string mode, string fields = "")
     {
         game.gemUsageUI.Active = true;
         game.d.serverTime = 9_000_001;
@@ -92,9 +92,9 @@ public sealed class GemUsageTests
         Assert.Equal((50, false), (game["playerInfo.gem"], game.gemUsageUI.Active));
     }
 
-    /// <summary>Banks pay and stamina comes back while the question is open.</summary>
+    /// <summary>While the question is open, banks produce money and stamina comes back.</summary>
     [Fact]
-    public void A_refill_costs_what_there_is_still_room_for()
+    public void A_refill_costs_only_as_much_as_there_is_still_room_for()
     {
         game.d.db["playerInfo"].SetField("gem", 500);
         game.d.db["playerInfo"]["money"].Set(("curPoints", 0), ("maxPoints", 10_000));
@@ -111,7 +111,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void Offers_start_fresh_and_open_only_when_there_is_something_to_pay_for()
+    public void An_offer_keeps_nothing_of_the_last_one_and_opens_only_if_there_is_something_to_pay_for()
     {
         game.gemRequestFinishBuilding("finishBuilding", "1", "");
         game.gemRequestFinishStrategyUpgrading("FireStorm", "");

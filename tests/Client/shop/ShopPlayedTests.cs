@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Everything that gems and time sand buy, by mouse, and what is left of it on this device and on another.</summary>
+/// <summary>Buys things for gems and time sand by mouse, and checks that this device and another one still have them later.</summary>
 public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
@@ -12,14 +12,14 @@ public sealed class ShopPlayedTests : PlayedGame
 
     private long gems => player.Long("gem");
 
-    /// <summary>What was bought, and what is left of the gems.</summary>
+    /// <summary>Everything that was bought, and the gems that are left.</summary>
     private string Belongings() => $"{gems} gems {player["advancedBuff"]} {player.Int("vip", "currentPoints")} points, stamina {player.Int("pvpData", "currentStamina")}, "
         + $"palace {db.Int("buildings", "palaceLv")}, shield {db.Long("battles", "protectUntil")} {db.Long("battles", "shieldNextAvaiable")}, next gift {player.Long("treasureNext")}";
 
     [Fact]
-    public void What_gems_and_sand_buy_is_kept()
+    public void Purchases_for_gems_and_time_sand_are_kept()
     {
-        // The first gift comes by itself, and the shop says when the next one does.
+        // The first gift comes without a press, and the shop says when the next one comes.
         var start = gems;
         client.Click("mainUI/gemCounter");
         Assert.True(client.Shows("shopEntranceUI/none"));
@@ -45,7 +45,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
         Assert.False(client.Shows("gemUsageUI"));
 
-        // An advantage for a week: half as much stamina again, refilled for gems.
+        // Buys more stamina for a week, and refills it for gems.
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
@@ -62,7 +62,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click("gemUsageUI/buttonUseGem");
         Assert.Equal(most, player.Int("pvpData", "currentStamina"));
 
-        // A day behind a shield.
+        // Buys a shield for a day.
         db["buildings"].SetField("palaceLv", 2);
         db["buildings"]["1"].SetField("lv", 2);
         db["units"]["lightInfantry"].Set(("own", 50), ("unitPhase", 1), ("atk", 50), ("health", 138));
@@ -89,7 +89,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal("VIP Lv. 1", client.Text("vipUI/title"));
         client.Click("vipUI/plusBtn");
         Assert.Equal("VIP Lv. 2", client.Text("vipUI/title"));
-        // A new level is announced once the window is closed.
+        // A new VIP level is announced as soon as the window is closed.
         game.incVIPPoints(30);
         client.Advance(0.2);
         Assert.False(client.Shows("vipLvUpUI"));
@@ -112,9 +112,9 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
-    /// <summary>The question opens below the pointer, with the answer where the goods were.</summary>
+    /// <summary>The question opens with its "yes" below the pointer, where the package was.</summary>
     [Fact]
-    public void A_double_click_on_goods_does_not_answer_the_question()
+    public void A_double_click_on_a_package_doesnt_answer_the_question()
     {
         var start = gems;
         client.Until(() => gems > start, 60);
@@ -128,9 +128,9 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 
-    /// <summary>The city goes on earning while the player thinks about it.</summary>
+    /// <summary>The city goes on producing while the player thinks about the question.</summary>
     [Fact]
-    public void A_package_whose_store_has_filled_since_the_question_says_so_and_costs_nothing()
+    public void If_the_store_fills_up_before_the_player_answers_the_package_costs_nothing()
     {
         player["arena"].SetField("arenaCoin", 500);
         client.Click("mainUI/gemCounter");
@@ -143,11 +143,11 @@ public sealed class ShopPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The game ends that many seconds after the purchase. On the other device, either the palace has been raised and paid for, or neither has
-    /// happened and the player buys it there.
+    /// The game is killed the given number of seconds after the purchase. On the other device, the palace has either been raised and paid for, or
+    /// neither, and then the player buys the package there.
     /// </summary>
     [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
-    public void A_package_is_paid_for_once_on_whichever_device_the_player_goes_on(double seconds)
+    public void A_package_is_paid_for_once_even_if_the_player_goes_on_with_another_device(double seconds)
     {
         Grow(palace: 3, barrack: 1, soldiers: 1);
         player.SetField("gem", 2000);
@@ -163,7 +163,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Advance(70);
         Return(device: 0);
         client.Advance(40);
-        // Level 4 has brought a gift.
+        // The player has received a gift of 200 gems for level 4.
         Assert.Equal((5, start - 150 + 200), (db.Int("buildings", "palaceLv"), gems));
     }
 
@@ -178,9 +178,9 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.False(player.HasField("shieldOrder"));
     }
 
-    /// <summary>The game was killed before it learned that the shield was up; a day later the shield is over.</summary>
+    /// <summary>The game was killed before it learned that the server had raised the shield. A day later, the shield has ended.</summary>
     [Fact]
-    public void A_shield_that_has_ended_meanwhile_isnt_raised_again()
+    public void A_shield_that_ended_while_the_player_was_away_isnt_raised_again()
     {
         Grow(palace: 2, barrack: 2, soldiers: 50);
         player["timeSand"].Set(("curPoints", 7200), ("maxPoints", 22_000));

@@ -29,7 +29,7 @@ public sealed class ShopTests
     public ShopTests() => (game.sync, game.d.serverTime) = (told, Now);
 
     [Fact]
-    public void Gifts_grow_by_the_best_bonus()
+    public void Only_the_best_bonus_makes_a_gift_larger()
     {
         Assert.Equal((60, 60), (game.getShopItemGoodNr("treasure", "gemPkg1", false), game.getShopItemGoodNr("treasure", "gemPkg1", true)));
         game.d.db["playerInfo"].SetField("gemPkg1Purchased", true);
@@ -56,7 +56,7 @@ public sealed class ShopTests
     [InlineData("playerItemV2", "DoubleLoot", 4)]
     [InlineData("playerItemV2", "PalacePkgLv5", 90)]
     [InlineData("arena", "none", 0)]
-    public void The_price_that_is_shown_is_charged(string category, string package, int price)
+    public void A_package_costs_the_price_that_is_shown(string category, string package, int price)
     {
         Assert.Equal(price, new ShopTerms(game, category, package).price);
         game.d.db["playerInfo"].SetField("gem", 300);
@@ -73,16 +73,16 @@ public sealed class ShopTests
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
     [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // full stores make a gift of 120 points, not 72, so it costs 50 instead of 30
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
-    public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
+    public void A_purchase_is_delivered_paid_for_and_marked_for_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));
         game.Holds(stored);
         Assert.Equal(marked, told.ToString());
     }
 
-    /// <summary>Otherwise a player without treasuries could live on the gems that he gets for his time sand.</summary>
+    /// <summary>Otherwise, a player without treasuries could get his gems very cheaply by giving time sand to his brotherhood.</summary>
     [Fact]
-    public void What_coins_buy_costs_the_same_whatever_they_were_given_for()
+    public void The_price_in_coins_doesnt_depend_on_which_resource_the_player_gives()
     {
         game.d.db["playerInfo"]["money"].SetField("maxPoints", 0);
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", 6);
@@ -96,7 +96,7 @@ public sealed class ShopTests
     [InlineData("arena", "dear")]
     [InlineData("arena", "none")]
     [InlineData("resource", "money5")] // the prompt sells it
-    public void What_cant_be_had_costs_nothing(string category, string package)
+    public void A_package_that_the_player_cant_have_costs_nothing(string category, string package)
     {
         var before = game.d.db.ToString();
         Assert.False(game.buyPackage(category, package));
@@ -104,7 +104,7 @@ public sealed class ShopTests
     }
 
     [Fact]
-    public void A_running_advantage_is_extended()
+    public void An_advantage_that_is_still_active_is_extended()
     {
         game.d.db["playerInfo"]["advancedBuff"].SetField("DoubleGold", Now + 600_000);
         Assert.True(game.buyPackage("playerItemV2", "DoubleGold"));
@@ -112,9 +112,9 @@ public sealed class ShopTests
     }
 
     [Fact]
-    public void A_package_raises_the_palace_once_wherever_the_palace_stands()
+    public void A_package_raises_the_palace_only_once()
     {
-        // A player who has paid for an upgrade loses nothing: the package waits for its end.
+        // The package can't be bought during an upgrade of the palace, because the player has already paid for that.
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((3, 5, 100), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["playerInfo.gem"]));
         game.d.db["buildings"]["2"].SetField("upgrading", false);
@@ -125,7 +125,7 @@ public sealed class ShopTests
         Assert.True(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((5, 0, 5, 5), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["buildings.palaceLv"], game["playerInfo.palaceLv"]));
         Assert.Equal((500, 9, 130, 10), (game["playerInfo.timeSand.maxPoints"], game["battles.maxAtkTimes"], game["playerInfo.prestige"], game["playerInfo.gem"]));
-        // What he has looted today is measured by the new level.
+        // The daily limit for loot is that of the new level, but today's loot still counts.
         Assert.Equal((70, 900), (game["playerInfo.dailyResourceControl.moneyLoot"], game["playerInfo.dailyResourceControl.moneyLimit"]));
         game.d.db["playerInfo"].SetField("gem", 100);
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
