@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Bench;
 
-/// <summary>A battle of the largest armies, from the records to the last round.</summary>
+/// <summary>A battle between the largest armies, from reading their records to the last round.</summary>
 [MemoryDiagnoser]
 public class BattleBench
 {

@@ -5,12 +5,18 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>How much of the stakes comes back, over many bets of each kind at each level: no bet for gold may bring more than it takes, even if the player sells all scrolls and items.</summary>
+/// <summary>
+/// Measures how much of the stakes comes back, over many bets of each kind at each level. No bet for gold may give more than it costs, even if the
+/// player sells all scrolls and items that he wins.
+/// </summary>
 static class Casino
 {
     private static readonly string[] resources = ["money", "material", "civilizationRes", "timeSand"];
 
-    /// <summary>Places 100,000 bets of each kind and level, or as many as are given; with "mastered" for a player who has mastered all scrolls of his soldiers, and so finds those of any soldiers.</summary>
+    /// <summary>
+    /// Places 100,000 bets of each kind and level, or the given number. With "mastered", the player has mastered all scrolls of his soldiers, and
+    /// so finds those of any soldiers.
+    /// </summary>
     public static int Run(string[] args)
     {
         var count = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 100_000);
@@ -24,7 +30,7 @@ static class Casino
         Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
-            // The highest level of the barracks that has these stakes.
+            // The highest level of the barracks at which the stakes have this level.
             game.d.db["buildings"].Set(("barrackLv", level == 10 ? 22 : level * 2 + 1), ("palaceLv", 10));
             foreach (var scroll in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", args.Contains("mastered") ? 100 : 0);
             foreach (var soldier in game.d.db["Units"].list.Take(game.d.db.Int("buildings", "barrackLv")))
@@ -61,7 +67,7 @@ static class Casino
         return pays ? 0 : 1;
     }
 
-    /// <summary>Nobody needs to hear of these bets.</summary>
+    /// <summary>A link that doesn't report the bets to a server.</summary>
     private sealed class NoLink : RemoteDatabaseX
     {
         public override void uploadSyncData(BSONObject par) { }

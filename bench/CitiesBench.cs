@@ -6,8 +6,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// What every client asks about the world's 3,000 cities, the way there and back included. Promise: all of them within 20 ms, even when the windows of a
-/// night must be caught up on first; the open ones, asked for every 20 s, within a few.
+/// The time for each request that clients make about the world's 3,000 cities, including the way there and back. Promise: all cities come within 20
+/// ms, even when the server first has to catch up on a whole night. The open cities, which are requested every 20 s, come within a few ms.
 /// </summary>
 public class CitiesBench
 {

@@ -22,7 +22,7 @@ sealed class City
         for (var place = 0; id <= 40; place++)
         {
             var (x, y) = (place % 9 * 112 - 448, place / 9 * 108 - 250);
-            // The palace stands in the middle.
+            // The palace is in the middle, so this place stays free.
             if (Math.Abs(x) < 140 && Math.Abs(y) < 90) continue;
             buildings.SetField(id.ToString(), new XSONObject(
                 $$"""{"lv":{{id % 9 + 1}},"type":"{{Types[id % Types.Length]}}","upgrading":false,"upgradeUntil":0,"x":{{x}},"y":{{y}},"z":0}"""));
@@ -31,9 +31,9 @@ sealed class City
         buildings.SetField("buildingCount", 40);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
-        // The greeting has gone, too.
+        // After six seconds, the greeting has gone, too.
         client.Advance(6);
-        // Nothing but the city itself: no link, no saving.
+        // Without the link and the saving, only the city itself is measured.
         game.Enabled = false;
     }
 
@@ -51,7 +51,7 @@ sealed class City
         }
     }
 
-    /// <summary>Writes pictures of it into the folder "screenshots", in sizes such as 1920x1080 and languages such as de.</summary>
+    /// <summary>Writes pictures of the city into the folder "screenshots", in sizes such as 1920x1080 and languages such as de.</summary>
     public static int Write(string[] args)
     {
         foreach (var (language, system) in Languages.In(args))

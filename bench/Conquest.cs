@@ -8,15 +8,16 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The war over the world's cities for thirty days, or as many as are given: a player whose army grows as the newcomer's does looks in three times a day,
-/// and sends it to open cities near him that he can beat. Prints what he holds and earns, how the nations stand, and how long the server takes.
+/// Plays the war over the world's cities for thirty days, or the given number. A player whose army grows like a typical newcomer's looks in three
+/// times a day, and attacks open cities near him that he can beat. Prints what he holds and earns, how many cities the nations hold, and how long
+/// the server takes.
 /// </summary>
 internal static class Conquest
 {
     private const long Minute = 60_000, Day = 24 * 60 * Minute;
     private const int AttacksAtOnce = 5;
 
-    /// <summary>What an army is worth, in thousands, after a number of days.</summary>
+    /// <summary>How much an army is worth after a number of days, in thousands.</summary>
     private static readonly (double Day, double Worth)[] growth = [(0, 200), (1, 600), (7, 4500), (14, 7000), (30, 31_000)];
 
     public static int Run(string[] args)
@@ -65,7 +66,7 @@ internal static class Conquest
         Console.WriteLine("First held after hours: town " + Hours(first[0]) + string.Concat(Enumerable.Range(1, 5).Select(stars => $", {stars} stars {Hours(first[stars])}")));
         return 0;
 
-        // The processor's time for an answer, which the device doesn't read.
+        // Returns the processor's time for an answer with the cities. The answer isn't read.
         double Look()
         {
             var before = Process.GetCurrentProcess().TotalProcessorTime;
@@ -75,7 +76,7 @@ internal static class Conquest
 
         BSONObject Ask(string service, string fields) => player.Ask(service, fields);
 
-        // Books what has come by mail, and returns the worth of the soldiers who came home.
+        // Adds up what has come by mail, and returns how much the soldiers who came home are worth.
         long Mail(BSONObject army)
         {
             var (home, messages) = (0L, player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"]);
@@ -112,7 +113,7 @@ internal static class Conquest
             .OrderByDescending(city => city.Stars).FirstOrDefault();
     });
 
-    /// <summary>The distance from Paris.</summary>
+    /// <summary>A city's distance from Paris.</summary>
     private static long Distance(CityPlace city)
     {
         var (place, home) = (GeographyTables.Cities[city.Id], GeographyTables.Capital("FR"));

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Many pictures on one, in rows, each above its name.</summary>
+/// <summary>Puts many pictures on one sheet, in rows, each above its name.</summary>
 static class ContactSheet
 {
     private const int LeastColumns = 3, Width = 640, Gap = 12, Label = 28;
 
-    /// <summary>A picture in the size that it has on the sheet.</summary>
+    /// <summary>Scales a picture down to the size that it has on the sheet.</summary>
     public static SKImage Reduce(SKImage picture)
     {
         var info = new SKImageInfo(Width, Width * picture.Height / picture.Width);
@@ -17,7 +17,7 @@ static class ContactSheet
         return surface.Snapshot();
     }
 
-    /// <summary>Pictures of one width below each other.</summary>
+    /// <summary>Puts pictures of the same width below each other.</summary>
     public static SKImage Stack(IReadOnlyList<SKImage> pictures)
     {
         using var surface = SKSurface.Create(new SKImageInfo(pictures[0].Width, pictures.Sum(static picture => picture.Height + Gap) - Gap));

@@ -5,22 +5,22 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The balance over a month: a player looks in three times a day for ten minutes, and the city goes on without him. The curves show where he makes no progress,
-/// and which stores are full for days.
+/// Tests the balance over a month. A player looks in three times a day for ten minutes, and the city goes on without him in between. The curves
+/// show where he makes no progress, and which stores are full for days.
 /// </summary>
 static class Days
 {
-    /// <summary>Hours until the next visit: the player comes at eight, at one and at eight.</summary>
+    /// <summary>Hours until the next visit: the player comes at 8 in the morning, at 1 and at 8 in the evening.</summary>
     private static double[] pauses = [5, 7, 12];
 
     private static double minutes = 10;
 
-    /// <summary>For each visit its day, and whether it brought nothing new.</summary>
+    /// <summary>The day of each visit, and whether the player saw nothing new in it.</summary>
     private static readonly List<(int Day, bool IsDull)> dull = [];
 
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
-    /// <summary>What is drawn: a panel for each theme, with a line for each of its curves.</summary>
+    /// <summary>The panels that are drawn, one for each theme, with its curves.</summary>
     private static readonly Panel[] panels =
     [
         new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),
@@ -76,7 +76,7 @@ static class Days
         ]),
     ];
 
-    /// <summary>What the player has received in all, including what he has spent since.</summary>
+    /// <summary>A curve of how much the player has received so far, including what he has spent.</summary>
     private static Curve Received(string good, double unit = 1) =>
         new(good + " received", player => player.Earned[Array.IndexOf(Newcomer.GoodsNames, good)] / unit);
 
@@ -105,8 +105,9 @@ static class Days
     }
 
     /// <summary>
-    /// Plays for thirty days, or for as many as are given; with "-v" the player tells what he does, with "--waits" he never fights, with "--brief" he
-    /// looks in once a day for four minutes, with "--founds" he leads a brotherhood of his own. With "--keep FOLDER" at the end his city can be played on.
+    /// Plays for thirty days, or for the given number. With "-v", the player tells what he does; with "--waits", he never fights; with "--brief",
+    /// he looks in once a day for four minutes; with "--founds", he leads his own brotherhood. With "--keep FOLDER" at the end, his city is kept
+    /// for playing on.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -142,7 +143,9 @@ static class Days
 
     private static int[] Shown(int days) => [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
 
-    /// <summary>What each kind of deed brings a day, on average since the day shown before, and its share of what all deeds bring, in percent.</summary>
+    /// <summary>
+    /// Prints how much each kind of deed earns a day, on average since the last day that was printed, and its share of all earnings in percent.
+    /// </summary>
     private static void TellSources(Newcomer player, int days)
     {
         var shown = Shown(days);

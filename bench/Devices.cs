@@ -4,8 +4,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// One account on two devices alternately: prints what was done there, and what was lost or doubled. "unmarked" leaves all saving to what comes by itself, with
-/// "disk" the server's disk is full now and then, with "clock" its clock jumps by a month. A different second number plays different sessions.
+/// One account plays on two devices alternately. Prints what was done on them, and what was lost or doubled. With "unmarked", nothing is saved
+/// except what the game saves by itself; with "disk", the server's disk is full now and then; with "clock", its clock jumps by a month. A different
+/// second number plays different sessions.
 /// </summary>
 static class Devices
 {

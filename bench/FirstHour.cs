@@ -2,10 +2,10 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>The balance as a new player feels it: what he does in his first hour, and where he has to wait.</summary>
+/// <summary>Tests the balance for a new player: what he does in his first hour, and where he has to wait.</summary>
 static class FirstHour
 {
-    /// <summary>Plays for an hour, or for a given number of minutes; with "--keep FOLDER" the city can be played on.</summary>
+    /// <summary>Plays for an hour, or for the given number of minutes. With "--keep FOLDER", the city is kept for playing on.</summary>
     public static int Run(string[] args)
     {
         var folder = args is [.., "--keep", var chosen] ? Path.GetFullPath(chosen) : null;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A frame of a full city, drawn by the processor, takes less than 6 ms even while work goes on at four of its buildings;
-/// one that isn't drawn costs next to nothing, and the only garbage is that of the buildings' income.
+/// The frames of a full city, drawn by the processor. Promise: a frame takes less than 6 ms, even while work goes on at four buildings. A frame in
+/// which nothing is drawn takes almost no time, and only the buildings' income allocates memory.
 /// </summary>
 [MemoryDiagnoser]
 public class FrameBench

@@ -12,10 +12,10 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// 3,000 players at once in a world of 50,000 accounts, on a server of its own that has four cores: heartbeats, searches, fights and looks at the
-/// ranks. Promise: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The number of minutes
-/// can be given, and a folder in which the world stays for the next time. With "rush" before them, everybody asks for all of the world's cities without
-/// end, which is far more than the server can do: it must go on answering as many as it can.
+/// 3,000 players at once in a world of 50,000 accounts. The server is a process of its own and has four cores. The players send heartbeats, search
+/// for opponents, fight, and look at the rankings. Promise: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The
+/// arguments are the number of minutes, and a folder that keeps the world for the next time. With "rush" before them, everybody requests all of the
+/// world's cities again and again. That is far more than the server can do, but it must go on answering as many requests as it can.
 /// </summary>
 static class FullHouse
 {
@@ -58,7 +58,7 @@ static class FullHouse
         var guest = server.Guest();
         var people = Population.Add(server, guest, Accounts).Take(Playing).ToList();
         var store = server.World.Store;
-        // Those who play have the rest of an account, too.
+        // The accounts that play need all parts of a player's database, not only those that others see.
         foreach (var some in people.Chunk(500))
             server.World.Do(() =>
             {
@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // Each of them has been shown to other players before.
+        // All accounts have been shown to other players before.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {
@@ -87,7 +87,7 @@ static class FullHouse
         return server;
     }
 
-    /// <summary>A program gets the cores of the one that starts it.</summary>
+    /// <summary>Starts the server on a few cores: a process inherits the cores of the process that starts it.</summary>
     [SupportedOSPlatform("linux"), SupportedOSPlatform("windows")]
     private static Process StartOnFewCores(ProcessStartInfo begin)
     {
@@ -95,7 +95,7 @@ static class FullHouse
         var (all, few) = (own.ProcessorAffinity, (nint)(1 << Cores) - 1);
         own.ProcessorAffinity = few;
         var started = Process.Start(begin);
-        // The players take the other cores, if there are any.
+        // The players use the other cores, if there are any.
         own.ProcessorAffinity = (all & ~few) == 0 ? all : all & ~few;
         return started;
     }
@@ -103,7 +103,7 @@ static class FullHouse
     private static int Measure(Process server, string folder, Guest[] guests, TimeSpan time)
     {
         var playing = guests.Select(static guest => Task.Run(guest.Play)).ToArray();
-        // The first copy begins with the first players.
+        // The server makes its first copy of the world while the first players arrive.
         var copying = Stopwatch.StartNew();
         copying.Stop();
         using var watch = new Timer(_ =>
@@ -166,7 +166,7 @@ static class FullHouse
         return times.Length == 0 ? double.NaN : times[(times.Length - 1) * percent / 100];
     }
 
-    /// <summary>Plays as the game's link does: numbered commands, a connection for each.</summary>
+    /// <summary>A player who talks to the server as the game does: with numbered commands, and a connection for each of them.</summary>
     private sealed class Guest(int port, string id, string password)
     {
         private readonly Device device = new(port) { Uuid = id, Password = password };
@@ -199,7 +199,7 @@ static class FullHouse
                 if (deed > 0) continue;
                 await Fight();
                 deed = BetweenDeeds * (0.5 + random.NextDouble());
-                // A deed is uploaded at once.
+                // The game uploads a deed at once.
                 beat = Math.Min(beat, 0.5);
             }
         }
@@ -230,7 +230,7 @@ static class FullHouse
             foreach (var attack in (reply?["playerUpdate"]?["newBattles"] ?? BSONObject.arr).list) booked.Add(attack["urid"].str);
         }
 
-        /// <summary>Asks until there is an answer, as the game's link does.</summary>
+        /// <summary>Repeats a request until there is an answer, as the game does.</summary>
         private async Task<BSONObject> Ask(string service, string fields)
         {
             var request = new BSONObject($"{{{fields}}}");

@@ -6,9 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The game's frames during heartbeats of a player database of 5 MB, over the real link and to the server in the same process, and during
-/// answers that bring 3,000 cities. None may hold up a frame for longer than 2 ms, not even one that brings everything. On a busy machine,
-/// run it with priority (chrt -f 10), or it measures other programs, too.
+/// The game's frames during heartbeats with a player database of 5 MB, over the real link to a server in the same process, and during
+/// answers with 3,000 cities. Promise: neither a heartbeat nor an answer holds up a frame for longer than 2 ms, not even one with everything.
+/// On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
 {
@@ -26,7 +26,7 @@ public sealed class HeartbeatFrames : IDisposable
             foreach (var part in DatabasePart.All)
                 Enlarge(game.d.db[part.Name], part.Name, 5_000_000 / DatabasePart.All.Count);
 
-        // With the first heartbeats the server reads its world from the disk.
+        // During the first heartbeats, the server still reads its world from the disk.
         for (var heartbeat = 0; heartbeat < 5; heartbeat++)
         {
             client.Until(() => game.sync.allowHeartbeat, 100);
@@ -56,11 +56,11 @@ public sealed class HeartbeatFrames : IDisposable
         server.Dispose();
     }
 
-    /// <summary>Lets one heartbeat follow another, and calls "tell" before each to change what the game reports.</summary>
+    /// <summary>Sends one heartbeat after another, and calls "tell" before each of them to change what the game reports.</summary>
     private void Measure(string name, Action tell)
     {
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
-        // What the last reply changed is shown first.
+        // The screens need a moment to show what the last reply has changed.
         client.Advance(1);
         GC.Collect();
         var times = new double[Frames];

@@ -8,10 +8,10 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and checks what the next start
-/// finds. Promise: money, material, time sand, gems, VIP points, soldiers, buildings and what chests bring are all as they were at one moment less
-/// than a second before. Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time,
-/// which knows only what the server was told.
+/// Kills the running program again and again, from 0 to 1,000 ms after the player has done something, and checks what the next start finds.
+/// Promise: money, material, time sand, gems, VIP points, soldiers, buildings and the contents of chests are all as they were at one moment less
+/// than a second before the kill. Every other time, the player goes on with quick deeds until the kill. With "moving", he goes on with another
+/// device each time, which knows only what the server has been told.
 /// </summary>
 static class KillBench
 {
@@ -23,7 +23,7 @@ static class KillBench
     /// <summary>The soldiers of a new brotherhood.</summary>
     private const int Lendable = 20;
 
-    /// <summary>The type of the soldiers that are sent to closed cities and come home. Nobody else has soldiers of that type.</summary>
+    /// <summary>The type of the soldiers who are sent to closed cities and come home. No other soldiers have this type.</summary>
     private const string Travellers = "airForce";
     private const int Travelling = 30;
 
@@ -32,7 +32,7 @@ static class KillBench
 
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "pay", "battle", "chest"];
 
-    /// <summary>How many of them are done at once.</summary>
+    /// <summary>How many of the deeds, from the first one on, are done at once.</summary>
     private static readonly int quick = Array.IndexOf(deeds, "battle");
 
     public static int Run(string[] args)
@@ -59,7 +59,7 @@ static class KillBench
             while (true)
             {
                 var kill = Interlocked.Increment(ref next);
-                // One more start shows what the last kill left.
+                // After the last kill, one more start is needed to see what it left.
                 var account = isMoving ? before?.Account : null;
                 if (account is not null) ForgetDevice(Path.Combine(folder.Path, "player"));
                 var life = new Life(folder.Path, deeds[kill % deeds.Length], restless: kill / deeds.Length % 2 == 1, kill * 389 % (LongestMoment + 1), account);
@@ -86,7 +86,7 @@ static class KillBench
 
     private sealed record Result(string Deed, int Moment, double? Age, bool FromServer);
 
-    /// <summary>A program's life, from its start to its violent end: what it found, and each state that it went through.</summary>
+    /// <summary>One run of the program, from its start until it is killed: what it found, and each state that it went through.</summary>
     private sealed class Life
     {
         private readonly string deed;
@@ -110,7 +110,9 @@ static class KillBench
         public List<(long Time, string State)> States { get; } = [];
         public long End { get; }
 
-        /// <summary>What was wrong in the brotherhood when all orders had been answered, or null.</summary>
+        /// <summary>
+        /// What was wrong after all orders had been answered, with the brotherhood or with soldiers on their way; null if nothing was.
+        /// </summary>
         public string Unsound { get; private set; }
 
         public override string ToString() => $"{deed}, killed after {moment} ms";
@@ -118,14 +120,17 @@ static class KillBench
         /// <summary>The player's name and password.</summary>
         public string Account { get; private set; }
 
-        /// <summary>How old the state that the next life found was when this one ended; no age if there never was such a state.</summary>
+        /// <summary>
+        /// How old the state that the next run found was when this one was killed. There is no age if this run never had such a state.
+        /// </summary>
         public Result Compare(Life next, bool isMoving)
         {
             var ages = next.Found.Select(found => States.FindLastIndex(state => Own(state.State) == Own(found))).Select(at =>
                 at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
             return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
 
-            // The server knows at once whom it has lent, and the rest as the device told it last. Nobody is lent twice or vanishes: SettleBrotherhood counts them.
+            // The server knows at once how many soldiers it has lent, but everything else only when the device reports it, so the state doesn't
+            // compare them. SettleBrotherhood counts them instead.
             string Own(string state) => isMoving ? Regex.Replace(state, "lent [0-9]+, ", "") : state;
         }
 
@@ -136,7 +141,7 @@ static class KillBench
             if (line[0] == "account") Account = line[2];
             if (line[0] == "unsound") Unsound = line[2];
             if (line[0] == "loan") Interlocked.Increment(ref loans);
-            // What it found held until the city opened, and for a new device until the first upload.
+            // The state that the game found was its own until the city opened or, on a new device, until the first upload.
             if (line[0] is "found" or "state") States.Add((long.Parse(line[1]), line[2]));
             return line[0];
         }
@@ -187,7 +192,7 @@ static class KillBench
             running.Until(() => running.Stage.Clock.Seconds > end, TellState);
         }
 
-        // Under the gate, before any save can take it.
+        // Each new state is reported before anything can save it.
         void TellState()
         {
             if (State(running.Game) is var state && state != told) Tell("state", told = state);
@@ -195,8 +200,9 @@ static class KillBench
     }
 
     /// <summary>
-    /// The player presides over a brotherhood of his own. When all that waited has arrived, each gift must have counted once, there and for him, and each
-    /// soldier be either here or there. Borrowed soldiers fall in a battle, so that he can borrow again.
+    /// Checks the player's own brotherhood. When all waiting orders have arrived, each gift must have been booked once, both for the brotherhood
+    /// and for the player, and each soldier must be either with him or with the brotherhood. Then borrowed soldiers fall in a battle, so that he
+    /// can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -205,7 +211,7 @@ static class KillBench
         {
             lock (running.Stage.Gate)
             {
-                // Without a camp nobody has room for borrowed soldiers.
+                // Without a camp, the player has no room for borrowed soldiers.
                 var id = db.Int("buildings", "buildingCount") + 1;
                 db["buildings"].SetField("buildingCount", id);
                 db["buildings"].SetField(id.ToString(), new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
@@ -231,7 +237,10 @@ static class KillBench
         BSONObject own() => running.World.Store.Find("brotherhoods", game.getUBID());
     }
 
-    /// <summary>When all orders have been answered and everybody is back, none of those who travel may be missing or there twice. All of them go to a battle.</summary>
+    /// <summary>
+    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or there twice. Only
+    /// the deed "battle" leaves the player with none.
+    /// </summary>
     private static void SettleArmies(RunningGame running, Action tell)
     {
         var (game, db) = (running.Game, running.Game.d.db);
@@ -256,7 +265,7 @@ static class KillBench
         lock (Database.gate)
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
-            // What a refund puts beyond a full store vanishes with the next income.
+            // A refund may overfill a store. The next income removes the rest, so it isn't compared.
             var stocks = Names.Resources.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
@@ -272,13 +281,13 @@ static class KillBench
 
         private XSONObject info => game.d.db["playerInfo"];
 
-        /// <summary>Does a deed. The function that it returns says whether the deed is finished.</summary>
+        /// <summary>Begins a deed. The function that this returns says whether the deed is finished.</summary>
         public Func<bool> Do(string deed)
         {
             lock (running.Stage.Gate)
             {
                 foreach (var stock in new[] { "money", "material", "timeSand" }) info[stock]["curPoints"].SetNumber(info.Long(stock, "maxPoints"));
-                // The server learns of everything that the deeds below are given.
+                // The server has to know of everything that the player receives for the deeds below.
                 game.sync.setUnits();
                 game.sync.setBuilding();
                 switch (deed)
@@ -333,7 +342,7 @@ static class KillBench
             new SceneObject(running.Stage, "shop", game.u.root).Add<BtnBuild>().doBuild("Bank");
         }
 
-        /// <summary>Gems, for a thing.</summary>
+        /// <summary>Buys an item for gems.</summary>
         private void Pay()
         {
             game.gemUsageInfo = new XSONObject("""{"mode":"buyScrollMaterial","price":2,"item1ID":"item1","item1Number":1}""");
@@ -354,7 +363,7 @@ static class KillBench
             if (!messages[0].Flag("rewardClaimed")) throw new InvalidOperationException("Nothing claimed");
         }
 
-        /// <summary>Opens a chest, which stays there for a moment, open.</summary>
+        /// <summary>Opens a chest, which isn't emptied until a moment later.</summary>
         private Func<bool> OpenChest()
         {
             var chests = info["king"]["chest"]["slotData"];
@@ -385,7 +394,7 @@ static class KillBench
             reports.Clear();
             return () =>
             {
-                // The soldiers are back at once.
+                // The soldiers come back at once instead of marching.
                 lock (Database.gate)
                     foreach (var report in game.getAllAttackReports().list) report.SetField("validTimestamp", 0);
                 return game.getAllAttackReports().list.Any(report => report.Flag("handled"));

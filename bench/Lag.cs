@@ -7,9 +7,10 @@ using Quorvel.Server;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Three real clients in one match, in processes of their own and in real time: one beside the server, as a witness, one on a good connection and one with
-/// 800 ms there and back. Both connections are cut for twenty seconds again and again. Promise: at most twenty seconds after a cut the map is as new as
-/// the witness's, and from then on each change is there within two seconds.
+/// Three real clients play one match, each in a process of its own and in real time. The first is connected directly and is the witness, the second
+/// has a good connection, and the third needs 800 ms for the way there and back. The last two connections are cut for twenty seconds again and
+/// again. Promise: at most twenty seconds after a cut, the client's map is as new as the witness's, and from then on it shows each change within
+/// two seconds.
 /// </summary>
 static class Lag
 {
@@ -36,7 +37,7 @@ static class Lag
         Thread.Sleep(5000);
         for (var cut = 0; cut < cuts; cut++)
         {
-            // Both at once, or only one; connections that end, or that stand still.
+            // The cuts take turns: on both connections or only on one, and with connections that end or only stand still.
             var breaks = cut % 2 == 0;
             var hit = (cut / 2 % 3) switch { 0 => [(near, quick), (far, slow)], 1 => [(far, slow)], _ => new[] { (near, quick) } };
             foreach (var (line, watcher) in hit)
@@ -52,7 +53,7 @@ static class Lag
             }
             Thread.Sleep(40_000);
         }
-        // At the same version, all of them must show the same.
+        // In the end, all three clients must show the same map.
         var (texts, isSame) = (new string[3], false);
         for (var times = 0; times < 30 && !isSame; times++)
         {
@@ -67,7 +68,7 @@ static class Lag
         return isKept ? 0 : 1;
     }
 
-    /// <summary>A player who does what the lines of the input say, and reports each version of the map that he sees.</summary>
+    /// <summary>Runs one of the clients. It does what the lines of its input say, and reports each version of the map that it shows.</summary>
     private static void Play(string folder, string port)
     {
         var running = new RunningGame(Path.Combine(folder, "player"), "127.0.0.1:" + port);
@@ -84,7 +85,7 @@ static class Lag
         running.Until(() => false, () =>
         {
             var game = running.Game;
-            // A busy machine doesn't count as a slow connection.
+            // A pause of a busy machine must not count as a slow connection.
             if (DateTime.UtcNow - last > TimeSpan.FromSeconds(0.5)) Say("stood still");
             last = DateTime.UtcNow;
             if (game.activeArena is { } arena && game.u.RTSUI.Active && arena.Long("ctl", "version") is var version && version != told)
@@ -110,7 +111,7 @@ static class Lag
         }
     }
 
-    /// <summary>Fields that came one after another are in a different order than those that came at once.</summary>
+    /// <summary>Sorts the fields, whose order depends on whether they came one after another or all at once.</summary>
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 
@@ -139,12 +140,12 @@ static class Lag
         public List<(DateTime At, long Version)> Shown { get; } = [];
         public List<(DateTime Begin, DateTime End, bool Breaks)> Cuts { get; } = [];
 
-        /// <summary>When this machine had no time for the client.</summary>
+        /// <summary>The times at which the machine was too busy to run the client.</summary>
         public List<DateTime> Stalls { get; } = [];
 
         public void Tell(string wish) => process.StandardInput.WriteLine(wish);
 
-        /// <summary>Waits for that word, and returns what follows it.</summary>
+        /// <summary>Waits until the client prints the given word, and returns what follows it.</summary>
         public string Until(string word)
         {
             for (var end = DateTime.UtcNow.AddMinutes(2); ;)

@@ -9,7 +9,7 @@ static class Languages
         ["jp"] = "ja", ["ja"] = "ja", ["cn"] = "zh", ["zh"] = "zh", ["tw"] = "zh-TW", ["zh-TW"] = "zh-TW",
     };
 
-    /// <summary>The languages that the arguments name, or English, each with the system's name for it.</summary>
+    /// <summary>The languages in the arguments, or English if there is none. Each comes with the system's name for it.</summary>
     public static List<(string Name, string System)> In(string[] args) =>
         [.. args.Where(IsOne).DefaultIfEmpty("en").Select(name => (name.ToLowerInvariant(), systems[name]))];
 

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A list of hundreds of rows costs about as much as the rows that are in sight.</summary>
+/// <summary>A list of hundreds of rows. Promise: it takes about as much time as only its visible rows would.</summary>
 [MemoryDiagnoser]
 public class ListBench
 {

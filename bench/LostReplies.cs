@@ -10,8 +10,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Commands whose replies are cut at every byte, come late, or are lost with a killed server. Promise: each counts once.
-/// Takes some minutes; the number of kills can be given.
+/// Commands whose replies are cut at every byte, come late, or are lost with a killed server. Promise: each command is carried out exactly once.
+/// This takes a few minutes. The number of kills can be given.
 /// </summary>
 static class LostReplies
 {
@@ -146,7 +146,7 @@ static class LostReplies
             Start();
         }
 
-        /// <summary>Kills the server: every other time between change and reply, otherwise from 0 to 10 ms after the request.</summary>
+        /// <summary>Kills the server: every other time between the change and the reply, otherwise from 0 to 10 ms after the request.</summary>
         public void Kills(int kills)
         {
             for (var kill = 0; kill < kills; kill++)
@@ -162,7 +162,7 @@ static class LostReplies
                 });
                 for (var command = 0; command < 3; command++, asked++) link.AddPoint();
                 link.Finish();
-                // The replies may have been faster than the kill.
+                // The replies may have come before the kill. Then the server hasn't restarted yet.
                 restart.Wait();
             }
             Tell($"{kills} kills of the server", asked, Counted());
@@ -230,7 +230,7 @@ static class LostReplies
 
         private GameServer Open() => new(new ServerSettings { Folder = folder.Path });
 
-        /// <summary>What the world's file says, read while the server is down.</summary>
+        /// <summary>Reads the count from the world's file while the server is down.</summary>
         private long Counted()
         {
             End();

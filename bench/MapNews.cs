@@ -4,7 +4,10 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>30 players watch one real-time match, each over a link of his own, and send soldiers around. Promise: below 2 ms and 100 KB a second, and nothing without changes.</summary>
+/// <summary>
+/// 30 players watch one real-time match, each over a link of his own, and send soldiers around. Promise: this takes less than 2 ms and 100 KB a
+/// second, and nothing while the map doesn't change.
+/// </summary>
 static class MapNews
 {
     private const int Players = 30, Seats = 24, Seconds = 1700;
@@ -27,7 +30,7 @@ static class MapNews
         var (times, before, random) = (new List<double>(), links.Sum(static link => link.Bytes), new Random(1));
         for (var second = 0; second < Seconds; second++)
         {
-            // Somebody sends an army every second.
+            // Each second, one of the players sends an army.
             var at = random.Next(Seats);
             var held = links[at].Map["player"]["cities"] is var own ? own.keys.Where(place => own[place]["deployData"].Count > 0).ToList() : [];
             if (held.Count > 0) March(players[at], held[random.Next(held.Count)], links[at].Map["cities"].keys[random.Next(33)]);

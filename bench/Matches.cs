@@ -6,9 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Plays matches on the real-time map against the computer players: somebody who joins and does nothing, somebody who takes a city and stays there,
-/// somebody who plays sensibly, somebody who leaves a handful in each city and is everywhere, and somebody who brings another army of the same size
-/// every six minutes. Prints where each of them ends, what a match brings and costs, and the longest time without a march.
+/// Plays matches on the real-time map against the computer players, with five kinds of players: one joins and does nothing, one takes a city and
+/// stays there, one plays sensibly, one takes as many cities as he can and leaves a few soldiers in each, and one brings another army of the same
+/// size every six minutes. Prints the final place of each of them, what a match earns and costs, and the longest time without a march.
 /// </summary>
 static class Matches
 {
@@ -19,7 +19,7 @@ static class Matches
 
     private sealed record Result(int Place, long Gems, long Goods, double Lost, long Quiet, long Points, long Best);
 
-    /// <summary>200 matches of each kind, or as many as are given.</summary>
+    /// <summary>Plays 200 matches with each kind of player, or the given number.</summary>
     public static int Run(string[] args)
     {
         Log.Sink = static (_, _) => { };

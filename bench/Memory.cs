@@ -6,15 +6,16 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// What the game takes of the machine: memory in the city, after every screen has been open, and minutes later, while they are opened again and again; the
-/// processor's time and the garbage of a city without an open window, and the time to open each screen. The server, the sound and a window's picture are
-/// included. Promises: below 250 MB, 3 % of a core, and each screen open within a game's frame.
+/// How much of the machine the game uses. Measures the memory in the city, after every screen has been open, and while the screens are opened again
+/// and again for minutes. Also measures the processor's time and the garbage of a city without an open window, and the time to open each screen.
+/// The server, the sound and a window's picture are included. Promise: the game needs less than 250 MB and 3 % of a core, and each screen opens
+/// within one of the game's frames.
 /// </summary>
 static class Memory
 {
     private const double Frame = 1000 * Clock.FrameLength;
 
-    /// <param name="args">A folder that a scripted player has left, and for how many minutes he plays on.</param>
+    /// <param name="args">A folder that a scripted player has kept, and the number of minutes to play on.</param>
     public static int Run(string[] args)
     {
         if (args.Length == 0 || !Directory.Exists(args[0]))
@@ -22,7 +23,7 @@ static class Memory
             Console.Error.WriteLine("Name the folder of a player: dotnet run -c Release --project bench -- first-hour 60 --keep FOLDER makes one.");
             return 1;
         }
-        // As the program does: threads without work sleep at once.
+        // As in the program, threads without work sleep at once.
         AppContext.SetData("System.Threading.ThreadPool.UnfairSemaphoreSpinLimit", 0);
         NativeMemory.Share();
         var game = new RunningGame(args[0]);
@@ -39,7 +40,7 @@ static class Memory
         var ui = game.Game.u;
         OpenAll("for the first time");
         Tell("all screens were open");
-        // As the window does when the player leaves it alone.
+        // The window does this, too, when the player leaves the game alone.
         Collector.GiveBack();
         Tell("a moment later");
         for (var minute = 1; minute <= (args.Length > 1 ? int.Parse(args[1]) : 1); minute++)
@@ -97,7 +98,8 @@ static class Memory
             return longest;
         }
 
-        // As the window does while the player only watches: the display's rate where something moves, otherwise the game's, and half of that for signs of life.
+        // The window waits as long while the player only watches: its frames follow the display's rate if something glides, otherwise the game's,
+        // and half of that if only small signs of life move.
         int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)

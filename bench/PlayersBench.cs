@@ -5,7 +5,9 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>What players ask about others, on a server with 10,000 accounts. Promise: below 5 ms, the way there and back included.</summary>
+/// <summary>
+/// Requests about other players, on a server with 10,000 accounts. Promise: each takes less than 5 ms, including the way there and back.
+/// </summary>
 public class PlayersBench
 {
     private const int Accounts = 10_000;
@@ -21,7 +23,7 @@ public class PlayersBench
         server = new TestServer();
         device = server.Guest();
         Population.Add(server, device, Accounts);
-        // After a restart, the server has none of the accounts in memory.
+        // After a restart, the server has no accounts in memory.
         server.Restart();
     }
 

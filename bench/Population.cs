@@ -3,7 +3,9 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have barracks, and all have some soldiers.</summary>
+/// <summary>
+/// Fills a server's world with copies of a guest's account that have made some progress: half of them have barracks, and all have a few soldiers.
+/// </summary>
 static class Population
 {
     private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
@@ -12,7 +14,7 @@ static class Population
     {
         var random = new Random(3);
         var ids = Ids(accounts);
-        // In parts: what isn't written yet lies in memory twice.
+        // The accounts are added in parts, because those that aren't written yet are in memory twice.
         foreach (var some in ids.Chunk(1000))
             server.World.Do(() =>
             {

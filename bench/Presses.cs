@@ -7,27 +7,27 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, as a brotherhood's leader if the second number is odd, or,
-/// with "map", on the battle map. In between he types, drags, logs out, goes on from another device, speaks another language, and the game is killed or
-/// sleeps for hours. Promise: no exception, no wait without an end, nothing on the open screen that is cut off, covered or out of reach, nothing that two
-/// clicks at once pay twice, and nothing that device and server know differently a second after a deed.
+/// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with "map", on the battle map. If the second
+/// number is odd, he leads a brotherhood. In between, he types, drags, logs out, changes the device or the language, and the game is killed or
+/// sleeps for hours. Promise: there is no exception and no endless wait, and nothing on the open screen is cut off, covered or out of reach. Two
+/// clicks at once never pay twice, and a second after a deed, the device and the server know the same.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
     /// <summary>Seconds after which a wait counts as endless, and seconds until device and server must agree.</summary>
     private const double LongestWait = 40, Rest = 1;
 
-    /// <summary>Seconds until what has opened has come to rest.</summary>
+    /// <summary>Seconds until a screen that has opened stops moving.</summary>
     private const double Opening = 1.6;
 
     private const int Hour = 3_600_000, Barrack = 10, Soldiers = 300;
 
-    /// <summary>What ends the game, or gives the account a different password, which an earlier device doesn't know.</summary>
+    /// <summary>Buttons that are never pressed: they end the game, or change the account's password, which the other device wouldn't know.</summary>
     private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
-    /// <summary>What changes all the time, and what the server counts by itself or isn't told.</summary>
+    /// <summary>Fields that aren't compared: they change all the time, or the server counts them by itself or never hears of them.</summary>
     private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages"];
 
     private readonly Random random;
@@ -95,7 +95,7 @@ sealed partial class Presses : PlayedGame
         seen.Add(screen.Name);
         looks.Check.Look(screen);
         foreach (var fault in looks.Check.Faults)
-            // The guide's words lie over what they explain.
+            // The guide's words may cover what they explain.
             if (!fault.Message.Contains("/noticeUI/") && faults.Add($"{fault.File}:{fault.Line}")) Report($"{fault}\n   {client.Screenshot($"fault{faults.Count}")}");
     }
 
@@ -118,7 +118,7 @@ sealed partial class Presses : PlayedGame
                 client.Advance(3);
                 return "slept";
             case 3:
-                // As when the world goes on from a copy.
+                // The same happens when the server's world is restored from a copy.
                 server.Change("account", game.d.uuid, static account => account.SetField("course", 1));
                 game.tellSoon();
                 client.Until(() => !client.UI.initFinished, LongestWait);
@@ -138,13 +138,13 @@ sealed partial class Presses : PlayedGame
                 client.Stage.Pointer.Release(place * 0.5f);
                 return $"dragged from {place}";
         }
-        // What has been pressed least comes first.
+        // Buttons that have been pressed least come first.
         if (Within(client.Stage.Top).MinBy(item => pressed.GetValueOrDefault(item.Path) + 3 * random.NextDouble()) is not { } chosen)
         {
             client.Press(Key.Escape);
             return "found nothing";
         }
-        // A window whose buttons are known is closed.
+        // A window is usually closed as soon as all its buttons have been pressed twice.
         if (pressed.GetValueOrDefault(chosen.Path) > 1 && random.Next(3) > 0 && client.UI is { activePopupUI: { Active: true } } or { rtsMap.activePopupUI: { Active: true } })
         {
             client.Press(Key.Escape);
@@ -161,7 +161,7 @@ sealed partial class Presses : PlayedGame
         return way == 0 ? path + " twice at once" : path;
     }
 
-    /// <summary>Clicks twice before the next frame. What the first click has paid, the second one must not pay again.</summary>
+    /// <summary>Clicks twice before the next frame. The second click must not pay for the same thing again.</summary>
     private void ClickTwice(SceneObject item)
     {
         var (point, name) = (item.ScreenPoint(), item.Path);
@@ -179,7 +179,7 @@ sealed partial class Presses : PlayedGame
         }
     }
 
-    /// <summary>Every number that the player's device uploads, by its path.</summary>
+    /// <summary>All numbers that the player's device uploads, by their paths.</summary>
     private Dictionary<string, double> Stocks()
     {
         var stocks = new Dictionary<string, double>();
@@ -218,7 +218,7 @@ sealed partial class Presses : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, LongestWait);
     }
 
-    /// <summary>Enough for whatever has a price, and soldiers for whatever needs an army.</summary>
+    /// <summary>Gives the player enough for every price, and soldiers for everything that needs an army.</summary>
     private void Fill()
     {
         foreach (var store in Names.Resources) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
@@ -231,7 +231,10 @@ sealed partial class Presses : PlayedGame
         game.syncLocalDB();
     }
 
-    /// <summary>What happens by itself, such as the end of a battle, may have happened just now, so only what a second look finds counts.</summary>
+    /// <summary>
+    /// Compares the device with the server. A battle, for example, may have ended just now, so only differences that a second look finds again are
+    /// faults.
+    /// </summary>
     private void Compare()
     {
         if (Differences().Count > 0) Differences().ForEach(Tell);
@@ -239,7 +242,7 @@ sealed partial class Presses : PlayedGame
 
     private List<string> Differences()
     {
-        // A reply may bring something, such as an attack. The next heartbeat reports what that has changed.
+        // A reply may change something, for example with an attack. The next heartbeat reports that change.
         for (BSONObject told = null; told != game.sync.syncData;)
         {
             told = game.sync.syncData;
@@ -268,7 +271,7 @@ sealed partial class Presses : PlayedGame
             : here.keys.Except(untold).SelectMany(name => Differences($"{path}.{name}", here[name], there[name]));
     }
 
-    /// <summary>Each fault once, whatever numbers it names.</summary>
+    /// <summary>Reports each fault once, even if it occurs again with different numbers.</summary>
     private void Tell(string fault)
     {
         if (faults.Add(Digits().Replace(fault[..Math.Min(500, fault.Length)], "#"))) Report(fault);

@@ -15,7 +15,7 @@ static class ProgramIcon
         foreach (var number in (ReadOnlySpan<short>)[0, 1, (short)sizes.Length]) file.Write(number);
         for (var (at, start) = (0, 6 + 16 * sizes.Length); at < sizes.Length; start += pictures[at++].Length)
         {
-            // 256 is written as 0.
+            // In this format, a size of 256 is written as 0.
             file.Write([(byte)sizes[at], (byte)sizes[at], 0, 0, 1, 0, 32, 0]);
             file.Write(pictures[at].Length);
             file.Write(start);

@@ -4,7 +4,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>What the quests cost the main thread. Promise: below 1 ms for a look at all of them.</summary>
+/// <summary>The main thread's time for the quests. Promise: a check of all quests takes less than 1 ms.</summary>
 [MemoryDiagnoser]
 public class QuestBench
 {

@@ -7,8 +7,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// All rankings in a world of 50,000 accounts in which every city is held: the first reply of a server that has just started, one after
-/// changes, and one of those in between. Promise: below 20 ms each.
+/// The reply with all rankings in a world of 50,000 accounts in which every city is held: the first one of a server that has just started, one after
+/// changes, and one without changes. Promise: each takes less than 20 ms.
 /// </summary>
 static class RankReplies
 {
@@ -76,7 +76,7 @@ static class RankReplies
         using var server = new GameServer(new ServerSettings { Folder = folder, Clock = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + ahead });
         var device = new Device(server.Addresses.Game) { Uuid = id, Password = password };
         device.ShakeHands();
-        // The first check of a password takes a while.
+        // The first check of a password takes a while, so it is done before the measurement.
         device.Beat("");
         Console.WriteLine($"{Accounts} accounts, {GeographyTables.Cities.Count} cities");
         foreach (var when in new[] { "first", "after changes", "in between", "in between" })

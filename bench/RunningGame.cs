@@ -5,12 +5,12 @@ using Quorvel.Server;
 
 namespace Quorvel.Bench;
 
-/// <summary>The program as it runs for a player, in real time, with the server inside and the files in a folder; only the window is missing.</summary>
+/// <summary>The program as a player runs it, but without a window: in real time, with a server of its own, and with its files in a folder.</summary>
 sealed class RunningGame
 {
     private readonly Task<GameServer> starting;
 
-    /// <param name="data">The player's folder, as the program's option "--data" takes it.</param>
+    /// <param name="data">The player's folder, as for the program's option "--data".</param>
     /// <param name="server">The address of another process's server; if null, the game brings its own.</param>
     public RunningGame(string data, string server = null)
     {
@@ -38,7 +38,7 @@ sealed class RunningGame
         (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + starting.Result.Addresses.Game, "");
     }
 
-    /// <summary>From now on, no gems come by themselves.</summary>
+    /// <summary>Stops the server's gifts of gems.</summary>
     public void StopGifts() => starting.Result.World.Do(() => starting.Result.World.Players.Find(Game.d.uuid)["playerInfo"].SetField("treasureNext", long.MaxValue));
 
     /// <summary>Lets frames pass until the condition is true, and does the given work after each of them.</summary>

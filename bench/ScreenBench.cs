@@ -5,7 +5,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Bench;
 
-/// <summary>A hundred screens of 40 rows each: built at the start, opened, and left alone.</summary>
+/// <summary>
+/// A hundred screens with 40 rows each: measures how long it takes to build them at the start, to open one, and to run frames without changes.
+/// </summary>
 [MemoryDiagnoser, HideColumns("Error", "StdDev")]
 public class ScreenBench
 {

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Writes a picture of every look of every screen into the folder "screenshots", and all looks of a theme on one, in chosen sizes and
-/// languages. Screens and sprites come straight from their files: no build between looks.
+/// Writes a picture of every look of every screen into the folder "screenshots", and one picture with all looks of a theme, in the given sizes and
+/// languages. Screens and sprites are read straight from their files, so a change needs no build.
 /// </summary>
 static class ScreenPictures
 {

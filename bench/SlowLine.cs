@@ -8,8 +8,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player's connection to the server: every byte takes a while, and now and then nothing passes. Then either connections end and no new ones are made,
-/// or all of them stand still and go on afterwards.
+/// A slow connection between a player and the server. Every byte takes a while, and the line can be cut. Then either all connections end and no new
+/// ones can be made, or they only stand still and go on afterwards.
 /// </summary>
 sealed class SlowLine
 {
@@ -28,7 +28,7 @@ sealed class SlowLine
         Port = PortOf(server.Addresses.Game);
     }
 
-    /// <summary>Where the game finds its server.</summary>
+    /// <summary>The port at which the game finds its server.</summary>
     public int Port { get; }
 
     public void Cut(bool breaks)
@@ -48,7 +48,7 @@ sealed class SlowLine
 
     private void Serve(int port, bool isGame)
     {
-        // As many digits as the server's own port has: replies name it, and keep their length.
+        // Replies contain the server's port. This port needs as many digits, so that they keep their length.
         TcpListener listener;
         do
         {

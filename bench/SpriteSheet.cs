@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Draws all sprites with their names into one picture, straight from the recipe files: no build between looks.</summary>
+/// <summary>Draws all sprites with their names into one picture. They are read straight from the recipe files, so a change needs no build.</summary>
 static class SpriteSheet
 {
     private const float Width = 1240, Gap = 14, Label = 14;
 
-    /// <param name="args">Part of the names to show, and pixels for a logical unit.</param>
+    /// <param name="args">Part of the names to show, and the number of pixels for a logical unit.</param>
     public static int Write(string[] args)
     {
         var (root, sprites) = (Root(), Read(args.Length > 1 ? float.Parse(args[1]) : 2));

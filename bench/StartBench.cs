@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// From the start of the process to a city that can be played, with a stored account and the server inside the program, and where that time
-/// goes. Each run is a process of its own. Promise: below 2 s.
+/// The time from the start of the process until the city can be played, with a stored account and the server inside the program, and what takes
+/// how much of it. Each run is a process of its own. Promise: it takes less than 2 s.
 /// </summary>
 static class StartBench
 {
@@ -23,7 +23,7 @@ static class StartBench
         using var folder = new TemporaryFolder();
         for (var run = 0; run <= Runs; run++)
         {
-            // The first run makes the account.
+            // The first run only creates the account, so it isn't printed.
             if (run > 0) Console.WriteLine($"run {run}");
             using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["start", folder.Path]) { RedirectStandardOutput = run == 0 });
             process.WaitForExit();
@@ -65,7 +65,7 @@ static class StartBench
         else Until("the database is read", () => Game().dbSecondPartLoaded);
         Until("the first heartbeat is answered", () => Game().continueInit);
         Until("the city is ready", () => Game().u.initFinished);
-        // Its first frame is still to come.
+        // The city's first frame hasn't been drawn yet.
         var ready = stage.Clock.Seconds;
         Until("the city is drawn", () => stage.Clock.Seconds > ready + Clock.FrameLength && !stage.NeedsDrawing);
 
@@ -117,7 +117,10 @@ static class StartBench
     /// <summary>The time that this thread has spent on compiling.</summary>
     private static TimeSpan Compiled => JitInfo.GetCompilationTime(currentThread: true);
 
-    /// <summary>The processor's time counts all threads, and hardly changes with what else the machine does.</summary>
+    /// <summary>
+    /// Prints the time that has passed, and the processor's time. The latter includes all threads, and hardly depends on what else the machine
+    /// does.
+    /// </summary>
     private static void Tell(string what)
     {
         var process = Process.GetCurrentProcess();

@@ -5,8 +5,8 @@ using Quorvel.Client;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player database of 28 parts and 5 MB in its files, one part of them over 1 MB: the whole load at the start (aim: under half a second),
-/// and the saves of the changed large part and of everything on their own thread, while frames go on that need the tree (a frame has 33 ms).
+/// Loads and saves a player database of 5 MB in 28 parts, the largest of them over 1 MB. Promise: at the start, all of it loads in less than half a
+/// second. Saves run on their own thread, while frames of 33 ms go on that need the same tree: one saves the largest part, the other everything.
 /// </summary>
 public class StorageBench
 {

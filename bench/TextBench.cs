@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A frame full of texts costs next to nothing while none of them changes, and little when they do.</summary>
+/// <summary>A frame full of texts. Promise: it takes almost no time while the texts stay the same, and little time when they change.</summary>
 [MemoryDiagnoser]
 public class TextBench
 {

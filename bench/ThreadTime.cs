@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Quorvel.Bench;
 
-/// <summary>How long the processor has worked for this thread, in milliseconds. It hardly depends on what else the machine does.</summary>
+/// <summary>How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does.</summary>
 static class ThreadTime
 {
     private const int OfThisThread = 3;

@@ -6,7 +6,10 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>What each start spends on bringing the player's database up to date and repairing it. Promise: below 1 ms, and below 5 ms for the oldest.</summary>
+/// <summary>
+/// The time that each start needs to bring the player's database up to date and to repair it. Promise: less than 1 ms, and less than 5 ms for the
+/// oldest one.
+/// </summary>
 [MedianColumn, MemoryDiagnoser, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
 public class UpgradeBench
 {

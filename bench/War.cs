@@ -24,7 +24,7 @@ sealed class War
         client.LoadCity();
         client.LoadWorld();
         client.Advance(6);
-        // Nothing but the map itself: no link, no saving.
+        // Without the link and the saving, only the map itself is measured.
         Game.Enabled = false;
         Stage.Random = new Random(5);
         arena = Game.OpenArena();
@@ -42,7 +42,9 @@ sealed class War
 
     public SceneObject Place(string id) => Game.u.rtsMap.getLocation(id);
 
-    /// <summary>A moment of the war: an army that has arrived makes room for another one, and there are always equally many strikes.</summary>
+    /// <summary>
+    /// Plays a moment of the war. For each army that has arrived, another one sets out, and the number of strikes always stays the same.
+    /// </summary>
     public void Step(double seconds = 1 / 60.0)
     {
         var now = Game.u.rtsMap.now;
@@ -64,7 +66,7 @@ sealed class War
         Game.u.rtsMap.refreshUI(target);
     }
 
-    /// <summary>Somebody else holds the city from now on.</summary>
+    /// <summary>Gives a city to another player.</summary>
     public void Take(string city, string uuid, string name, string nation)
     {
         arena["cities"][city].SetField("ownerInfo", Row.Of(("uuid", uuid), ("username", name), ("nation", nation), ("ubid", ""), ("occupiedSince", Game.u.rtsMap.now)).ToXSONObject());
@@ -79,7 +81,7 @@ sealed class War
     private void March()
     {
         var (source, now) = (cities[random.Next(cities.Count)], Game.u.rtsMap.now);
-        // To one of the nearest cities.
+        // The army marches to one of the four nearest cities.
         var target = cities.Where(id => id != source).OrderBy(id => (Place(id).Position - Place(source).Position).LengthSquared()).ElementAt(random.Next(4));
         var (id, begun, lasts) = ($"w{++last}", last <= Marches ? random.Next(20_000) : 0, random.Next(25_000, 90_000));
         var march = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0].deepClone();
@@ -91,8 +93,8 @@ sealed class War
     }
 
     /// <summary>
-    /// Plays a number of minutes of the war frame by frame, and prints how long the processor works on a frame: "war 10 1920x1080". What others do on the
-    /// same machine meanwhile doesn't count.
+    /// Plays the given number of minutes of the war frame by frame, and prints how long the processor works on a frame. An example of the arguments
+    /// is "war 10 1920x1080". Other programs on the same machine hardly change the result.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -105,7 +107,7 @@ sealed class War
         Measure("Rest", 600, () => { });
         if (args.Contains("parts"))
         {
-            // What each kind of drawing adds to the same picture.
+            // Prints how much time each kind of drawing adds to the same picture.
             Console.WriteLine($"all {Least():0.00} ms");
             var kinds = All(war.Stage.Top).SelectMany(item => item.Behaviours).OfType<Graphic>().Where(graphic => graphic.Enabled && graphic.Object.ActiveInScene).GroupBy(graphic => graphic.GetType().Name).ToList();
             foreach (var kind in kinds)
@@ -152,7 +154,7 @@ sealed class War
                 war.Stage.Draw(surface.Canvas);
                 var taken = ThreadTime.Now - start;
                 if (at >= 0) times[at] = taken;
-                // As the window's loop does until the next picture is due.
+                // The window's loop does this, too, while it waits for the next picture.
                 Collector.BeforeWait((int)(16 - taken));
             }
             var average = times.Average();
@@ -177,13 +179,13 @@ sealed class War
             for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
             Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
         }
-        // What the map says about the chosen place lies above everything that passes by.
+        // The details of the chosen place must be drawn above everything that passes by.
         zoom.lookAt(new(250, 480), 430);
         war.Game.u.rtsMap.activeLocationID = "istanbul";
         war.Pass(0.5);
         Console.WriteLine(war.client.Screenshot($"war-chosen-{sides[0]}x{sides[1]}"));
         war.Game.u.rtsMap.activeLocationID = null;
-        // Nobody else marches now.
+        // The film strip shows only this city, without other marches.
         war.Game.u.rtsMap.Object.Child("marches").DestroyChildren();
         zoom.lookAt(new(war.Place("rome").Position.X, war.Place("rome").Position.Y), 375);
         war.Pass(0.5);

@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A glide over the world with 3,000 cities, drawn by the processor, takes less than 6 ms a frame; between two changes nothing is drawn.</summary>
+/// <summary>
+/// The map of the world with 3,000 cities, drawn by the processor. Promise: while it glides, a frame takes less than 6 ms. While nothing changes,
+/// nothing is drawn.
+/// </summary>
 [MemoryDiagnoser]
 public class WorldMapBench
 {

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>The world's picture with all cities of the game, held by a few nations, with a home and an army.</summary>
+/// <summary>The map of the world with all cities of the game. A few nations hold them, and the player has a home and an army on the map.</summary>
 sealed class WorldPicture
 {
-    /// <summary>9 in the morning of a summer's day: night over the Pacific.</summary>
+    /// <summary>9 o'clock on a summer morning, when it is night over the Pacific.</summary>
     private static readonly long Morning = new DateTimeOffset(2026, 6, 21, 9, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-    /// <param name="times">How many places there are for each city; those beyond the first lie near it and have no name.</param>
+    /// <param name="times">How many places there are for each city. All but the first are near it and have no name.</param>
     public WorldPicture(int pixelWidth, int pixelHeight, float degrees, int times = 1)
     {
         GC.KeepAlive(typeof(GameScene));

@@ -6,7 +6,10 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>The world war's screen over a full city, drawn by the processor: while the world glides behind its list a frame takes less than 6 ms, and one in which nothing changes costs next to nothing.</summary>
+/// <summary>
+/// The world war's screen over a full city, drawn by the processor. Promise: while the map glides behind the list, a frame takes less than 6 ms. A
+/// frame in which nothing changes takes almost no time.
+/// </summary>
 [MemoryDiagnoser]
 public class WorldWarBench
 {
@@ -26,7 +29,7 @@ public class WorldWarBench
         client.Advance(6);
         screen = client.UI.ctlWorldWarUI;
         screen.setNearbyPageVars();
-        // No answer will come that would end the wait.
+        // The screen waits for an answer, but none will come here.
         client.UI.waiting = false;
         client.Advance(2);
         for (var frame = 0; frame < 200; frame++) Glide();

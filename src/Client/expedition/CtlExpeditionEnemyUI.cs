@@ -3,14 +3,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One opponent of an expedition: his city on the way, with the chest that he leaves behind, and his army while the player looks at it.
+/// One opponent of an expedition: his city, the chest that he leaves when he is beaten, and his army if the player has chosen him.
 /// </summary>
 public class CtlExpeditionEnemyUI : GameBehaviour
 {
     /// <summary>The opponent's place in the expedition, from 0.</summary>
     public int place;
 
-    /// <summary>The server's time until which his fight is shown.</summary>
+    /// <summary>The server's time until which the fight against this opponent is shown.</summary>
     public long battleUntil;
 
     public bool isFighting => battleUntil > i.d.serverTime;
@@ -58,24 +58,24 @@ public class CtlExpeditionEnemyUI : GameBehaviour
         }
         else if (fight is not null)
         {
-            // The army that set out stays the same, and so does its price.
+            // The price of reviving the army doesn't change, because it depends on the army that set out.
             if (lost != fight) (lost, price) = (fight, i.getExpeditionResurrectPrice());
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
             resetReason.SayLack("gem", price);
-            // Where gems are missing, that is shown in place of the button's own word.
+            // If gems are missing, a sign with the number covers the button's title, so the text next to it says what the button does.
             battleResultNoticeText.Value = i.lng.getText(resetReason.Object.Active ? "Resurrect" : "LOST");
         }
     }
 
-    /// <summary>Shows his soldiers in place of another opponent's.</summary>
+    /// <summary>Shows this opponent's soldiers instead of another one's.</summary>
     public virtual void choose()
     {
         screen.chosen = place;
         screen.updateUI();
     }
 
-    /// <summary>Whether his chest can be seen and is still closed.</summary>
+    /// <summary>Whether this opponent's chest can be seen and is still closed.</summary>
     public bool hasChest => !isFighting && i.getExpeditionFight(place) is { } fight && fight.Int("stars") > 0 && !fight.Flag("claimed");
 
     public virtual void claimRewards()

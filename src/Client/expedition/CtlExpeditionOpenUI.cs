@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The way to the day's expedition, covered until the next one, unless the pause is paid for.</summary>
+/// <summary>
+/// The tile that opens the day's expedition. After an expedition, it is covered until the next one, unless the player pays to end the pause.
+/// </summary>
 public class CtlExpeditionOpenUI : LockedTile
 {
     [Scene] public SceneObject expeditionCover, expeditionStanding, expeditionResetBtn;
@@ -16,7 +18,7 @@ public class CtlExpeditionOpenUI : LockedTile
     public override void updateUI()
     {
         base.updateUI();
-        // A player who was interrupted goes on where he was.
+        // A player who was interrupted can go on with his expedition, so the pause doesn't cover it.
         var free = !unlocked || i.isExpeditionAvailable() || i.isExpeditionRunning();
         (expeditionCover.Active, expeditionStanding.Active) = (!free, free && unlocked);
         Object.Allow(free);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Trains the army of an expedition, for which five times the camps have room.</summary>
+/// <summary>Trains the army of an expedition. It can be five times as large as the army in the camps.</summary>
 public class CtlExpeditionTrainUI : CtlTrainUI
 {
     internal override XSONObject units => i.d.db["playerInfo"]["expedition"]["units"];
@@ -23,7 +23,8 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
         if (!ctlExpeditionTrainUI.TakesOrder() || !i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
-        // What has just been bought must not look as if it couldn't be paid for, and a second press buys nothing.
+        // Otherwise, the soldiers that were just bought would still be selected, as if they couldn't be paid for, and a second press would buy them
+        // again.
         ctlExpeditionTrainUI.resetSliders();
         ctlExpeditionTrainUI.updateUI();
     }

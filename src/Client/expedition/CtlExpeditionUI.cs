@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An expedition: its opponents in order, and what is left of the army. One fight every ten seconds.</summary>
+/// <summary>An expedition: its opponents in order, and what is left of the army. There is one fight every ten seconds.</summary>
 public class CtlExpeditionUI : LiveView
 {
     internal const int BattleTime = 10_000;
@@ -19,7 +19,7 @@ public class CtlExpeditionUI : LiveView
     /// <summary>The server's time at which the next opponent is fought.</summary>
     public long battleStartTime;
 
-    /// <summary>Whose soldiers are shown: the opponent pressed last, or fought since.</summary>
+    /// <summary>The place of the opponent whose soldiers are shown: the one that was pressed or fought last.</summary>
     public int chosen;
 
     public override void OnEnabled()
@@ -52,7 +52,7 @@ public class CtlExpeditionUI : LiveView
         attackBtn.Allow(isReady);
         attackReason.Say(isReady ? null : i.lng.getText("BattleNeedTroop"));
         trainButton.Style = trainButtonTitle.Style = isReady ? "steel" : "primary";
-        // Losses are shown when the fight is over, and so is its result.
+        // Neither the losses nor the result are shown before the fight is over.
         var isFighting = enemyItemList.Exists(static row => row.isFighting);
         if (running)
         {
@@ -63,7 +63,7 @@ public class CtlExpeditionUI : LiveView
         if (!isFighting) showSoldiers();
     }
 
-    /// <summary>Expeditions begun in an older version don't know how close the defeat was.</summary>
+    /// <summary>Says how close the defeat was; empty for an expedition from an older version, which doesn't know that.</summary>
     private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
         ? u.tellMissed("VictoryMissed", i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
 
@@ -79,7 +79,7 @@ public class CtlExpeditionUI : LiveView
         updateUI();
     }
 
-    /// <summary>A player who leaves an expedition gives up what is left of it.</summary>
+    /// <summary>Leaves the expedition. If that gives up soldiers or closed chests, the player is asked first.</summary>
     public virtual void quit()
     {
         if (i.hasExpeditionToLose()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit, "Quit");

@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>An expedition fights one opponent after another, once a day, with an army of its own that it uses up.</summary>
+/// <summary>Once a day, the player can send an expedition. Its army fights one opponent after another, and is used up by the end.</summary>
 public partial class DataEngine
 {
     private const int DailyShortcuts = 6, CampsFull = 5;
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>With a new day, the count of pauses that were bought off starts again.</summary>
+    /// <summary>When a new day begins, the pauses that the player has paid to end are counted from 0 again.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;
@@ -30,7 +30,7 @@ public partial class DataEngine
 
     public virtual bool isExpeditionResetAvailable() => expedition.Int("gemResetTimes") < DailyShortcuts;
 
-    /// <summary>Opens the expedition, once its opponents are known.</summary>
+    /// <summary>Opens the expedition as soon as its opponents are known.</summary>
     public virtual void getExpeditionMatch()
     {
         if (expeditionOppList is not null)
@@ -42,7 +42,7 @@ public partial class DataEngine
         r.getExpeditionMatch(BSONObject.obj);
     }
 
-    /// <summary>Gems for reviving an army of that value.</summary>
+    /// <summary>The price in gems for reviving an army of the given value.</summary>
     public virtual int getExpeditionResurrectPrice(int armyValue) =>
         Math.Min(illusionPrice(armyValue), d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceExpeditionMax"));
 
@@ -57,7 +57,10 @@ public partial class DataEngine
 
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 
-    /// <summary>What the soldiers cost, and whether they fit into five times the camps' room together with those already trained.</summary>
+    /// <summary>
+    /// What the soldiers cost, and whether there is room for them. Together with those already trained, they may take five times the room of the
+    /// camps.
+    /// </summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 
     public virtual long getExpeditionRoom() =>
@@ -72,7 +75,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Each pause that is bought off on the same day costs more.</summary>
+    /// <summary>The price in gems for ending the pause. It rises with each pause that was ended on the same day.</summary>
     public virtual int getExpeditionPausePrice() => calcTimeToGem(getExpeditionCountdown() * pauseFactor);
 
     private int pauseFactor => expedition.Int("gemResetTimes") + 3;

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// An expedition on its way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its "stars", the
-/// percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, even when the game ends
-/// before that.
+/// An expedition that is under way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its
+/// "stars", the percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, even when the
+/// game ends before that.
 /// </summary>
 public partial class DataEngine
 {
@@ -16,19 +16,19 @@ public partial class DataEngine
     /// <summary>How many opponents have been fought.</summary>
     public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
 
-    /// <summary>The opponents of an expedition that is on its way; 0 without one.</summary>
+    /// <summary>How many opponents the expedition has; 0 if none is under way.</summary>
     public int getExpeditionOpponents() => run.Int("opponents");
 
     public int getExpeditionVictories() => getExpeditionFights() - (isExpeditionLost() ? 1 : 0);
 
-    /// <summary>A fight of the run by its opponent's place, or null.</summary>
+    /// <summary>The fight against the opponent at the given place; null if it hasn't been fought.</summary>
     public virtual XSONObject getExpeditionFight(int place) => place >= 0 && place < getExpeditionFights() ? run["fights"][place] : null;
 
     public virtual bool isExpeditionLost() => getExpeditionFight(getExpeditionFights() - 1) is { } last && last.Int("stars") < 1;
 
     public virtual bool isExpeditionOver() => isExpeditionLost() || getExpeditionFights() >= expeditionOppList.Count;
 
-    /// <summary>Whether there are soldiers who could fight on, or chests that nobody has opened.</summary>
+    /// <summary>Whether the player would lose something by leaving: soldiers who can still fight, or closed chests.</summary>
     public bool hasExpeditionToLose() => isExpeditionRunning()
         && (!isExpeditionOver() || run["fights"].list.Any(static fight => fight.Int("stars") > 0 && !fight.Flag("claimed")));
 
@@ -59,10 +59,10 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>Gems for reviving the army as it set out.</summary>
+    /// <summary>The price in gems for reviving the army as it set out.</summary>
     public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(marchingArmy(type => run.Long("army", type))));
 
-    /// <summary>Revives the army as it set out, before the opponent who has beaten it.</summary>
+    /// <summary>Revives the army as it set out. It fights the opponent who has beaten it again.</summary>
     public virtual bool resurrectExpedition()
     {
         if (!isExpeditionLost()) return false;
@@ -88,7 +88,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>What is left of the army goes home for good, and chests that are still closed stay behind.</summary>
+    /// <summary>Ends the expedition. The soldiers who are left and the chests that are still closed are lost.</summary>
     public virtual void leaveExpedition()
     {
         resetExpeditionUnits();

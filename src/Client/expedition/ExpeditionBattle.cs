@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>One of an expedition's fights, which ends with its chest and without a report.</summary>
+/// <summary>One of an expedition's fights. It earns a chest, and there is no report about it.</summary>
 public sealed class ExpeditionBattle : BattleKind
 {
     public override bool hasHonor => false;

@@ -19,7 +19,7 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>Shown over the gray picture: a colored one, which is pale while more than the price is missing, and a sign if the people can learn it now.</summary>
+    /// <summary>A colored picture over the gray one, pale while more than the price is missing, and a sign if it can be learned now.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;

@@ -7,7 +7,7 @@ public sealed class ExpeditionArmyTests
     [Theory]
     [InlineData("", true, 0, 3)]
     [InlineData(""","populationCheck":false""", false, 50, 0)]
-    public void An_order_is_paid_for_unless_something_speaks_against_it(string room, bool done, long money, long soldiers)
+    public void Soldiers_are_trained_and_paid_for_only_if_there_is_room(string room, bool done, long money, long soldiers)
     {
         var game = BattleWorld.Game();
         var player = game.d.db["playerInfo"];
@@ -19,7 +19,7 @@ public sealed class ExpeditionArmyTests
         Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
     }
 
-    /// <summary>This is what players read where they train the army.</summary>
+    /// <summary>The screen on which players train the army promises this.</summary>
     [Theory]
     [InlineData(1, 9, 10)]
     [InlineData(0.5, 5, 8)]
@@ -41,7 +41,7 @@ public sealed class ExpeditionArmyTests
         Assert.InRange(won, least, most);
     }
 
-    /// <summary>What gems have bought counts on an expedition as it does in the server's battles.</summary>
+    /// <summary>The server's battles include boosters, too.</summary>
     [Fact]
     public void Boosters_strengthen_an_expedition()
     {

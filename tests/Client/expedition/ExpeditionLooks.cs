@@ -30,7 +30,7 @@ public class ExpeditionLooks() : Looks(
     {
         game.MeetOpponents();
         var rival = game.playerMatchList["rival"];
-        // Few nations have a longer name.
+        // The name of this nation is one of the longest.
         rival["playerInfo"].SetField("nation", "AG");
         game.expeditionOppList = XSONObject.obj;
         for (var place = 0; place < 10; place++) game.expeditionOppList.AddField("opponent" + place, rival.deepClone());

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>An expedition by mouse, from the training of its army to its end, interrupted on the way.</summary>
+/// <summary>Plays an expedition by mouse, from the training of its army to its end, with interruptions.</summary>
 public sealed class ExpeditionPlayedTests : PlayedGame
 {
     private XSONObject expedition => player["expedition"];
@@ -11,7 +11,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
     private void Open()
     {
         client.Click("mainUI/battleButtonInner");
-        // Taps the guide's hint away.
+        // This click only closes the guide's hint.
         client.Click("battleEntranceUI/title");
         client.Click("battleEntranceUI/expeditionTile");
         client.Until(() => client.Shows("expeditionUI"), 30);
@@ -29,7 +29,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_is_interrupted_goes_on_where_he_was()
+    public void A_player_who_is_interrupted_can_go_on_with_his_expedition()
     {
         player["money"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
         player["timeSand"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
@@ -46,7 +46,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         Assert.Equal(120, army);
         client.Click("expeditionUI/attackBtn");
         client.Until(() => game.getExpeditionFights() == 1, 3);
-        // Losses in a fight are shown at its end.
+        // The losses of a fight aren't shown before its end.
         var afterFirst = army;
         client.Advance(1);
         Assert.Equal("120", client.Text("expeditionUI/lightInfantryLeft/ownCount"));
@@ -57,7 +57,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Advance(11);
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
-        // From the window of one chest the next one opens, until none is left closed.
+        // The window of a chest has a button that opens the next one, as long as there are closed chests.
         client.Click("rewardUI/nextButton");
         Assert.True(game.getExpeditionFight(1).Flag("claimed"));
         client.Click("rewardUI/okTitle");
@@ -70,7 +70,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Press(Engine.Key.Escape);
         Open();
         Assert.Equal(opponents, game.expeditionOppList.keys);
-        // Its chest is empty by now.
+        // The chest is already empty, so a press does nothing.
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.False(client.Shows("rewardUI"));
         client.Until(game.isExpeditionLost, 200);
@@ -83,7 +83,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
         client.Click("confirmUI/okButton");
         Assert.Equal((120, lost - 1), (army, game.getExpeditionFights()));
-        // It costs as many gems as would buy the money for such an army.
+        // Reviving the army costs as many gems as the money that such an army costs.
         Assert.Equal(gems - game.calcResourceToGem((int)(120 * db.Long("units", "lightInfantry", "price")), "money"), player.Long("gem"));
         client.Until(game.isExpeditionOver, 200);
 
@@ -93,7 +93,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI/expeditionCover"));
 
-        // Ending a pause costs what its tile says.
+        // Ending a pause costs as many gems as the tile says.
         db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000);
         client.Advance(0.3);
         foreach (var tile in new[] { "campaign", "expedition" })
