@@ -129,8 +129,8 @@ static class KillBench
                 at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
             return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
 
-            // The server knows at once how many soldiers it has lent, but everything else only when the device reports it, so the state doesn't
-            // compare them. SettleBrotherhood counts them instead.
+            // Lent soldiers aren't compared here, but counted by SettleBrotherhood: the server knows at once how many it has lent, but everything
+            // else only when the device reports it.
             string Own(string state) => isMoving ? Regex.Replace(state, "lent [0-9]+, ", "") : state;
         }
 

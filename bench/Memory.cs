@@ -40,7 +40,7 @@ static class Memory
         var ui = game.Game.u;
         OpenAll("for the first time");
         Tell("all screens were open");
-        // The window does this, too, when the player leaves the game alone.
+        // Gives memory back, as the window does when the player leaves the game alone.
         Collector.GiveBack();
         Tell("a moment later");
         for (var minute = 1; minute <= (args.Length > 1 ? int.Parse(args[1]) : 1); minute++)
@@ -98,8 +98,8 @@ static class Memory
             return longest;
         }
 
-        // The window waits as long while the player only watches: its frames follow the display's rate if something glides, otherwise the game's,
-        // and half of that if only small signs of life move.
+        // The milliseconds until the next frame, as in the window while the player only watches. Frames come at the display's rate if something
+        // glides, otherwise at the game's rate, and at half of that if only small signs of life move.
         int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)

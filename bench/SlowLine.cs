@@ -68,7 +68,7 @@ sealed class SlowLine
         });
     }
 
-    /// <summary>A request and its reply, in which the ports of this class stand for the server's.</summary>
+    /// <summary>Passes on a request and its reply. In the reply, the ports of this class replace the server's.</summary>
     private Task Ask(TcpClient client, int port) => Carry(client, port, async (near, far) =>
     {
         var request = await Wire.Read(near);

@@ -6,7 +6,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Loads and saves a player database of 5 MB in 28 parts, the largest of them over 1 MB. Promise: at the start, all of it loads in less than half a
-/// second. Saves run on their own thread, while frames of 33 ms go on that need the same tree: one saves the largest part, the other everything.
+/// second. The largest part and the whole database are also saved, while another thread runs frames of 33 ms that need the same tree.
 /// </summary>
 public class StorageBench
 {

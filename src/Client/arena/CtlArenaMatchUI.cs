@@ -82,7 +82,7 @@ public class CtlArenaMatchUI : LiveView
         matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
     }
 
-    /// <summary>Pays for a search for other opponents. While one is under way, another press does nothing and costs nothing.</summary>
+    /// <summary>Pays for a search for other opponents. While a search is under way, another press does nothing and costs nothing.</summary>
     public virtual void reMatch()
     {
         if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough() || !press.Take(i)) return;

@@ -13,11 +13,11 @@ public partial class BtnBet
 
     private const double GoldPerGem = 33.3, GemPower = 1.43;
 
-    /// <param name="Things">The share of draws that bring a scroll or an item, not a resource.</param>
+    /// <param name="Things">The share of draws that give a scroll or an item, not a resource.</param>
     /// <param name="Least">In a bet with gems, an amount of a resource is multiplied by a number from this one up to this one plus 1.</param>
     private readonly record struct Odds(string Pool, float Things, int Least = 0);
 
-    /// <summary>How many draws of a hundred bring a scroll or an item.</summary>
+    /// <summary>How many draws out of a hundred give a scroll or an item.</summary>
     internal int thingsPercent => Round.ToInt(100 * (isGoldBetOnce ? goldOdds : isGoldBetTenTimes ? goldTenOdds : isGemBetOnce ? gemOdds : gemTenOdds).Things);
 
     private XSONObject player => i.d.db["playerInfo"];
@@ -34,7 +34,7 @@ public partial class BtnBet
     /// <summary>This casino pays no gems.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
-    /// <summary>A scroll or an item, as chests bring them.</summary>
+    /// <summary>Draws a scroll or an item, as for a chest.</summary>
     public virtual XSONObject getRewardItem() => i.getRewardItem();
 
     private XSONObject drawAll(int times, in Odds odds, long worth, bool counts)

@@ -27,7 +27,7 @@ public partial class DataEngine
 
     public virtual bool checkMagicGemCost(string scrollIndex) => player.Long("gem") >= getMagicGemCost(scrollIndex);
 
-    /// <summary>Whether the magic can be cast at this hour: one works only at night, another only by day.</summary>
+    /// <summary>Whether the magic can be cast at this hour: "scroll1" needs the night, and "scroll2" the day.</summary>
     internal bool isMagicHour(string scrollIndex) => scrollIndex switch { "scroll1" => !dayOrNight(), "scroll2" => dayOrNight(), _ => true };
 
     /// <summary>Takes the price of magic; other scrolls cost no gems.</summary>

@@ -18,7 +18,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Shown while another item is being raised.</summary>
     [Scene] public SceneObject busy;
 
-    /// <summary>Shown while the item lies in a slot, and so has an effect.</summary>
+    /// <summary>Shown while the item is in a slot, and so has an effect.</summary>
     [Scene] public SceneObject inUse;
 
     /// <summary>What the player lacks for the next level: a larger palace, or materials.</summary>

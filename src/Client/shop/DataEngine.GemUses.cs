@@ -7,7 +7,7 @@ public partial class DataEngine
     private const int AtOnce = 100;
 
     /// <param name="Deed">The key of the text on the button that accepts the offer.</param>
-    /// <param name="IsDue">Whether there is still something to pay for: the work may have ended, or the store filled up, while the player was thinking.</param>
+    /// <param name="IsDue">Whether there is still something to pay for: work may have ended while the player was thinking.</param>
     /// <param name="Do">Gives the player what he pays for.</param>
     /// <param name="Tell">Called after that: marks the change for upload, and notes the price.</param>
     private sealed record GemUse(string Deed, Func<bool> IsDue, Action Do, Action Tell);

@@ -72,7 +72,7 @@ public sealed class ChestPlayedTests : PlayedGame
         KillAndStart(device: 1);
         Assert.Equal((opened, ""), (Owned(), Waiting));
 
-        // Today's chest has already come. The next day brings another one, even if the game has been running all night.
+        // Today's chest has already come. The next day, another one can come, even if the game has been running all night.
         Attack();
         Assert.Equal("", Waiting);
         server.Now += Day;

@@ -143,8 +143,8 @@ public sealed class ShopPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The game is killed the given number of seconds after the purchase. On the other device, the palace has either been raised and paid for, or
-    /// neither, and then the player buys the package there.
+    /// The game is killed the given number of seconds after the purchase. On the other device, either the palace has been raised and paid for, or
+    /// neither has happened and the player buys the package there.
     /// </summary>
     [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
     public void A_package_is_paid_for_once_even_if_the_player_goes_on_with_another_device(double seconds)
