@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Tests;
 
-/// <summary>Ends what all tests share, the newest first: a test run's process is killed before it could do so at its exit.</summary>
+/// <summary>
+/// Disposes of what all tests share, the newest first. The test framework does so at the end of a run, as its process may be killed before it exits
+/// by itself.
+/// </summary>
 public static class Afterwards
 {
     private static readonly ConcurrentStack<IDisposable> shared = new();

@@ -9,14 +9,17 @@ public static class Flick
     private const int Length = 200, Way = 100;
 
     /// <summary>
-    /// Milliseconds between the mouse's events, and between frames, which take turns: slow and fast mice and displays, a busy machine, a stalled one.
+    /// Milliseconds between the mouse's events, and between frames, whose lengths are used in turn. They stand for slow and fast mice and displays, a
+    /// busy machine and a stalled one.
     /// </summary>
     private static readonly (int Pause, int[] Frames)[] paces =
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];
 
-    /// <summary>Whatever mouse and display do, the thing glides on equally far, and not at all after a rest.</summary>
+    /// <summary>
+    /// Checks that the thing glides on equally far with each mouse and display, and not at all if the hand rests before it lets go.
+    /// </summary>
     /// <param name="prepare">Puts the thing back and returns where to drag it.</param>
-    /// <param name="moved">How far it has come once it rests.</param>
+    /// <param name="moved">How far the thing has come when it has stopped.</param>
     public static void GlidesAlike(Stage stage, float glide, Vector2 direction, Func<Vector2> prepare, Func<float> moved)
     {
         var wrong = new List<string>();

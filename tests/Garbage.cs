@@ -3,8 +3,8 @@ namespace Quorvel.Tests;
 public static class Garbage
 {
     /// <summary>
-    /// The bytes that the work allocates each time. Collections and compilations for other tests disturb the count now and then,
-    /// so the least of a few runs holds; the first of them warms up.
+    /// How many bytes the work allocates. Garbage collections and compilations for other tests disturb the count now and then, so the lowest of a few
+    /// runs is returned. The first run warms up.
     /// </summary>
     public static long Of(Action work)
     {

@@ -24,8 +24,7 @@ public static class Marching
     }
 
     /// <summary>
-    /// Sends soldiers of one type to a city that is closed, which this device isn't supposed to know: they come home, with everything that the march
-    /// cost.
+    /// Sends soldiers of one type to a closed city that this device believes to be open: they come home, with everything that the march cost.
     /// </summary>
     public static bool MarchInVain(this DataEngine game, string type, int count)
     {

@@ -2,18 +2,20 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What his deeds cost and bring.</summary>
+/// <summary>What he spends and gains by his deeds.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>What he gains and spends. Soldiers count what they cost, the king's things what they are worth in gems.</summary>
+    /// <summary>What he gains and spends. Soldiers are counted at their price, the king's things at their worth in gems.</summary>
     public static readonly string[] GoodsNames = [.. Names.Resources, "gems", "army", "king's things", "arena coins", "honor"];
 
-    /// <summary>How often he did what, and what it changed in total, in the order of <see cref="GoodsNames"/>.</summary>
+    /// <summary>
+    /// For each kind of deed, how often he did it and by how much it changed each of the goods in total, in the order of <see cref="GoodsNames"/>.
+    /// </summary>
     public SortedDictionary<string, (int Times, long[] Change)> Balance { get; } = [];
 
     private long[] Goods => [.. Names.Resources.Select(Stock), player.Long("gem"), game.getCurrentUnitTotalValue(), KingWorth / 100, player.Long("arena", "arenaCoin"), game.getPlayerHonor()];
 
-    /// <summary>What he has received in total, whatever he has spent since: the same goods.</summary>
+    /// <summary>How much of each of these goods he has received in total, whatever he has spent since.</summary>
     public long[] Earned { get; } = new long[GoodsNames.Length];
 
     private long[] counted;
@@ -36,7 +38,9 @@ public sealed partial class Newcomer
         Balance[kind] = (times + 1, [.. change.Zip(Goods, before).Select(sum => sum.First + sum.Second - sum.Third)]);
     }
 
-    /// <summary>The deeds that bring something, and where it comes from. All others only spend, or are rewarded later.</summary>
+    /// <summary>
+    /// The deeds that earn something at once, and the source that each of them belongs to. All other deeds only spend, or are rewarded later.
+    /// </summary>
     private static readonly Dictionary<string, string> sources = new()
     {
         ["fights (normal)"] = "raids", ["fights (campaign)"] = "the campaign", ["fights (war)"] = "brotherhood's wars", ["explores"] = "expeditions",
@@ -44,14 +48,14 @@ public sealed partial class Newcomer
     };
 
     /// <summary>
-    /// What each kind of deed has brought on which day, from 1 on, in money, material and gems; under "" everything that came in, including the
+    /// The money, material and gems that each source has brought on each day, counted from 1. The source "" is everything that came in, including the
     /// city's own income and gifts.
     /// </summary>
     public Dictionary<(string Source, int Day), long[]> Brought { get; } = [];
 
     public static readonly string[] BroughtNames = ["money", "material", "gems"];
 
-    /// <summary>Only gains count, without what the city itself has earned in the meantime.</summary>
+    /// <summary>Notes what a source has brought, without what the city itself has earned in the meantime.</summary>
     private void Note(string source, long[] before, long since)
     {
         var seconds = (game.d.serverTime - since) / 1000.0;

@@ -8,13 +8,13 @@ public sealed partial class Newcomer
     /// <summary>The day of his last war.</summary>
     private long warDay;
 
-    /// <summary>A prize waits in his mail.</summary>
+    /// <summary>Closes the screen about the end of a war. The prize is in his mail.</summary>
     private void ReadWarEnd()
     {
         if (client.Shows("warEndUI")) client.Click("warEndUI/closeButton");
     }
 
-    /// <summary>His soldiers gather at a rally point and take the nearest free place. He reads at home what becomes of it.</summary>
+    /// <summary>His soldiers gather at a rally point and take the nearest free place. He reads the outcome at home.</summary>
     private string PlayQuickWar()
     {
         var today = game.d.serverTime / 86_400_000;

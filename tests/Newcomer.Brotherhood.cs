@@ -6,12 +6,12 @@ namespace Quorvel.Tests;
 /// <summary>His brotherhood: he joins one or founds his own, gives each day, fights in each war, and spends the funds where he presides.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>Whether he founds a brotherhood, where others join one.</summary>
+    /// <summary>Whether he founds a brotherhood instead of joining one.</summary>
     public bool Founds { get; init; }
 
     /// <summary>
-    /// What he gives before he goes, in percent of his stores; if a store is rather full, he gives all of it, as it will be full again when he is
-    /// back.
+    /// How much of his stores he gives before he leaves, in percent. He gives everything from a store that is rather full, as it will be full again
+    /// when he is back.
     /// </summary>
     public int Generosity { get; init; } = 20;
 
@@ -20,7 +20,7 @@ public sealed partial class Newcomer
 
     public int WarsWon => Brotherhood.At("warReports")?.list.Count(static report => report.Int("warResult") == 1) ?? 0;
 
-    /// <summary>Whether his brotherhood has a bonus that his ministry is too small for.</summary>
+    /// <summary>Whether his brotherhood has a bonus that needs a higher level of his foreign ministry.</summary>
     private bool AwaitsMinistry => Brotherhood?.At("memberBuff") is { } bonuses
         && bonuses.keys.Any(id => bonuses.Int(id, "curLv") > 0 && bonuses.Int(id, "unlockForeignMinistryLv") > Level("foreignMinistry"));
 
@@ -32,7 +32,7 @@ public sealed partial class Newcomer
         return Brotherhood is null ? Join() : Lead() ?? SpendCoins() ?? Give() ?? War();
     }
 
-    /// <summary>Joins the least honored brotherhood of his nation: there he is among equals.</summary>
+    /// <summary>Joins the least honored brotherhood of his nation, where he is among equals, or founds his own.</summary>
     private string Join()
     {
         if (Founds)
@@ -51,7 +51,9 @@ public sealed partial class Newcomer
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
     }
 
-    /// <summary>With what his gifts have earned, he buys what he has least of, money or material, and gems when he has enough of both.</summary>
+    /// <summary>
+    /// With the coins that his gifts have earned, he buys money or material, whichever he has less of, or gems when he has enough of both.
+    /// </summary>
     private string SpendCoins()
     {
         var scarce = isFuller("money", "material") ? "material" : "money";
@@ -74,7 +76,9 @@ public sealed partial class Newcomer
         int share(string name) => name == "civilizationRes" && (!isLeaving || IsSavingForLesson) ? 0 : Fullness(name) > 0.6 ? 100 : Generosity;
     }
 
-    /// <summary>During a long evening a quest requires his first gift, and a task of the day requires one that earns enough coins.</summary>
+    /// <summary>
+    /// Whether he gives in the middle of a long evening: a quest asks for his first gift, and a daily task for one that earns enough coins.
+    /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);
 
@@ -102,7 +106,7 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// He takes everybody in, looks for wars, and spends on the barracks, on soldiers for a third of the places there and on what helps everybody.
+    /// As the president, he takes everybody in, looks for wars, and spends the funds on the barracks and on bonuses for all members.
     /// </summary>
     private string Lead()
     {
@@ -126,7 +130,7 @@ public sealed partial class Newcomer
             game.upgradeBroBarrack();
             if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
         }
-        // Money is of no use for the barracks.
+        // The barracks don't need money, so it goes into bonuses.
         var buffs = game.getAllBroMemberBuffs();
         return buffs.keys.FirstOrDefault(index => buffs.Int(index, "resType") == 0 && game.broUpgradeBuff(index)) is { } raised ? "raises the brotherhood's bonus " + raised : null;
     }

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>What he does for the council, and gets from it.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>Once a day, for its gems.</summary>
+    /// <summary>Pays his tribute once a day, for the gems that it earns.</summary>
     private string PayTribute()
     {
         if (!game.checkCouncilRespectTime() || Stock("money") < game.getCouncilRespectPrice()) return null;

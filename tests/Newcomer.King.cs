@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Chests bring what raises the king's policies and equipment.</summary>
+/// <summary>He opens chests, and raises the king's policies and equipment with what he finds in them.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>What the king's things are worth, in hundredths of a gem; pearls and obsidian have no price.</summary>
@@ -21,7 +21,7 @@ public sealed partial class Newcomer
         }
     }
 
-    /// <summary>Empties a chest that is open, or otherwise unlocks the one that takes least time.</summary>
+    /// <summary>Empties a chest that is open, or otherwise unlocks the one that takes the least time.</summary>
     private string OpenChest()
     {
         var chests = player["king"]["chest"];
@@ -45,7 +45,7 @@ public sealed partial class Newcomer
         return "empties a " + kind;
     }
 
-    /// <summary>What the next level lacks comes from the next higher or lower quality, if he has enough of that.</summary>
+    /// <summary>Exchanges things of the next higher or lower quality for what the next level still needs, if he has enough of them.</summary>
     private void Exchange(string type, string id)
     {
         if (!game.checkKingAdvantageMainAttrPalace(type, id) || game.getKingAdvantageMainAttrLv(type, id) == game.getKingAdvantageMainAttrNextLv(type, id)) return;
@@ -69,7 +69,7 @@ public sealed partial class Newcomer
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
-    /// <summary>Whether the thing has a second bonus, which gems draw, and he has the pearls or the obsidian to raise it.</summary>
+    /// <summary>Whether he has the pearls or the obsidian to raise the thing's second bonus. If it has none yet, he draws one with gems.</summary>
     private bool CanRaiseExtra(string type, string id)
     {
         if (game.getKingAdvantageAttachAttrLv(type, id) == game.getKingAdvantageAttachAttrNextLv(type, id) || !game.checkKingAdvantageRandomBuffMinLv(type, id)
@@ -82,8 +82,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Fills the king's slots, money first, and raises what is in them as soon as he has what that takes: the longest work that will be done when he
-    /// is back, or otherwise the shortest.
+    /// Fills the king's slots, first with the policy that earns money, and raises what is in them as soon as he can pay for it. He chooses the
+    /// longest work that will be done when he is back, or otherwise the shortest.
     /// </summary>
     private string Rule()
     {

@@ -13,7 +13,7 @@ public sealed partial class Newcomer
     /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colors and slots of the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
-    /// <summary>Times without anything to do that are longer than he takes to think, in minutes and with their beginnings.</summary>
+    /// <summary>When he had nothing to do for longer than he takes to think: the minute in which it began, and how many minutes it lasted.</summary>
     public List<(double Minute, double Minutes)> Waits { get; } = [];
 
     /// <summary>The longest of these waits, in seconds, and when it began.</summary>
@@ -40,7 +40,7 @@ public sealed partial class Newcomer
         .. Balance.Keys,
     ];
 
-    /// <summary>A wait goes on until the next deed, however often somebody asks in the meantime.</summary>
+    /// <summary>Notes whether he is waiting. A wait goes on until the next deed, however often this is called in the meantime.</summary>
     private void Wait(bool hasActed)
     {
         if (!hasActed && Waits is [.., var last] && last.Minute == busy) Waits[^1] = (busy, Minute - busy);

@@ -2,16 +2,16 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What he takes as soon as it is there for him, and what he spends gems on.</summary>
+/// <summary>The rewards that he takes as soon as they are ready, and what he spends gems on.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>With more gems he spends them on smaller things, too.</summary>
+    /// <summary>With more gems than this, he spends them on smaller things, too.</summary>
     private const int Plenty = 500;
 
-    /// <summary>The minute in which he checks again what there is for him to take.</summary>
+    /// <summary>The minute from which on he looks for rewards again.</summary>
     private double nextLook = 1;
 
-    /// <summary>Every few minutes he checks what there is for him to take, and takes all of it.</summary>
+    /// <summary>Every few minutes he looks for rewards, and takes all that are ready.</summary>
     private string Collect()
     {
         if (isCounted || Minute < nextLook) return null;
@@ -76,7 +76,7 @@ public sealed partial class Newcomer
         foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active && waits(game.getMessageByIndex(row.index))).ToList())
         {
             row.claimRewards();
-            // What finds no room is lost.
+            // He accepts that what finds no room is lost.
             if (client.Shows("roomUI")) client.UI.ctlRoomUI.confirm();
         }
         client.UI.unsetPopupUI();
@@ -101,7 +101,7 @@ public sealed partial class Newcomer
             game.gemRequestBuyScrollMaterial("scroll", scroll);
             if (game.doGemUsage() && Activate() is { } learned) return "buys material for " + learned;
             game.gemUsageUI.Active = false;
-            // He is saving for it.
+            // He saves his gems for this material.
             if (player.Int("gem") < Plenty) return null;
         }
         var work = db["buildings"].list.Where(record => record.Flag("upgrading") && (record.Text("type") is "Palace" or "Barrack" or "EvolutionLab" || player.Int("gem") > Plenty))
@@ -122,8 +122,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// When there is nothing else to do, and the barracks wait for soldiers who are learning from all of their scrolls, gems that he has no other use
-    /// for finish the first one.
+    /// When there is nothing else to do, he spends spare gems on finishing a scroll, if the barracks wait for soldiers who are already learning from
+    /// all of their scrolls.
     /// </summary>
     private string HurryScroll()
     {

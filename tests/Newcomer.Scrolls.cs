@@ -13,7 +13,7 @@ public sealed partial class Newcomer
         where row.Text("unlockUnit") is not ("null" or "") and var unit && game.isUnitUnlocked(unit)
         select (kind.Type, id, row);
 
-    /// <summary>Activates all scrolls for which he has everything, the weakest first.</summary>
+    /// <summary>Activates all scrolls for which he has the material, the weakest first.</summary>
     private string Activate()
     {
         var (awaited, begun) = (AwaitedSoldiers, 0);

@@ -43,7 +43,7 @@ public sealed partial class Newcomer
         client.Advance(0.1);
     }
 
-    /// <summary>His place pays every eight hours, and he turns the coins into gems.</summary>
+    /// <summary>Takes the coins that his place in the arena earns every eight hours, and turns them into gems.</summary>
     private string ClaimArena()
     {
         if (!IsOpen("arena") || !Fights || !game.isArenaRewardsReady()) return null;
@@ -56,12 +56,12 @@ public sealed partial class Newcomer
         return "the arena's reward";
     }
 
-    /// <summary>Until he has the money for his first expedition, he trains nobody else.</summary>
+    /// <summary>Whether he is still saving for his first expedition. Until then he trains no other soldiers.</summary>
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
     /// <summary>
-    /// Once a day, with the money that is left before he goes or that finds no room: an army as large as his camps, or as much of it as he can pay
-    /// for.
+    /// Goes on an expedition once a day, with the money that is left before he leaves or that finds no room. He trains an army as large as his camps,
+    /// or as much of it as he can pay for.
     /// </summary>
     private string Explore()
     {
@@ -87,11 +87,12 @@ public sealed partial class Newcomer
     /// <summary>The cities that he holds.</summary>
     public IEnumerable<string> Cities => db.At("citiesCache", "occupied")?.list.Select(static city => city.str) ?? [];
 
-    /// <summary>Where his armies have been since these cities opened.</summary>
+    /// <summary>The cities to which he has sent an army since they last opened.</summary>
     private readonly HashSet<(string City, long Opened)> visited = [];
 
     /// <summary>
-    /// Attacks the greatest city near him whose garrison he can beat, once while it is open. In his own cities he helps where somebody attacks.
+    /// Attacks the greatest city near him whose garrison he can beat, once each time it opens. If one of his own cities is attacked, he sends help
+    /// there instead.
     /// </summary>
     private string Conquer()
     {

@@ -22,20 +22,20 @@ public sealed partial class Newcomer : IDisposable
     private TestClient client;
 
     /// <summary>
-    /// The minute in which he ends the game. Just before that, he begins long works and saves nothing for later: when he comes back, his stores are
-    /// full.
+    /// The minute in which he ends the game. Just before that, he begins long works and saves nothing for later, as his stores will be full when he
+    /// comes back.
     /// </summary>
     private double end = double.PositiveInfinity;
 
-    /// <summary>How long he will be away then.</summary>
+    /// <summary>How long he will be away after that.</summary>
     private TimeSpan away;
 
-    /// <summary>What had no room left when he came back.</summary>
+    /// <summary>The resources whose stores were full when he came back.</summary>
     private string[] wasFull = [];
 
     /// <summary>
-    /// Whether somebody is counting what his city has while he plays: then he takes nothing that can't be foreseen, such as rewards and what spies
-    /// find, and doesn't touch the gems.
+    /// Whether a test counts what his city has while he plays. Then he takes nothing that can't be foreseen, such as rewards and what spies find, and
+    /// doesn't touch the gems.
     /// </summary>
     private readonly bool isCounted;
 
@@ -43,11 +43,12 @@ public sealed partial class Newcomer : IDisposable
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
     /// <summary>
-    /// How much more his soldiers are worth in battle than they cost, thanks to scrolls, strategies and the king's things. Each raid teaches him.
+    /// How much more his soldiers are worth in battle than they cost, thanks to scrolls, strategies and the king's things. He corrects this after
+    /// each raid.
     /// </summary>
     private double skill = 1;
 
-    /// <param name="folder">Where the game's files stay, so that somebody can play on; it must be new.</param>
+    /// <param name="folder">A new folder in which the game's files stay, so that somebody can play on.</param>
     public Newcomer(string folder = null)
     {
         Log.Sink = static (_, _) => { };
@@ -59,7 +60,7 @@ public sealed partial class Newcomer : IDisposable
         start = Begin();
     }
 
-    /// <summary>Goes on in a city that is already open, for somebody who counts what it has.</summary>
+    /// <summary>Plays on in a city that is already open, for a test that counts what it has.</summary>
     public Newcomer(TestClient client)
     {
         isCounted = true;
@@ -76,7 +77,7 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>For how many seconds he watches a battle. It takes ten until its loot and its losses are booked.</summary>
     public double BattleTime { get; init; } = 12;
 
-    /// <summary>Otherwise he never attacks: he only builds, learns and trains.</summary>
+    /// <summary>Whether he attacks anybody. Otherwise he only builds, learns and trains.</summary>
     public bool Fights { get; init; } = true;
 
     /// <summary>Where he plays, and under which name.</summary>
@@ -84,7 +85,7 @@ public sealed partial class Newcomer : IDisposable
     public string Id => game.d.uuid;
     public string Name => game.d.username;
 
-    /// <summary>Attempts of his game that the server didn't answer.</summary>
+    /// <summary>How many of his game's requests the server hasn't answered.</summary>
     public int FailedRequests => game.r.failedTimes;
 
     /// <summary>What he did, and when.</summary>
@@ -92,10 +93,10 @@ public sealed partial class Newcomer : IDisposable
 
     public double Minute => (game.d.serverTime - start) / 60_000.0;
 
-    /// <summary>In the last minutes before he goes, he begins what takes longer than he stays.</summary>
+    /// <summary>Whether he is about to leave: then he begins work that takes longer than he stays.</summary>
     private bool isLeaving => end - Minute < 2;
 
-    /// <summary>Whether what is won or made now is lost.</summary>
+    /// <summary>Whether the store is so full that whatever comes in now is lost.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
     private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
@@ -164,7 +165,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Ends the game as players do. The clock of the folder's world then shows the time until which he has played, and his city goes on from there.
+    /// Ends the game as players do. The world in the folder keeps the time until which he has played, so his city goes on from there.
     /// </summary>
     public void Leave()
     {
@@ -184,7 +185,7 @@ public sealed partial class Newcomer : IDisposable
 
     private string Stored(string resource) => $"{Stock(resource),6}/{player.Long(resource, "maxPoints")}";
 
-    /// <summary>What his device and the server keep of him and of the world, in bytes.</summary>
+    /// <summary>The size of his device's files and of the world's files, in bytes.</summary>
     public (long Device, long World) Files => (Size(device.Path), Size(server.Folder));
 
     private static long Size(string folder)
@@ -206,7 +207,7 @@ public sealed partial class Newcomer : IDisposable
 
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
-    /// <summary>Does the first thing that can be done now, if there is any. A new theme of the game is one more method.</summary>
+    /// <summary>Does the first thing that can be done now, if there is any. A new theme of the game adds one more method here.</summary>
     public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? (IsFull("civilizationRes") ? Plan() : null) ?? Upgrade() ?? Refill() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
     /// <summary>Learns what a building waits for, or otherwise the first thing that can be learned now. Several lessons run at once.</summary>
@@ -241,9 +242,10 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// He saves for what unlocks more, the cheapest of it first, and for the room that it takes. In the meantime he builds nothing else that is
-    /// large, unless it earns something. What takes longer than he stays waits for his last two minutes, unless his store is full: then he begins the
-    /// longest work that will be done when he is back, and the cheapest one in addition.
+    /// He saves material for buildings that unlock something, the cheapest first, and for larger warehouses if the present ones can't hold what such
+    /// a building costs. In the meantime he raises other buildings only if they are cheap or earn something. Work that takes longer than he stays
+    /// waits for his last two minutes, or until his warehouses are full: then he begins the longest work that will be done when he is back, and the
+    /// cheapest one in addition.
     /// </summary>
     private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
 
@@ -259,7 +261,7 @@ public sealed partial class Newcomer : IDisposable
         var (room, left) = (player.Long("material", "maxPoints"), (end - Minute) * 60);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
-        // Nor does he spend on anything else what a bank or a factory could soon have.
+        // He also leaves enough material for a bank or a factory that he could soon raise.
         var earning = isLeaving ? long.MaxValue : standing.Where(found => found.Building is Bank or Factory && found.Terms.price <= limit && found.Terms.seconds <= left)
             .Select(found => found.Terms.price).FirstOrDefault(long.MaxValue);
         foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
@@ -272,19 +274,20 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // What was full when he came needs more room. After that comes what produces or stores the resource that he has less of.
+        // A store that was full when he came back is raised first. After that comes what produces or stores the resource that he has less of.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
 
-    /// <summary>Whether there is a lesson that waits only for what the lab makes.</summary>
+    /// <summary>Whether there is a lesson for which he lacks only what the laboratory makes.</summary>
     private bool IsSavingForLesson => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(static lesson => lesson is { exists: true, isWithinReach: true, isRunning: false, isKnown: false });
 
-    /// <summary>Whether the laboratory's next level brings lessons that he will want to pay for.</summary>
+    /// <summary>Whether the laboratory's next level unlocks lessons that he will want to pay for.</summary>
     private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
 
     /// <summary>
-    /// Improves the strategy that he masters least, once its next step takes little of what he has. A full lab pays for the one that he masters best.
+    /// Improves his weakest strategy when the next step costs little of what he has. If the laboratory is full, he improves his strongest one
+    /// instead.
     /// </summary>
     private string Plan()
     {
@@ -300,7 +303,8 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Trains as many of the best soldiers as he can pay for and house, once a tenth of the camps is free, or less when his money is of no other use.
+    /// Trains as many of the best soldiers as he can pay for and house, as soon as a tenth of the camps is free, or less than that if his treasuries
+    /// are full.
     /// </summary>
     private string Train()
     {
@@ -329,13 +333,15 @@ public sealed partial class Newcomer : IDisposable
         return (order, ordered);
     }
 
-    /// <summary>The time sand with which he finds the opponents of a visit.</summary>
+    /// <summary>The time sand that he keeps for finding opponents.</summary>
     private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
-    /// <summary>He tries whatever he has never done as soon as he can, with less than he would want later.</summary>
+    /// <summary>Whether he has never done this. He tries new things as soon as he can, with less than he would want later.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
-    /// <summary>A house nearly full of spies is worth a march once his soldiers need no more time sand.</summary>
+    /// <summary>
+    /// Trains spies and sends them out, as soon as he can pay for a nearly full house of them and his soldiers need no more time sand.
+    /// </summary>
     private string Spy()
     {
         if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
@@ -350,12 +356,12 @@ public sealed partial class Newcomer : IDisposable
 
     private bool CanFight => Fights && !client.UI.isMatchBattling() && client.UI.canBattle;
 
-    /// <summary>Whether his last battle was one of the campaign; he begins with a raid.</summary>
+    /// <summary>Whether his last battle was one of the campaign. It is true at first, so that he begins with a raid.</summary>
     private bool wasCampaign = true;
 
     /// <summary>
-    /// Fights all battles of the campaign, and the opponents on offer who have the most to give beyond what the battle costs. The two take turns, but
-    /// on a short visit the campaign comes first, as it costs nothing but time.
+    /// Fights the next battle of the campaign, or raids the opponent on offer who gives the most beyond what the battle costs. The two take turns,
+    /// but on a short visit the campaign comes first, as it costs nothing but time.
     /// </summary>
     public string Fight()
     {
@@ -390,7 +396,7 @@ public sealed partial class Newcomer : IDisposable
         }
         else
         {
-            // There are few opponents, and each search finds different ones.
+            // The campaign has few opponents, and each search finds a different one.
             for (var search = 0; search == 0 || search < 3 && strength > 0.8 * army; search++)
             {
                 game.getCampaignMatch();
@@ -414,15 +420,15 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// What he could take from an opponent and has room for, less the soldiers whom that costs. He beats an army half as strong as his completely, and a
-    /// stronger one only in part.
+    /// What he could take from an opponent and has room for, minus the price of the soldiers whom he would lose. He beats an army half as strong as
+    /// his completely, and a stronger one only in part.
     /// </summary>
     private long Profit(string opponent)
     {
         double army = skill * game.getCurrentUnitTotalValue(), other = game.calcArmyValue(game.playerMatchList[opponent]);
         var cost = (long)(0.6 * other * other / army / skill);
         var loot = game.getBattleLootInfo("normal", opponent, other < 0.5 * army ? 3 : other < 0.65 * army ? 2 : 1);
-        // New soldiers make room for money.
+        // Paying for new soldiers makes room for money.
         return Math.Min(loot.Long("oppLootMoney"), Room("money") + cost) + Math.Min(loot.Long("oppLootMaterial"), Room("material")) - cost;
     }
 }

@@ -46,7 +46,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Kills the game, and starts it again after some time.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
 
-    /// <summary>Kills the game, and somebody else plays on a device of his own.</summary>
+    /// <summary>Kills the game, and opens it on the given device with the given account.</summary>
     protected void PlayAs(string name, string password, int device)
     {
         client.Dispose();
@@ -61,7 +61,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    /// <summary>Once the server has heard of everything, its record replaces the device's.</summary>
+    /// <summary>Logs in again when the server has heard of everything, so that its record replaces the device's.</summary>
     protected void LogInAgain()
     {
         client.Advance(70);
@@ -75,7 +75,7 @@ public abstract class PlayedGame : IDisposable
         if (client.UI.activePopupUI is { Active: true }) client.UI.unsetPopupUI();
     }
 
-    /// <summary>Builds one building of each type, which is there from the next start on.</summary>
+    /// <summary>Adds a building of each type. They appear when the game is started again.</summary>
     protected void BuildAll()
     {
         var buildings = db["buildings"];
@@ -91,7 +91,7 @@ public abstract class PlayedGame : IDisposable
         player["prestige"].SetNumber(60_000);
     }
 
-    /// <summary>Gives the player a city of some progress with an army, known to the server, too.</summary>
+    /// <summary>Gives the player a city of some progress with an army, and waits until the server knows of it.</summary>
     protected void Grow(int palace, int barrack, int soldiers)
     {
         db["buildings"].Set(("palaceLv", palace), ("barrackLv", barrack));

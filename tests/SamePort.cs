@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// For servers that come back at the same port. While nobody uses it, the system may give it to another test, which returns it when it ends.
+/// Starts a server again at its old port. In the meantime, the system may have given the port to another test, which returns it when it ends.
 /// </summary>
 public static class SamePort
 {

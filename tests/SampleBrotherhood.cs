@@ -20,7 +20,7 @@ public static class SampleBrotherhood
 
     private static readonly string[] nations = ["FR", "JP", "US", "UK", "IT", "RU", "DE", "SA", "FR", "BR", "CN"];
 
-    /// <summary>Thirty members, from the one who has given most to the one who has given nothing; the player stands fourth.</summary>
+    /// <summary>Thirty members, from the one who has given most to the one who has given nothing; the player is fourth.</summary>
     public static XSONObject Record(DataEngine game)
     {
         var (now, record) = (game.d.serverTime, BSONObject.obj);

@@ -5,7 +5,9 @@ public sealed class TemporaryFolder : IDisposable
 {
     private const string Memory = "/dev/shm";
 
-    /// <summary>Where Linux keeps files in memory, no test waits for the disk. Containers often have little room there.</summary>
+    /// <summary>
+    /// Puts the folders into memory on Linux, so that no test waits for the disk, unless there is too little room, as in many containers.
+    /// </summary>
     static TemporaryFolder()
     {
         if (Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > 4L << 30) Environment.SetEnvironmentVariable("TMPDIR", Memory);

@@ -21,9 +21,9 @@ public sealed class TestClient : IDisposable
     static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
 
     /// <summary>
-    /// Without a server, the start screen waits for the player. With one, the game starts as it does for a player; as keys and jobs belong to the
-    /// whole process, such a test belongs to <see cref="ClientTrees"/>. The game can be started again in a folder of the test's own. The server is
-    /// the program's own, unless its player has given its address.
+    /// Without a server, the start screen waits for the player. With a server, the game starts as it does for a player. Such a test belongs to <see
+    /// cref="ClientTrees"/>, as keys and jobs exist once for the whole process. The game can be started again in a folder of the test's own. It takes
+    /// the server for the one in its own program, unless the player has given its address.
     /// </summary>
     public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null, bool byAddress = false)
     {
@@ -86,7 +86,9 @@ public sealed class TestClient : IDisposable
     /// <summary>Lets the game's time pass, frame by frame.</summary>
     public void Advance(double seconds) => Advance(seconds, Clock.FrameLength);
 
-    /// <summary>With longer steps it is faster: each has all its frames, but checks the pointer and the server only once.</summary>
+    /// <summary>
+    /// Lets the game's time pass faster, in longer steps: each has all its frames, but checks the pointer and the server only once.
+    /// </summary>
     public void Advance(double seconds, double step)
     {
         for (var left = seconds; left > 1e-9; left -= step) Pass(Math.Min(left, step));
@@ -116,8 +118,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Time stands still while others are at work, so a busy machine makes no server and no job late. If a test has set the server's time, that moves
-    /// on, too.
+    /// Lets time pass, but not while the server or a job of the game is at work: otherwise they would be late on a busy machine. If a test has set
+    /// the server's time, that moves on, too.
     /// </summary>
     private void Pass(double seconds)
     {
@@ -235,7 +237,7 @@ public sealed class TestClient : IDisposable
 
     private Vector2 PointOn(string path)
     {
-        // A new VIP level comes with gifts, at any time; whoever goes on is taken to have read about it.
+        // Gifts may raise the VIP level at any time, which opens a screen. A test that goes on is taken to have read it.
         if (!path.StartsWith("vipLvUpUI")) Find("vipLvUpUI").Active = false;
         var item = Find(path);
         for (var list = item.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>()) list.ScrollTo(item);

@@ -14,10 +14,10 @@ public sealed class TwoDevices : IDisposable
     private const long LongestBatch = 4 * Hour + 1000;
     private const int MailGems = 10, HiddenGems = 7;
 
-    /// <summary>What is given to the brotherhood at once, and how much that counts there.</summary>
+    /// <summary>How many items a gift to the brotherhood has, and how many points it earns there.</summary>
     private const int GivenItems = 5, GiftPoints = 5000;
 
-    /// <summary>What he pays for a thing, in gems.</summary>
+    /// <summary>The price of each purchase, in gems.</summary>
     private const int Price = 3;
 
     private readonly TestServer server;
@@ -30,7 +30,7 @@ public sealed class TwoDevices : IDisposable
     private readonly long begun;
 
     /// <param name="disk">A folder for the world on a small disk, which may be filled; without one, a full disk is simulated.</param>
-    /// <param name="seed">A different one gives different sessions.</param>
+    /// <param name="seed">A different seed gives different sessions.</param>
     public TwoDevices(string disk = null, int seed = 1)
     {
         random = new Random(seed);
@@ -39,7 +39,7 @@ public sealed class TwoDevices : IDisposable
         Log.Sink = static (_, _) => { };
     }
 
-    /// <summary>When this is off, no deed marks or saves what it changes: everything must happen by itself.</summary>
+    /// <summary>Whether deeds may mark or save what they change by hand. Otherwise all of it must be saved automatically.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
     /// <summary>Whether in each session the server's disk is full for a while, so that nothing is kept there.</summary>
@@ -81,7 +81,7 @@ public sealed class TwoDevices : IDisposable
 
     public int Sessions { get; private set; }
 
-    /// <summary>What the server couldn't do, as on a full disk.</summary>
+    /// <summary>How many changes the server has refused because its disk was full.</summary>
     public int Refused => server.World.Store.Faults.OfFullDisk;
 
     /// <summary>The days that have passed in the world.</summary>
@@ -200,7 +200,7 @@ public sealed class TwoDevices : IDisposable
         CountPrizes();
     }
 
-    /// <summary>Whatever the device does on a full disk, it reports when there is room again.</summary>
+    /// <summary>Plays while the server's disk is full. What the device does then reaches the server when there is room again.</summary>
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;
@@ -242,14 +242,14 @@ public sealed class TwoDevices : IDisposable
         return new State(game, hiddenRewards) { Spent = spent };
     }
 
-    /// <summary>The server forgets them as soon as an upload holds them.</summary>
+    /// <summary>Notes the hidden rewards in time: the server forgets them as soon as an upload contains them.</summary>
     private void NoteHiddenRewards() => server.World.Do(() =>
     {
         foreach (var letter in new[] { "messages", "paid" }.SelectMany(kind => server.World.Store.Find("mail", id)?[kind]?.list ?? []))
             if (letter.HasField("hide") && letter["rewards"] is { } rewards) hiddenRewards[letter.Text("umid")] = (rewards.Long("gem"), rewards.Long("vipPoints"));
     });
 
-    /// <summary>While nobody plays, an attack costs the player some soldiers. Each device that comes may be the one that books it.</summary>
+    /// <summary>While nobody plays, an attack costs the player some soldiers. Whichever device comes next has to book the loss.</summary>
     private void Raid()
     {
         if (moments.Exists(state => state.Soldiers[0] < 2)) return;
@@ -279,7 +279,7 @@ public sealed class TwoDevices : IDisposable
         var material = db["playerInfo"]["material"].Long("curPoints");
         game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
         client.Until(() => game.getUBID() != "", 60);
-        // It takes everything that a newcomer has, and he has a city to build.
+        // Founding a brotherhood takes all of a newcomer's material, but he needs it for his city.
         db["playerInfo"]["material"].SetField("curPoints", material);
         server.World.Do(() =>
         {
@@ -344,18 +344,18 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>All in one step, as in a frame, so that no heartbeat reports half a deed.</summary>
+    /// <summary>Gives all in one step, as in a frame, so that no heartbeat reports half a deed.</summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
         Count("gifts");
     }
 
-    /// <summary>How much of something is in orders that no answer has ended yet.</summary>
+    /// <summary>How much of something is part of orders that the server hasn't answered yet.</summary>
     private static long Ordered(XSONObject db, string command, params string[] amount) =>
         db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
 
-    /// <summary>Each of them has brought a coin already.</summary>
+    /// <summary>The gifts that are still on their way. Each of them has already earned a coin.</summary>
     private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
 
     private void Buy()
@@ -389,13 +389,13 @@ public sealed class TwoDevices : IDisposable
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
         {
             var work = record.Flag("upgrading") ? (record.Long("upgradeUntil") - game.d.serverTime) / 1000.0 : 0;
-            // What speeds up the work may have come since it began.
+            // A bonus that speeds up the work may have come since it began.
             if (work > db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildTime") + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
             if (record.Long("harvestTime") - game.d.serverTime > LongestBatch) Fault($"a batch is ready in {(record.Long("harvestTime") - game.d.serverTime) / 1000} s");
         }
     }
 
-    /// <summary>Everybody must be back, with what the march cost.</summary>
+    /// <summary>All soldiers must be back, with what the march cost.</summary>
     private void CheckArmies()
     {
         var home = db.Long("units", Travellers, "own");
@@ -465,14 +465,14 @@ public sealed class TwoDevices : IDisposable
 
     private static IEnumerable<string> Differences(State before, State now)
     {
-        // Each day begins with one.
+        // Each day begins with one new VIP point.
         if (now.VIPPoints != before.VIPPoints + (now.DayEnds == before.DayEnds ? 0 : 1)) yield return $"{before.VIPPoints} VIP points have become {now.VIPPoints}";
         if (!before.Soldiers.SequenceEqual(now.Soldiers)) yield return $"soldiers {string.Join(' ', before.Soldiers)} have become {string.Join(' ', now.Soldiers)}";
         foreach (var (part, value) in before.Parts)
             if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
         foreach (var (resource, (amount, most, income, due)) in before.Stocks)
         {
-            // A store that was finished in the meantime holds more, but what came before that had no room.
+            // A store that was finished in the meantime holds more, but what came before it was finished had no room.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
             // A policy of the council may have begun or ended in the meantime.
@@ -494,7 +494,7 @@ public sealed class TwoDevices : IDisposable
             ? ["buildings", "units", "tasks", "prestige", "prestigeLv", "palaceLv", "maxPopulation"] : [];
         foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" }.Except(grown))
             Check(part, player[part], db[part]);
-        // Income goes on for a moment after the last heartbeat, and what the army is worth is reported but not kept.
+        // Income goes on for a moment after the last heartbeat, and the server doesn't keep what a device says its army is worth.
         foreach (var field in db["playerInfo"].keys.Except(["money", "material", "timeSand", "civilizationRes", "serverTime", "lastServerTime", "nextFullHearbeat", "syncKeys", "militaryPower",
             "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", .. grown]))
             Check(field, player["playerInfo"][field], db["playerInfo"][field]);
@@ -566,7 +566,7 @@ public sealed class TwoDevices : IDisposable
         public long[] Soldiers { get; }
         public Dictionary<string, string> Parts { get; } = [];
 
-        /// <summary>What policies make of the buildings' own income.</summary>
+        /// <summary>The factor by which bonuses raise the income of the buildings.</summary>
         public Dictionary<string, double> Bonus { get; } = [];
 
         public Dictionary<string, (long Amount, long Most, double Income, Func<long, long> Due)> Stocks { get; } = [];

@@ -52,7 +52,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             using var here = world.EnterContextualReflection();
             while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var next))
             {
-                // Read in this world, the test names this world's classes.
+                // When the test is read in this world, it refers to this world's classes.
                 var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
                 // The results are known by this id. If it were read later it would be different, because the test converts its arguments to what the
                 // method wants.

@@ -8,7 +8,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player's device without the game: it speaks to the server by hand, and can say what no game would.</summary>
+/// <summary>A player's device without the game. Tests write its requests by hand, even ones that no game would send.</summary>
 public sealed class Device(int port)
 {
     public int Port { get; set; } = port;
@@ -19,12 +19,12 @@ public sealed class Device(int port)
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
     public string Session { get; set; }
 
-    /// <summary>The address from which it speaks; null for the usual one.</summary>
+    /// <summary>The address that the device connects from; null for the usual one.</summary>
     public IPAddress From { get; init; }
 
     private string publicKey;
 
-    /// <summary>The account, once there is one.</summary>
+    /// <summary>The account's id; empty until the device has an account.</summary>
     public string Uuid { get; set; } = "";
     public string Name { get; set; } = "";
     public string Password { get; set; } = "";
@@ -39,7 +39,7 @@ public sealed class Device(int port)
     /// <summary>The second half of the handshake, which a server that has forgotten the session needs again.</summary>
     public BSONObject BringKey() => Frame.Open(Frame.Split(Exchange(KeyFor(Session))).Secret, Key);
 
-    /// <summary>The frame that brings the key for a session.</summary>
+    /// <summary>The frame that gives the server the key for a session.</summary>
     public byte[] KeyFor(string session)
     {
         using var server = RSA.Create();

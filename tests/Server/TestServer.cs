@@ -7,14 +7,16 @@ namespace Quorvel.Tests;
 /// <summary>A local server with a folder of its own. The people and keys of its world, which take time to make, are made once for all tests.</summary>
 public sealed class TestServer : IDisposable
 {
-    /// <summary>By the time at which they begin: a world would catch up on everything that has come due since it was made.</summary>
+    /// <summary>
+    /// Ready-made worlds by the time at which they begin: one that is older would catch up on everything that has come due since then.
+    /// </summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
     private readonly TemporaryFolder folder = new();
     private readonly string chosen;
     private readonly bool tutorial;
 
-    /// <summary>Whether the world is copied, from the next start on. The first heartbeat after it makes the first copy.</summary>
+    /// <summary>Whether the server copies its world, from its next start on. The first heartbeat after that start makes the first copy.</summary>
     public bool MakesCopies { get; set; }
 
     /// <summary>How long requests may wait from the next start on.</summary>
@@ -42,8 +44,8 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Starts in a folder of its own, or in one that stays, with the world that an earlier server has left there. New players have finished the
-    /// tutorial, unless the test is about it.
+    /// Starts in a folder of its own, or in the given one, with the world that an earlier server has left there. New players have finished the
+    /// tutorial, unless the test is about the tutorial.
     /// </summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
@@ -72,7 +74,7 @@ public sealed class TestServer : IDisposable
         {
             if (!HasOwnDisk)
             {
-                // What was removed has left room in the file.
+                // Removed records have left room in the file, which is filled first.
                 World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes);" + (value
                     ? "INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size"
                     : "DELETE FROM ballast")));
@@ -88,7 +90,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Ends the server and starts it again in the same place.</summary>
     public void Restart() => Restart(static () => { });
 
-    /// <summary>The same, while something happens in the time without a server.</summary>
+    /// <summary>Restarts the server, and does something while it is down.</summary>
     public void Restart(Action meanwhile)
     {
         var port = Port;
@@ -99,7 +101,9 @@ public sealed class TestServer : IDisposable
         runs = true;
     }
 
-    /// <summary>All tests' worlds are copies of one and share its key, until they take a new one.</summary>
+    /// <summary>
+    /// Gives this world a key of its own: until then it shares its key with all other tests' worlds, as they are copies of one world.
+    /// </summary>
     public void TakeNewKey()
     {
         World.Do(() => World.Store.Remove("setting", "rsa"));
@@ -132,10 +136,12 @@ public sealed class TestServer : IDisposable
         return attacker.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{defender}\",{more}")["battleFinale"];
     }
 
-    /// <summary>The player has been in a battle that cost him nothing: from now on, soldiers whom he has borrowed may have fallen.</summary>
+    /// <summary>
+    /// Notes a battle in which the player lost nothing. From then on, his device may say that soldiers whom he has borrowed have fallen.
+    /// </summary>
     public void Attack(string uuid) => Attack(World, uuid);
 
-    /// <summary>The same in a world that isn't the tests' own.</summary>
+    /// <summary>Notes such a battle in the given world.</summary>
     public static void Attack(World world, string uuid) => world.Do(() => world.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
 
     /// <summary>The opponent with the smallest army among those that a search finds.</summary>
@@ -148,7 +154,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Makes the player's last battle count as over.</summary>
     public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
 
-    /// <summary>The opponent as a player sees him who takes revenge on him.</summary>
+    /// <summary>What a player sees of an opponent on whom he may take revenge.</summary>
     public BSONObject Revenge(Device player, string on)
     {
         var attack = Guid.NewGuid().ToString();
@@ -172,7 +178,7 @@ public sealed class TestServer : IDisposable
         player.Keep("playerInfo");
     });
 
-    /// <summary>Notes that the player has done something that many times, and that no mission has counted it yet.</summary>
+    /// <summary>Notes that the player has done something the given number of times, and that no mission has counted it yet.</summary>
     public void Credit(string uuid, string deed, int times) => World.Do(() => World.Store.Keep("deeds", uuid, Row.Of((deed, times))));
 
     public void SetNextGift(string uuid, long time) => World.Do(() => World.Players.Find(uuid)["playerInfo"].SetField("treasureNext", time));

@@ -53,7 +53,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_asks_again_is_offered_others_who_are_as_far_away()
+    public void Whoever_asks_again_is_offered_different_opponents_at_the_same_distance()
     {
         var (first, second) = (Offer(), Offer());
         Assert.Empty(first["matchData"].keys.Intersect(second["matchData"].keys));
@@ -100,7 +100,7 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal(place + 9, Offer()["arenaRank"].n);
     }
 
-    /// <summary>Neither a look at the arena nor a city that opens lets him count as away until then.</summary>
+    /// <summary>Looking at the arena or opening the city shows that he is playing: the time until others pass him begins again.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void Nobody_is_passed_while_he_plays(bool looksAtArena)
     {

@@ -9,8 +9,8 @@ namespace Quorvel.Tests;
 public sealed class BattlefieldTests
 {
     /// <summary>
-    /// A rule that toasts, asks a screen or sends a command would break only the server's battles, and perhaps only one in a thousand.
-    /// If this test has found one: let the device do that after the battle, or override the operation in Battlefield.
+    /// A rule that shows a toast, asks a screen or sends a command would break only the server's battles, and perhaps only one in a thousand. If this
+    /// test finds such a rule, let the device do that part after the battle, or override the operation in Battlefield.
     /// </summary>
     [Fact]
     public void No_rule_of_a_battle_needs_a_screen_a_text_or_a_link()
@@ -25,7 +25,7 @@ public sealed class BattlefieldTests
         Assert.True(reach.Count > 200);
     }
 
-    /// <summary>That includes the boosters of a defender who is away.</summary>
+    /// <summary>A defender's boosters count even while he is away.</summary>
     [Fact]
     public void Boosters_count_for_both_sides()
     {
@@ -48,7 +48,7 @@ public sealed class BattlefieldTests
             .Sum(_ => server.Fight(attacker, defender.Uuid)["defenderUnitsLost"]["navy"].n);
     }
 
-    /// <summary>What a player's cities bring, and whom his nation fights, isn't for his device to say.</summary>
+    /// <summary>The server decides which bonuses a player's cities give him, and whom his nation fights, whatever his device says.</summary>
     [Fact]
     public void Cities_and_wars_of_nations_count_as_the_server_knows_them()
     {
@@ -86,7 +86,7 @@ public sealed class BattlefieldTests
         });
     }
 
-    /// <summary>The bonus is what players read: 9 % means 9 %.</summary>
+    /// <summary>Players read "9%", so the soldiers must be exactly 9% stronger.</summary>
     [Fact]
     public void The_councils_bonus_counts_once_for_soldiers_in_the_world_war()
     {
@@ -154,7 +154,7 @@ public sealed class BattlefieldTests
             """;
         server.Arm(attacker, army);
         server.Arm(defender, army);
-        // This many fall, whatever anybody prepares.
+        // At least this many soldiers fall, whatever anybody prepares.
         var least = 4.0 * GameSettings.All["pvpControl"]["extraRoundMin"].n;
         var plain = Lost();
         attacker.Beat("\"strategies\":" + Row.Each(Names.Strategies, _ => Row.Of(("raw", 500), ("strength", 500), ("valid", 1))));

@@ -14,9 +14,9 @@ public sealed class OpponentListTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>Whatever the player's honor is, and even if he is the strongest of all.</summary>
+    /// <summary>This holds whatever the player's honor is, even if he is the strongest of all.</summary>
     [Theory, InlineData(1, 6, 0), InlineData(2, 60, 900), InlineData(8, 1500, 0), InlineData(20, 30_000, 4000)]
-    public void Each_list_holds_somebody_weaker_somebody_alike_and_somebody_stronger(int barrack, long places, long honor)
+    public void Each_list_holds_weaker_equal_and_stronger_opponents(int barrack, long places, long honor)
     {
         server.Arm(player, $"\"units\":{Troops.Make(barrack, places).Print()}");
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = honor);
@@ -48,7 +48,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.True(found[^12..].Average() > 1.5 * found[..12].Average(), string.Join(' ', found));
     }
 
-    /// <summary>Even for a player with the largest army of all.</summary>
+    /// <summary>This holds even for a player with the largest army of all.</summary>
     [Theory, InlineData(12, 4000), InlineData(21, 60_000)]
     public void Opponents_who_were_passed_over_come_last_but_do_come_again(int barrack, long places)
     {
@@ -57,7 +57,7 @@ public sealed class OpponentListTests : IDisposable
         for (; searches.Count < 3; server.Now += 1000) searches.Add([.. Search().keys]);
         var known = searches.SelectMany(static found => found).ToHashSet();
         Assert.Equal(searches.Sum(static found => found.Count), known.Count);
-        // Nobody else can be attacked any longer.
+        // From now on, only opponents whom these searches have found can be attacked.
         server.World.Do(() =>
         {
             foreach (var other in server.World.Players.Computers().Where(id => !known.Contains(id)).Select(server.World.Players.Find))
@@ -70,7 +70,7 @@ public sealed class OpponentListTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_sends_his_army_away_finds_no_newcomer()
+    public void Nobody_finds_newcomers_by_sending_his_army_away()
     {
         var newcomer = server.Guest();
         foreach (var device in new[] { player, newcomer }) server.Arm(device, $"\"units\":{Troops.Make(1, 6).Print()}");
@@ -86,7 +86,9 @@ public sealed class OpponentListTests : IDisposable
         Assert.DoesNotContain(newcomer.Uuid, Search().keys);
     }
 
-    /// <summary>An empty camp shields nobody's stores: soldiers who are away count, too, and whoever has none at all is as strong as a newcomer.</summary>
+    /// <summary>
+    /// An empty camp protects nobody's stores: soldiers who are away count, too, and a player without any is matched like a newcomer.
+    /// </summary>
     [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0), InlineData(100, 100, true)]
     public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away, bool inCity = false)
     {
@@ -115,9 +117,11 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood. Nobody is offered whom they have no hope of beating.</summary>
+    /// <summary>
+    /// Friends with more honor than their armies deserve meet a strong brotherhood, but are offered only members whom they could beat.
+    /// </summary>
     [Fact]
-    public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
+    public void In_a_brotherhood_war_too_there_are_weaker_equal_and_stronger_opponents()
     {
         var army = Troops.Make(2, 100);
         var oak = player.Found("Oak");

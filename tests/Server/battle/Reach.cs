@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Follows the compiled program from one operation to everything that it may call, whichever way its branches go, and whichever kind of object
-/// answers. It doesn't see what is called through a delegate or an interface made elsewhere.
+/// Follows the compiled program from one operation to everything that it may call, whichever branches it takes, and whichever override answers a
+/// call. It misses what is called through a delegate or an interface that was made elsewhere.
 /// </summary>
 internal sealed class Reach(Type self)
 {
@@ -17,8 +17,8 @@ internal sealed class Reach(Type self)
     private readonly Queue<MethodBase> waiting = [];
 
     /// <summary>
-    /// The ways that lead to the use of an object that isn't there, or to a forbidden member, as lines of names.
-    /// An operation that first checks whether the object is there may use it.
+    /// The chains of calls that end at a forbidden member or use an object that isn't there, each as a line of names. An operation that first checks
+    /// whether the object is there may use it.
     /// </summary>
     public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever is tried outside the game brings nobody anything, and costs nobody else more than a fair battle.</summary>
+/// <summary>Cheats gain nothing, and cost others no more than a fair battle would.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class UnfairTests : IDisposable
 {
@@ -22,7 +22,7 @@ public sealed class UnfairTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>This holds whichever way the owner hears of it.</summary>
+    /// <summary>This holds however the owner learns of the attacks.</summary>
     [Theory]
     [InlineData("heartbeat")]
     [InlineData("log-in")]
@@ -51,7 +51,7 @@ public sealed class UnfairTests : IDisposable
                 Assert.Equal(left, Stored());
                 return;
             }
-            // The first device goes on, and knows nothing of this.
+            // The first device plays on, and hasn't heard of the attacks.
             victim.ShakeHands();
         }
         var told = Upload(victim, Soldiers, Money, enters: way != "heartbeat");
@@ -68,7 +68,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Only_opponents_who_were_offered_are_attacked_and_no_faster_than_anybody_could_order_it()
+    public void Only_opponents_on_offer_can_be_attacked_and_no_faster_than_a_player_could_order_it()
     {
         using var log = new LogLines();
         foreach (var mode in new[] { "normal", "target", "arena", "broWar" })
@@ -86,7 +86,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
-    /// <summary>The report would tell everything about him, whoever he is and however he is shielded.</summary>
+    /// <summary>The battle's report would reveal everything about the player, even if he has a shield.</summary>
     [Fact]
     public void No_campaign_is_fought_against_a_player()
     {
@@ -94,9 +94,12 @@ public sealed class UnfairTests : IDisposable
         Assert.NotNull(Attack("ai", "campaign")["battleFinale"]);
     }
 
-    /// <summary>At the first palace level barracks of the second level deserve 1,100 honor, and those of the twentieth would deserve 5,600.</summary>
+    /// <summary>
+    /// A palace of level 1 allows barracks of level 2, which deserve 1,100 honor. The barracks of level 20 that the device claims would deserve
+    /// 5,600.
+    /// </summary>
     [Fact]
-    public void Nobody_wins_more_honor_than_his_palaces_barracks_deserve()
+    public void Nobody_wins_more_honor_than_the_barracks_that_his_palace_allows_deserve()
     {
         server.World.Do(() =>
         {
@@ -112,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>He attacks others, and his device says that he has no barracks.</summary>
+    /// <summary>Players without barracks can't be attacked, so his device says that he has none.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {
@@ -155,7 +158,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_revenge_that_was_refused_can_be_taken_later_and_once()
+    public void A_refused_revenge_can_be_taken_later_but_only_once()
     {
         server.World.Do(() => server.World.Players.Find(raider.Uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", victim.Uuid))))));
         Assert.True(Offered());
@@ -172,7 +175,7 @@ public sealed class UnfairTests : IDisposable
         void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
     }
 
-    /// <summary>Friends on a small server are closest to each other in honor.</summary>
+    /// <summary>On a small server, friends may be closest to each other in honor: then every search would find them.</summary>
     [Fact]
     public void A_player_who_was_attacked_is_found_again_some_hours_later()
     {
@@ -216,7 +219,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(log.Infos, line => line.Contains(victim.Name) && line.Contains("soldiers"));
     }
 
-    /// <summary>The brotherhood may have made the best strategy a fifth stronger.</summary>
+    /// <summary>The best strategy has a strength of 500, and a brotherhood can make it a fifth stronger.</summary>
     [Fact]
     public void Strategies_and_the_kings_things_help_no_more_than_the_tables_allow()
     {
@@ -228,7 +231,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
     }
 
-    /// <summary>Spearmen of a people that knows mining and bronze.</summary>
+    /// <summary>The spearmen belong to a people that knows mining and bronze, so the server believes their attack of 420.</summary>
     [Fact]
     public void What_a_people_has_learned_makes_its_soldiers_stronger()
     {
@@ -298,7 +301,7 @@ public sealed class UnfairTests : IDisposable
             var armies = found.keys.SkipLast(1).Select(id => Names.Units.Sum(type => found[id]["units"][type]["own"].n)).ToList();
             Assert.True(armies.Min() is > 0 and < 4 && armies.Max() is > 6 and <= 12, string.Join(' ', armies));
         }
-        // Nobody is left: all of them are recovering from their battles.
+        // All computer players are recovering from their battles, so nobody is left.
         server.World.Do(() =>
         {
             foreach (var player in server.World.Players.Computers().Select(server.World.Players.Find))
@@ -319,9 +322,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
-    /// <summary>An upload that names the record first has already subtracted its soldiers.</summary>
+    /// <summary>An upload that names the record's key may come before the record: then it has already subtracted the soldiers.</summary>
     [Fact]
-    public void No_army_sets_out_that_the_camps_never_held()
+    public void An_army_that_the_camps_never_held_cant_set_out()
     {
         Upload(victim, Soldiers, Money, "{\"k\":1,\"l\":1,\"m\":1}");
         Assert.Equal("verificationFailed", Leave("k", 2_000_000_000)["failReason"]?.str);
@@ -405,13 +408,13 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.InRange(server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["money"].n), 10 * Store, 25 * Store);
         Assert.Single(log.Infos, line => line.Contains(raider.Name) && line.Contains("gifts"));
-        // Whatever isn't accepted goes back.
+        // Gifts that aren't accepted go back to the giver.
         Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
     }
 
-    /// <summary>Each of them claims that his stores are full again.</summary>
+    /// <summary>Before each gift, the newcomer's device claims that his store is full again.</summary>
     [Fact]
-    public void Newcomers_give_one_store_and_then_what_their_cities_have_had_time_for()
+    public void Newcomers_give_one_full_store_and_then_only_what_their_cities_have_had_time_to_earn()
     {
         const int Store = 50_000, Minute = 60_000;
         var ubid = raider.Found("Oak");
@@ -501,7 +504,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Opinions_dont_fill_the_disk()
+    public void Feedback_doesnt_fill_the_disk()
     {
         for (var times = 0; times < 100; times++) raider.Ask("ServiceFeedback", "\"content\":\"fine\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("feedback").Count), 20, 40);
@@ -509,7 +512,9 @@ public sealed class UnfairTests : IDisposable
 
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
-    /// <summary>Uploads what the device believes it has, with the keys of what it has booked. Returns the attacks that it is told of.</summary>
+    /// <summary>
+    /// Uploads what the device believes it has, with the keys of what it has booked. Returns the attacks that the server reports to it.
+    /// </summary>
     private BSONObject Upload(Device device, long soldiers, long money, string keys = "{}", bool enters = false)
     {
         var data = $$$"""

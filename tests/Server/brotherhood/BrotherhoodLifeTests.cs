@@ -45,16 +45,18 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrack"]["currentPopulation"].n > 10 && own["money"].n > 0 && own["totalContribution"].n > 0);
     }
 
-    /// <summary>They are made for a newcomer's list, and would stand above everybody who has played for his place.</summary>
+    /// <summary>
+    /// These brotherhoods are made to fill a newcomer's list. They would otherwise rank above players who have earned their places.
+    /// </summary>
     [Fact]
-    public void Brotherhoods_that_a_look_at_a_nation_makes_dont_lead_the_world()
+    public void Brotherhoods_made_for_a_nations_list_dont_lead_the_world()
     {
         var best = player.Ask("ServiceGetRank")["brotherhoodRank"][0]["gloryMedals"].n;
         var first = new[] { "ES", "US", "CN", "MX", "ZA", "TH", "GR", "UA" }.Count(nation => List(nation).list.Any(own => own["gloryMedals"].n > best));
         Assert.InRange(first, 0, 1);
     }
 
-    /// <summary>In an older world, they had one to six members and nothing else.</summary>
+    /// <summary>In an older world, a computer players' brotherhood had one to six members and nothing else.</summary>
     [Fact]
     public void Brotherhoods_of_an_older_world_get_members()
     {
@@ -72,7 +74,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_founder_soon_has_company_that_gives()
+    public void A_founder_soon_gets_members_who_give()
     {
         var id = Found(player, "Oak");
         server.Now += 33 * Second;
@@ -94,7 +96,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.DoesNotContain(first, own["applicants"].keys);
         Assert.Equal((5, 15), (own["members"].Count, own["members"].Count - 1 + own["applicants"].Count));
         Assert.True(own["money"].n > 100_000 && own["lv"].n > 2);
-        // Nobody but their president spends the funds.
+        // Only the president, who is a player here, spends the funds.
         Assert.Equal(1, own["barrackLv"].n);
     }
 
@@ -131,7 +133,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>Whoever gives most under a computer president is an officer after a week, and leads after another.</summary>
+    /// <summary>Under a computer president, whoever gives most becomes an officer after one week and the president after two.</summary>
     [Fact]
     public void Whoever_gives_most_rises_and_the_funds_are_spent()
     {
@@ -154,7 +156,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_search_finds_whoever_searches_and_never_players_at_peace()
+    public void A_search_for_an_enemy_finds_players_only_if_they_search_too()
     {
         var other = server.Guest();
         var (own, others) = (Found(player, "Oak"), Found(other, "Elm"));
@@ -170,7 +172,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
         Assert.Contains(mail, message => message["msgType"]?.str == "BroWarBegun");
         var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
-        // It says when the war ended, not when somebody looked.
+        // The letter says when the war ended, not when somebody looked.
         Assert.Equal(server.Now - Minute, end["timeStamp"].n);
         player.Ask("ServiceBrotherhoodRandomMatch");
         other.Ask("ServiceBrotherhoodRandomMatch");
@@ -233,11 +235,11 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// A newcomer's stores raise a new brotherhood at once. But one member who gives everything that a full-grown city holds, each day, takes years
-    /// for the last level.
+    /// Everything that a newcomer's stores hold raises a new brotherhood's level at once. But a single member who gives everything that a full-grown
+    /// city holds, every day, needs years to reach the last level.
     /// </summary>
     [Fact]
-    public void The_last_levels_of_a_brotherhood_are_many_members_work()
+    public void The_last_levels_of_a_brotherhood_need_many_members()
     {
         Found(player, "Oak");
         var (levels, buildings, rules) = (player.Beat("\"localUBID\":\"\"")["newBrotherhoodData"]["BrotherhoodLv"].list.Select(static level => level["totalContribution"].n).ToList(), GameTables.Sections["Buildings"], GameSettings.All["broControl"]);
@@ -251,7 +253,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Room(string house, string room, int palace, int level) => buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house]["lv" + level][room].n;
     }
 
-    /// <summary>Tables change. The level that was reached stays, and the next gift still counts.</summary>
+    /// <summary>When the tables change, a level that was reached stays, and the next gift still counts.</summary>
     [Fact]
     public void A_level_that_an_older_table_gave_stays()
     {
@@ -285,9 +287,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
-    /// <summary>In an older world, they had raised no such bonuses.</summary>
+    /// <summary>In an older world, these brotherhoods hadn't raised such bonuses.</summary>
     [Fact]
-    public void Brotherhoods_of_computer_players_give_their_members_what_fits_their_level()
+    public void Brotherhoods_of_computer_players_give_their_members_bonuses_that_fit_their_level()
     {
         var id = Join();
         server.Change("brotherhoods", id, own => own.Set(("lv", 36), ("memberBuff", new BSONObject("""{"3":{"curLv":7}}"""))));
@@ -297,14 +299,14 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_brotherhood_is_found_in_small_and_in_capital_letters()
+    public void A_search_for_a_brotherhood_ignores_capitals()
     {
         Found(player, "НОЧНОЙ Дозор Äste");
         foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })
             Assert.Equal("НОЧНОЙ Дозор Äste", Assert.Single(player.Ask("ServiceBrotherhoodSearch", $"\"brotherhoodName\":\"{sought}\"")["brotherhoodData"].list)["brotherhoodName"].str);
     }
 
-    /// <summary>Whoever fights every day meets a different enemy each time, as long as there are enough of his strength.</summary>
+    /// <summary>Whoever fights every day meets a different enemy each time, as long as there are enough brotherhoods of equal strength.</summary>
     [Fact]
     public void Wars_in_a_row_have_different_enemies()
     {
@@ -370,7 +372,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: true)) fought++;
             if (Wins(fights: false)) stayed++;
         }
-        // Usually 16 and 3.
+        // Usually he wins 16 wars in which he fights, and 3 from which he stays away.
         Assert.True(fought >= stayed + 5, $"{fought} and {stayed} of {Each}");
 
         bool Wins(bool fights)

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The server believes a member only as far as its own records allow, and repeats what he may have missed.</summary>
+/// <summary>The server believes a member only as far as its own records allow, and repeats what his device may have missed.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodRecordTests : IDisposable
 {
@@ -19,7 +19,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>None of it brings anything, and where it is refused, the device gets the record again in place of its own copy.</summary>
+    /// <summary>None of these claims changes the record. When one is refused, the device gets the record again, to replace its own copy.</summary>
     [Theory]
     [InlineData("Train", "\"trainCostData\":{\"navyAmount\":5000,\"totalResourceCost\":0,\"resourceCheck\":true}")]
     [InlineData("Train", "\"trainCostData\":{\"lightInfantryAmount\":50,\"totalResourceCost\":0,\"resourceCheck\":true}")]
@@ -33,7 +33,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [InlineData("Operation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":21,\"syncKey\":\"a\"")]
     [InlineData("Operation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":0,\"syncKey\":\"a\"", "success")]
     [InlineData("BattleResult", "\"lostMoney\":1000,\"lostMaterial\":1000", "success")]
-    public void What_a_device_claims_brings_nothing(string service, string claim, string expected = "failed")
+    public void False_claims_of_a_device_change_nothing(string service, string claim, string expected = "failed")
     {
         Change(own => own.Set(("money", 1000), ("material", 1000)));
         var before = Goods();
@@ -53,7 +53,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(0, Record()["material"].n);
     }
 
-    /// <summary>The reply to founding, joining or being expelled may get lost, so each heartbeat says what the device believes.</summary>
+    /// <summary>
+    /// The reply to founding, joining or being expelled may get lost, so each heartbeat names the brotherhood that the device knows.
+    /// </summary>
     [Fact]
     public void A_device_that_missed_where_its_player_belongs_hears_it_again()
     {
@@ -69,7 +71,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_joined_elsewhere_leaves_the_list_and_a_members_honor_follows_him()
+    public void An_applicant_who_joins_elsewhere_leaves_the_list_and_the_record_follows_a_members_honor()
     {
         var (away, member) = (Apply(), Apply());
         away.Found("Elm");
@@ -83,9 +85,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
-    /// <summary>Friends take over the lead, whatever computer players have given. Each of them hears of it, and so does the council.</summary>
+    /// <summary>Friends take over the lead, whatever computer players have given. Each new president hears of it, and so does the council.</summary>
     [Fact]
-    public void A_president_who_leaves_is_followed_by_people_then_officers_then_whoever_has_given_most()
+    public void The_next_president_is_a_friend_if_possible_then_an_officer_then_whoever_has_given_most()
     {
         server.Now += 33_000;
         player.Beat("\"gem\":2");
@@ -135,7 +137,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_of_whom_the_borrowers_device_has_not_heard_yet_go_home_too_when_he_leaves()
+    public void Borrowed_soldiers_go_home_even_if_the_borrowers_device_never_heard_of_them()
     {
         var member = Apply();
         Operate("accept", "applicantID", member);
@@ -147,7 +149,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void An_announcement_is_no_higher_than_its_words()
+    public void An_announcement_loses_its_line_breaks()
     {
         player.Ask("ServiceBrotherhoodAnnounce", "\"announcement\":\"We fight\r\n\n\nat noon\"");
         Assert.Equal("We fight at noon", Record()["brotherhoodDesc"].str);

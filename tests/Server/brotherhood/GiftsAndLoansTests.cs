@@ -8,7 +8,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 {
     private const string Full = "\"money\":{\"curPoints\":2000000000,\"maxPoints\":50000}";
 
-    /// <summary>Borrowed soldiers as they are in a new brotherhood.</summary>
+    /// <summary>Ten soldiers borrowed from a new brotherhood.</summary>
     private const string Ten = """{"unitType":"lightInfantry","own":10,"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}""";
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
@@ -19,13 +19,13 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>However full the stores are that a device claims, a gift counts for no more than the city could have brought.</summary>
+    /// <summary>However full a device claims its stores to be, a gift counts for no more than the city could have earned.</summary>
     [Theory]
     [InlineData("a gift that came back")]
     [InlineData("prices that came back")]
     [InlineData("time sand by itself")]
     [InlineData("things of a month")]
-    public void One_gift_doesnt_make_a_brotherhood_the_first_of_the_world(string claim)
+    public void One_gift_doesnt_lift_a_brotherhood_to_the_top_of_the_world(string claim)
     {
         var gift = "\"resource\":{\"money\":2000000000}";
         switch (claim)
@@ -60,7 +60,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         static string Things(string each) => string.Join(',', Enumerable.Range(1, 40).Select(number => $"\"item{number}\":{each}"));
     }
 
-    /// <summary>A city of thirty days holds some 1,350 scrolls and 2,500 things.</summary>
+    /// <summary>A city that is thirty days old holds up to about 1,350 scrolls and 2,500 items.</summary>
     [Fact]
     public void Whoever_has_saved_for_a_month_gives_all_of_it_at_once()
     {
@@ -73,9 +73,9 @@ public sealed class GiftsAndLoansTests : IDisposable
         static string Each(string kind, string value) => string.Join(',', Enumerable.Range(1, 50).Select(number => $"\"{kind}{number}\":{value}"));
     }
 
-    /// <summary>The smaller the store, the less a point costs.</summary>
+    /// <summary>The smaller the store, the smaller the gift that earns a point.</summary>
     [Fact]
-    public void A_store_that_says_it_is_small_wins_no_mission()
+    public void A_device_that_claims_a_small_store_wins_no_mission()
     {
         Age(30);
         device.Found("Oak");
@@ -88,9 +88,9 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.InRange(Points(), 20, 700);
     }
 
-    /// <summary>An older device has them in its camp as soon as it asks, and may say so first.</summary>
+    /// <summary>An older device adds the soldiers to its camp as soon as it asks for them, so its upload may come before the request.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Borrowed_soldiers_are_as_many_and_as_strong_as_they_were_lent(bool tellsFirst)
+    public void Nobody_has_more_or_stronger_borrowed_soldiers_than_he_was_lent(bool tellsFirst)
     {
         var oak = FoundWithRoom();
         Tell("""{"unitType":"lightInfantry","own":1000000,"unitPhase":5,"atk":1000000,"health":1000000}""");
@@ -107,7 +107,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal(0, Lent["own"].n);
     }
 
-    /// <summary>The game was closed before the yes came, and the barracks have been enlarged since.</summary>
+    /// <summary>The game was closed before the reply came, and the brotherhood's soldiers have become stronger since then.</summary>
     [Fact]
     public void Whoever_hears_late_of_his_loan_has_soldiers_as_strong_as_those_in_the_barracks()
     {
@@ -120,9 +120,9 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal((10, 70), (Lent["own"].n, Lent["atk"].n));
     }
 
-    /// <summary>His device says each time that they have all fallen, but nobody falls without a battle.</summary>
+    /// <summary>After each loan, the member's device says that all borrowed soldiers have fallen, but nobody falls without a battle.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void One_member_doesnt_empty_the_barracks_of_all(bool leaves)
+    public void One_member_cant_empty_the_brotherhoods_barracks(bool leaves)
     {
         var president = server.Guest();
         var oak = president.Found("Oak");
@@ -149,7 +149,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         }
     }
 
-    /// <summary>The record says neither how strong the soldiers were nor whether the player has fought since.</summary>
+    /// <summary>The record of an older loan says neither how strong the soldiers were nor whether the player has fought since.</summary>
     [Fact]
     public void An_older_loan_stays_and_another_one_can_follow()
     {
@@ -179,7 +179,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     private void Tell(string lent, string keys = "") => Beat($"\"syncKeys\":{{{keys}}},\"units\":{{\"lightInfantry\":{{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138}},\"broArmy\":{lent}}}");
 
-    /// <summary>Returns "success", or why not.</summary>
+    /// <summary>Returns "success", or the reason for a refusal.</summary>
     private string Borrow(string key, int amount) =>
         device.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{amount},\"syncKey\":\"{key}\"") is var reply && reply["failReason"]?.str is { } reason ? reason : reply["request"].str;
 

@@ -13,7 +13,7 @@ public sealed class SmallTalkTests : IDisposable
     public SmallTalkTests()
     {
         player = new ChatPlayer(server.Server);
-        // Once the history comes, the server has let the player in; the world's history is the last.
+        // The server sends the world's history last: as soon as it has come, the player is in.
         var none = player.Chat.worldMsgReceived;
         Until(() => player.Chat.worldMsgReceived != none);
     }
@@ -34,13 +34,13 @@ public sealed class SmallTalkTests : IDisposable
         Until(() => Heard(channel).Count > 1);
         var answer = Heard(channel)[1];
         Assert.Equal("FR", answer["SenderNation"].str);
-        // A newcomer gets something that helps him.
+        // A newcomer gets a helpful answer.
         Assert.Contains(answer["Content"].str, Lines("TalkHelp").Select(line => line["FR"].str));
     }
 
     /// <summary>Five hundred line breaks would push everybody else's lines out of the chat.</summary>
     [Fact]
-    public void No_line_of_the_chat_is_higher_than_its_words()
+    public void A_message_in_the_chat_loses_its_line_breaks()
     {
         var guest = server.Guest();
         guest.Beat("");
@@ -62,7 +62,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(6, texts.Distinct().Count());
         Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
 
-        // The nation speaks a different language.
+        // The nation's channel uses a different language.
         var nation = Heard("Nation").Select(static message => message["Content"].str).ToList();
         Assert.NotEmpty(nation);
         Assert.DoesNotContain(Lines("Talk"), line => line.list.Any(known => texts.Contains(known.str)) && nation.Contains(line["FR"].str));
@@ -153,7 +153,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(texts.Count, texts.Distinct().Count());
     }
 
-    /// <summary>What was said to the world, without the replies that agreed.</summary>
+    /// <summary>Everything said in the world's channel, except replies that only agree.</summary>
     private List<string> Remarks => [.. Heard("World").Select(static message => message["Content"].str).Except(Lines("TalkReply").SelectMany(static line => line.list.Select(static text => text.str)))];
 
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];

@@ -26,7 +26,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void One_mission_runs_each_day_in_turn_and_no_election_sets_its_number_back()
+    public void The_missions_take_turns_day_by_day_and_no_election_resets_their_numbers()
     {
         var start = server.Now.Value;
         string[] turn = ["policy4", "policy14", "policy8"];
@@ -42,7 +42,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void An_hour_of_fights_brings_a_place_from_four_to_ten_and_what_the_list_shows()
+    public void An_hour_of_fights_earns_a_place_from_four_to_ten_and_the_prize_for_it()
     {
         const int Points = 230;
         for (var run = 1; run <= 6; run++)
@@ -53,7 +53,7 @@ public sealed class MissionRunTests : IDisposable
             var ranks = player.Ask("ServiceGetMissionRanks")["missionPlayerRank"].list.ToList();
             var place = 1 + ranks.FindIndex(entry => entry["username"].str == player.Name);
             Assert.InRange(place, 4, 10);
-            // Cities are listed with the brotherhoods that hold them.
+            // Only brotherhoods are listed with the cities that they hold.
             Assert.DoesNotContain(ranks, static entry => entry.HasField("occupied"));
             Assert.Equal(ranks.Select(entry => entry["score"].n).OrderDescending(), ranks.Select(entry => entry["score"].n));
             server.Now += 2;
@@ -64,7 +64,7 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>The device of whoever plays by the rules claims each battle at once.</summary>
+    /// <summary>An honest device claims each battle at once.</summary>
     [Fact]
     public void Battles_count_for_the_run_in_which_they_were_fought()
     {
@@ -74,7 +74,7 @@ public sealed class MissionRunTests : IDisposable
         _ = Policies;
         Assert.Equal(0, Claim("battle", "pve", 30));
         Fight(1);
-        // Another mission that begins takes nothing from the one that is running.
+        // When another mission begins, the one that is running still counts its battles.
         server.Change("council", "", council => council["current"]["policies"]["policy8"].Set(("status", 1), ("funcNum", 9), ("funcStart", server.Now.Value + 1), ("funcEnd", server.Now.Value + Day)));
         server.Now += 1000;
         Assert.Equal(5, Claim("battle", "pve", 1, ago: 1000));
@@ -90,9 +90,9 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>A killed game may have had no time to report them.</summary>
+    /// <summary>A killed game may have had no time to report its last bets.</summary>
     [Fact]
-    public void A_few_bets_are_believed_unseen_but_not_in_each_run()
+    public void A_few_unreported_bets_are_believed_but_not_in_every_run()
     {
         foreach (var points in new[] { 40, 0, 0 })
         {
@@ -137,7 +137,7 @@ public sealed class MissionRunTests : IDisposable
         long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
     }
 
-    /// <summary>That is more than the best of the computer players give.</summary>
+    /// <summary>Two thousand points a day are more than the best computer players give.</summary>
     [Fact]
     public void Whoever_gives_two_thousand_points_a_day_presides_after_the_election()
     {
@@ -154,14 +154,14 @@ public sealed class MissionRunTests : IDisposable
             Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
         }
         server.Now = start + 7 * Day + Hour;
-        // Nobody decides in the player's place, so he hears of it.
+        // From now on, nobody but the player decides, so a letter tells him that he presides.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
         server.Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
     }
 
-    /// <summary>The president decides on policies; missions that he forgets begin three days after their last start.</summary>
+    /// <summary>The president decides on policies. Missions that he forgets begin by themselves three days after their last start.</summary>
     [Fact]
-    public void A_president_who_plays_is_left_to_decide()
+    public void A_president_who_is_a_player_decides_for_himself()
     {
         var ubid = player.Found("Oak");
         server.Change("council", "", council =>
@@ -181,9 +181,9 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(3, Policies["policy4"]["funcNum"].n);
     }
 
-    /// <summary>The first policy of the next council may take hours.</summary>
+    /// <summary>The next council's first policy may take hours to come into force.</summary>
     [Fact]
-    public void A_mission_that_outlasts_its_council_brings_the_shops_bonus_for_as_long()
+    public void A_mission_that_outlasts_its_council_keeps_the_shops_bonus()
     {
         var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The server fights with what lies in the attacker's slots.</summary>
+/// <summary>The server's battles use the equipment in the attacker's slots.</summary>
 [Collection(ClientTrees.Name)]
 public class EquipmentTests
 {
@@ -23,7 +23,7 @@ public class EquipmentTests
         var equipped = Lost();
         Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
 
-        // The highest levels need the highest palace.
+        // The highest levels of equipment need the highest palace.
         player.Beat("\"buildings\":{\"palaceLv\":1,\"barrackLv\":1}");
         Assert.Equal(5, server.Fight(player, rival.Uuid)["attackerBuffList"]["navyAtkBuff"].n);
 

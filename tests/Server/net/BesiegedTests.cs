@@ -6,7 +6,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Everything at once, while somebody plays.</summary>
+/// <summary>Attacks of all kinds at once, while somebody plays.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BesiegedTests
 {

@@ -34,7 +34,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void A_strangers_frame_that_never_ends_is_not_waited_for()
+    public void The_server_doesnt_wait_for_a_strangers_frame_that_never_ends()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -69,7 +69,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task A_player_whose_game_was_open_when_the_server_ended_doesnt_wait_for_those_who_guess_at_the_same_address()
+    public async Task After_a_restart_a_player_doesnt_wait_for_somebody_who_guesses_passwords_at_his_address()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -96,7 +96,7 @@ public sealed class FloodTests
     [Fact]
     public async Task Endless_requests_from_one_address_hold_up_nobody_at_another()
     {
-        // On other systems a machine has only one address of its own.
+        // Other systems have only one loopback address.
         if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
         const int Crowd = 100;
         using var server = new TestServer();
@@ -108,8 +108,8 @@ public sealed class FloodTests
             for (; !ended; Interlocked.Increment(ref served)) crowd.Ask("ServiceGetCitiesData");
         }, TaskCreationOptions.LongRunning)).ToArray();
         Device.Until(() => served > 2 * Crowd);
-        // On a busy machine the player himself may have to wait: then he asks again. If he shared a queue with the crowd, he would always come after
-        // all of it.
+        // On a busy machine the player himself may have to wait: then he asks again. If he shared a queue with the crowd, his request would always
+        // come after all of theirs.
         var passed = int.MaxValue;
         for (var beat = 0; beat < 50 && passed > Crowd / 4; beat++)
         {
@@ -136,9 +136,9 @@ public sealed class FloodTests
         Assert.InRange(cheat.LogIn()["playerInfo"].Print().Length, 10_000, 300_000);
     }
 
-    /// <summary>Everything has been found a thousand times, all camps are built, orders wait, and the player has played all day.</summary>
+    /// <summary>The player has found everything a thousand times, built all camps and played all day, and many orders are waiting.</summary>
     [Fact]
-    public void The_fullest_city_finds_room()
+    public void The_server_has_room_for_the_fullest_city()
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -159,9 +159,9 @@ public sealed class FloodTests
             tree.IsObject ? Row.Each(tree.keys, field => Grown(tree[field])) : tree is { IsNumber: true, n: < 1000 } ? new BSONObject(1000) : tree;
     }
 
-    /// <summary>Whatever the guest's device claims. The next heartbeat that makes sense is accepted.</summary>
+    /// <summary>This holds whatever the guest's device claims, and the next heartbeat that makes sense is accepted.</summary>
     [Fact]
-    public void An_invented_guest_stores_little_more_than_a_player()
+    public void A_guest_who_invents_data_stores_little_more_than_a_player()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var (cheat, beats) = (new Device(server.Port), 0);
@@ -192,7 +192,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void Whoever_reads_no_chat_isnt_bothered_with_it()
+    public void A_device_that_never_reads_the_chat_is_disconnected()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -217,8 +217,8 @@ public sealed class FloodTests
     [Fact]
     public void Field_names_cant_be_chosen_to_collide()
     {
-        // A difference in the highest bit of one letter, which the letters behind it cancel out: sums that only rotate and multiply can't tell such
-        // names apart.
+        // The names differ in the highest bit of a few letters, and the letters after them cancel that difference: a hash that only rotates and
+        // multiplies can't tell such names apart.
         var names = Enumerable.Range(0, 1 << 15).Select(static number => string.Concat(Enumerable.Range(0, 15).Select(bit => (number >> bit & 1) == 0 ? "aaa\u0061aaaa" : "aaa\u8061qaaa"))).ToArray();
         var plain = Enumerable.Range(0, names.Length).Select(static number => new string('a', 112) + number.ToString("D8")).ToArray();
         Assert.InRange(Quickest(names) / Quickest(plain), 0, 50);
@@ -235,7 +235,7 @@ public sealed class FloodTests
         }
     }
 
-    /// <summary>Somebody talks until the server ends the connection.</summary>
+    /// <summary>Sends whatever the test wants to, until the server ends the connection.</summary>
     private static void HangsUp(int port, Action<NetworkStream> talk)
     {
         using var client = new TcpClient("127.0.0.1", port) { ReceiveBufferSize = 4096, ReceiveTimeout = (int)Device.Patience.TotalMilliseconds };

@@ -87,7 +87,7 @@ public sealed class OddRequestsTests : IDisposable
     /// <summary>Each failure once, with the place where it happened.</summary>
     private static string Told(LogLines log) => string.Join('\n', log.Errors.Select(static error => error.Split('\n')).Select(static lines => lines[0] + lines.FirstOrDefault(static line => line.Contains("Quorvel"))).Distinct());
 
-    /// <summary>The tree in all its variants, with one of its fields replaced by an oddity.</summary>
+    /// <summary>The tree itself, and each of its variants in which an odd value replaces one of the fields.</summary>
     private static IEnumerable<string> Variants(BSONObject tree) => Places(tree, []).SelectMany(place => oddities.Select(oddity =>
     {
         var copy = tree.Copy();
@@ -108,7 +108,7 @@ public sealed class OddRequestsTests : IDisposable
     }
 
     [Fact]
-    public void What_a_device_says_about_itself_troubles_nobody_who_meets_its_player()
+    public void A_device_that_uploads_nonsense_troubles_nobody_who_meets_its_player()
     {
         var (odd, player) = (server.Guest(), server.Guest());
         server.Arm(player, "\"units\":{\"navy\":{\"own\":40,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");

@@ -87,9 +87,9 @@ public sealed class OnceTests : IDisposable
         Assert.Equal((2, 0), (Points, client.Link.failedTimes));
     }
 
-    /// <summary>If thousands were waiting, there would be no time left for anybody else.</summary>
+    /// <summary>If thousands of such requests were waiting, the server would have no time left for anybody else.</summary>
     [Fact]
-    public async Task What_nobody_waits_for_any_longer_is_not_begun_and_counts_when_it_comes_again()
+    public async Task A_request_that_nobody_waits_for_any_longer_isnt_begun_and_counts_when_it_comes_again()
     {
         server.Patience = TimeSpan.FromSeconds(0.5);
         server.Server.Addresses.Game = port;
@@ -101,12 +101,12 @@ public sealed class OnceTests : IDisposable
         AddPoint();
         client.Step();
         Device.Until(() => wire.Requests > sent);
-        // A busy machine passes the request on a little later.
+        // On a busy machine, the request reaches the server a little later.
         var waited = Stopwatch.StartNew();
         Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
         await standstill;
-        // Whatever the server answers next comes after it.
+        // The server answers these only after it has reached the old request.
         for (var times = 0; times < 3; times++) new Device(port).ShakeHands();
         Assert.Equal((0, true), (Points, client.Link.isBusy));
 

@@ -40,7 +40,7 @@ public sealed partial class ServerFaultTests
     [InlineData("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}", "error")]
     [InlineData("{\"c\":\"nonsense\"}", "error")]
     [InlineData("{\"c\":\"pelmo\"}", "pelmo")]
-    public void A_frame_without_sense_is_answered_as_such(string naked, string stage)
+    public void A_meaningless_frame_gets_an_answer_that_says_so(string naked, string stage)
     {
         using var server = new TestServer();
         var body = System.Text.Encoding.UTF8.GetBytes(naked).Concat(Frame.Delimiter.ToArray()).ToArray();
@@ -80,7 +80,7 @@ public sealed partial class ServerFaultTests
                 Assert.Equal("authenticationFailed", stranger.Ask(service, fields)["failReason"]?.str);
         }
 
-        // Names the owner's session, but enciphers under a different key.
+        // The stranger names the owner's session, but encrypts with a different key.
         (stranger.Session, stranger.Password) = (owner.Session, owner.Password);
         Assert.Equal("error", stranger.Ask("ServiceUpdateGem", "\"gem\":999")["c"].str);
         Assert.Equal(before, Text(owner));
@@ -88,7 +88,7 @@ public sealed partial class ServerFaultTests
         static string Text(Device device)
         {
             var player = device.LogIn();
-            // Both of these depend on this log-in.
+            // These two fields are different after each log-in.
             player["playerInfo"].RemoveField("serverTime");
             player["playerInfo"].RemoveField("syncKeys");
             return player.Print();
@@ -96,7 +96,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void Whoever_only_names_a_session_plays_nowhere()
+    public void Merely_naming_a_session_doesnt_change_the_address_noted_for_it()
     {
         using var server = new TestServer();
         var (owner, stranger) = (new Device(server.Port), new Device(server.Port));
@@ -121,7 +121,7 @@ public sealed partial class ServerFaultTests
         device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
         first.Kill();
 
-        // The session goes on: a client makes its handshake only once in a run.
+        // The session has to survive the restart, as a client makes its handshake only when it starts.
         using var second = new Program(folder.Path);
         device.Port = second.Port;
         Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
@@ -147,9 +147,11 @@ public sealed partial class ServerFaultTests
         Assert.Equal($"The server can't start: Another program uses port {first.Port}, {first.Port + 1} or {first.Port + 2}. Choose others with --port.", Program.FaultOf(other.Path, first.Port));
     }
 
-    /// <summary>A small rented machine may lack the library in which .NET usually looks up languages. Here it gets a name that no library has.</summary>
+    /// <summary>
+    /// A small rented machine may lack the library in which .NET usually looks up languages. Here, .NET looks for a library that doesn't exist.
+    /// </summary>
     [Fact]
-    public void A_server_needs_nothing_of_the_systems_languages()
+    public void A_server_runs_without_the_systems_language_library()
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
@@ -157,7 +159,7 @@ public sealed partial class ServerFaultTests
         new Device(program.Port).Register();
     }
 
-    /// <summary>By a system that shuts down, or by somebody who closes the server's terminal.</summary>
+    /// <summary>These signals come from a system that shuts down, or when somebody closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
     [InlineData("HUP")]
@@ -165,7 +167,7 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        // Tests that were started to outlive their terminal pass that on to whatever they start.
+        // If the tests were started so as to outlive their terminal, the server would inherit that and ignore the signal.
         using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
         Assert.Equal(0, program.End(signal));
@@ -173,7 +175,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void A_damaged_record_of_the_world_keeps_nobody_from_storing_what_he_does()
+    public void A_damaged_record_in_the_world_doesnt_keep_a_players_progress_from_being_stored()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var player = server.Guest();
@@ -205,7 +207,7 @@ public sealed partial class ServerFaultTests
     {
         private readonly Process process;
 
-        /// <param name="before">What a shell does before it starts the server.</param>
+        /// <param name="before">A command that a shell runs before it starts the server.</param>
         public Program(string folder, string before = null)
         {
             var command = Command(folder, 0);
@@ -216,7 +218,7 @@ public sealed partial class ServerFaultTests
 
         public int Port { get; }
 
-        /// <summary>What a server says that can't start.</summary>
+        /// <summary>The message of a server that can't start.</summary>
         public static string FaultOf(string folder, int port)
         {
             var command = Command(folder, port);
@@ -224,7 +226,7 @@ public sealed partial class ServerFaultTests
             return process.StandardError.ReadToEnd().TrimEnd();
         }
 
-        /// <summary>Returns the exit code.</summary>
+        /// <summary>Sends the signal, and returns the server's exit code.</summary>
         public int End(string signal)
         {
             Process.Start("sh", ["-c", $"kill -{signal} {process.Id}"]).WaitForExit();

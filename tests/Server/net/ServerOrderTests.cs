@@ -94,7 +94,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The player's barracks have grown since he ordered, perhaps on another device. Some minutes later everybody knows the new price.
+    /// The player's barracks have grown since he ordered, perhaps on another device. A few minutes later, all of his devices know the new price.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
     public void Whoever_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)
@@ -113,7 +113,7 @@ public sealed class ServerOrderTests : IDisposable
         "orders":{{{{orders}}}}
         """;
 
-    /// <summary>Gives the city these barracks, and lets some time pass.</summary>
+    /// <summary>Gives the city barracks of this level, and lets some time pass.</summary>
     private void Grow(int barrack)
     {
         for (var times = 0; times < 3; times++)
@@ -123,9 +123,7 @@ public sealed class ServerOrderTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// A refusal gives the gift back, and nothing else comes home. An acceptance counts what the order has taken, whatever the request asks for.
-    /// </summary>
+    /// <summary>A refused order returns the gift and nothing more. An accepted order counts what it has taken, whatever the request says.</summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)
     {
@@ -142,10 +140,11 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older game takes its gift off at once. The upload that shows this may come before the gift, and then names its key. The store may have been overfull.
+    /// An older game subtracts its gift at once. The upload that shows this may come before the gift: then it names the gift's key. The store may
+    /// have held more than its limit.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
-    public void A_gift_that_is_no_order_is_paid_once(bool isUploaded, int money)
+    public void A_gift_without_an_order_is_paid_once(bool isUploaded, int money)
     {
         var oak = device.Found("Oak");
         device.Beat(isUploaded ? City(500, 0, "\"g\":1") : City(money + 500, 3, ""));
@@ -158,9 +157,9 @@ public sealed class ServerOrderTests : IDisposable
             $"\"money\":{{\"curPoints\":{money},\"maxPoints\":9000}},\"scrolls\":{{\"scroll18\":{{\"power\":0,\"lv1Count\":{scrolls}}}}},\"syncKeys\":{{{keys}}}";
     }
 
-    /// <summary>The store has filled up meanwhile.</summary>
+    /// <summary>The store has filled up since the march was paid for.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void A_march_that_is_refunded_finds_room_in_a_full_store(bool isRefused)
+    public void The_refund_for_a_march_finds_room_in_a_full_store(bool isRefused)
     {
         var most = Store("maxPoints");
         device.Beat($$$"""
@@ -181,7 +180,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_device_that_the_player_is_on_orders()
+    public void Only_the_device_on_which_the_player_is_logged_in_can_order()
     {
         var other = new Device(server.Port) { Uuid = device.Uuid, Name = device.Name, Password = device.Password };
         other.ShakeHands();

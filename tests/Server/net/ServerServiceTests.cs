@@ -53,7 +53,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void What_a_lost_reply_reported_is_not_done_again()
+    public void A_request_whose_reply_was_lost_isnt_carried_out_again()
     {
         using var server = new TestServer();
         var device = server.Guest();
@@ -70,7 +70,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void Geography_comes_as_it_is_stored_and_other_names_lead_nowhere()
+    public void Files_of_the_geography_arrive_unchanged_and_no_other_file_can_be_fetched()
     {
         var (naked, file) = Ask("citiesHash");
         Assert.Equal(("citiesHash", true), (naked["fileName"].str, naked["b"].b));
@@ -110,7 +110,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void A_brotherhoods_affairs_are_its_presidents()
+    public void Only_the_president_manages_a_brotherhood()
     {
         var (founder, officers) = (server.Guest(), new[] { server.Guest(), server.Guest() });
         const string Form = "\"brotherhoodName\":\"Elm\",\"brotherhoodDesc\":";

@@ -24,7 +24,9 @@ public class CrowdTests
         static long Level(BSONObject other) => (long)Math.Sqrt(other["playerInfo"]["prestige"].n / 200.0);
     }
 
-    /// <summary>Otherwise nobody could give him honor any longer. Computer players with smaller cities than his stay where they are.</summary>
+    /// <summary>
+    /// Otherwise the best player could no longer win honor from anybody. Computer players with smaller cities than his keep theirs.
+    /// </summary>
     [Fact]
     public void Honor_of_strong_computer_players_follows_the_best_players()
     {
@@ -39,7 +41,7 @@ public class CrowdTests
             best["playerInfo"].SetField("createTime", server.Now!.Value - 100 * 86_400_000L);
             best.Keep("playerInfo");
         });
-        // Some of them follow each time somebody looks.
+        // With each heartbeat, only some of them catch up.
         for (var beat = 0; beat < 120; beat++)
         {
             player.Beat($"\"gem\":{beat}");

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Players are found by honor, palace and nation, as they stand at this moment.</summary>
+/// <summary>Players can be found by the honor, palace and nation that they have at this moment.</summary>
 public sealed class PlayersTests : IDisposable
 {
     private const long High = 1_000_000;
@@ -19,7 +19,7 @@ public sealed class PlayersTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void The_first_by_honor_is_first_at_once_and_after_a_restart()
+    public void The_player_with_the_most_honor_is_first_at_once_and_after_a_restart()
     {
         Do(() =>
         {
@@ -32,7 +32,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void A_change_that_failed_moves_nobody()
+    public void A_change_that_fails_changes_nobodys_rank()
     {
         Assert.Throws<InvalidOperationException>(() => Do(() =>
         {
@@ -44,7 +44,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void A_player_with_a_shield_or_without_barracks_is_no_opponent()
+    public void A_player_with_a_shield_or_without_barracks_isnt_offered_as_an_opponent()
     {
         var other = server.Guest();
         Do(() => Guest.Honor = High);
@@ -60,7 +60,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void The_nearest_come_first_and_everybody_once()
+    public void The_closest_opponents_come_first_and_everybody_comes_once()
     {
         Do(() =>
         {
@@ -72,7 +72,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void A_world_from_before_the_index_gets_one()
+    public void An_older_world_gets_the_index_of_its_players()
     {
         Do(() => Guest.Honor = High);
         server.Restart(() =>

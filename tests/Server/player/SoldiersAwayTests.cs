@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class SoldiersAwayTests : IDisposable
 {
-    /// <summary>The server believes a city of the first palace level to have this many places, twice as many as it has.</summary>
+    /// <summary>The most soldiers that the server believes to be in the camps of a city with a palace of level 1: twice as many as fit in.</summary>
     private const int Camps = 420;
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
@@ -26,7 +26,7 @@ public sealed class SoldiersAwayTests : IDisposable
         player.Beat("\"units\":{\"navy\":{\"own\":8,\"unitPhase\":1}}");
         player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{{way}\"units\":{{\"navy\":{{\"own\":5}}}}}}");
         Assert.Equal("failed", player.Ask(service, order)["request"].str);
-        // When it is sent again, there is nobody left who could go.
+        // When the order is sent again, no soldiers are left who could go.
         player.Ask(service, order);
 
         var home = Assert.Single(player.Beat("\"gem\":1")["playerUpdate"]["messages"].list)["reduceData"];
@@ -34,7 +34,7 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(way != "", home["tsCost"]?.n == -3 && home["gem"]?.n == -2);
     }
 
-    /// <summary>His device claims full camps all the time, and never takes off those who leave.</summary>
+    /// <summary>The player's device claims full camps all the time, and never subtracts the soldiers who leave.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Soldiers_who_never_left_dont_come_home(bool march)
     {
@@ -56,9 +56,9 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.InRange(Stored, Camps, Camps + Army);
     }
 
-    /// <summary>All of them leave, the camps are full again in the next second, and then the others come back.</summary>
+    /// <summary>In each round all soldiers leave, the camps are full again in the next second, and then those who left come back.</summary>
     [Fact]
-    public void Nobody_trains_one_army_after_the_other_in_no_time()
+    public void Nobody_trains_one_army_after_another_in_no_time()
     {
         for (var round = 0; round < 50; round++)
         {
@@ -73,7 +73,7 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(most, Stored);
     }
 
-    /// <summary>Armies come home to full camps, however many they are, and others leave, all in the same upload.</summary>
+    /// <summary>Armies of any size come home to full camps while others leave, all in the same upload.</summary>
     [Fact]
     public void Armies_come_and_go_in_overfull_camps()
     {
@@ -93,9 +93,9 @@ public sealed class SoldiersAwayTests : IDisposable
         }
     }
 
-    /// <summary>Another army comes home to a camp that is full with it, and only then the order arrives.</summary>
+    /// <summary>Before the order of the soldiers who have left reaches the server, another army comes home and fills the camps.</summary>
     [Fact]
-    public void Whoever_was_trained_and_sent_away_in_the_same_minute_costs_nobody_his_place()
+    public void Soldiers_trained_and_sent_away_in_the_same_minute_cost_nobody_his_place()
     {
         const int Army = 150;
         var map = Join();

@@ -20,7 +20,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Troops_march_no_further_than_the_camp_sent_them()
+    public void Only_soldiers_whom_the_camp_has_sent_march_and_only_from_a_rally_point()
     {
         Still();
         Muster(player, 5);
@@ -33,19 +33,19 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
         Assert.Equal("failed", March("rallywest", "rallyeast", 5)["request"].str);
 
-        // Whatever else an order claims doesn't count.
+        // The server ignores everything else that an order claims.
         var march = March("rallywest", city, 2, "\"umid\":7,\"startTime\":1,\"channelMarchEnd\":2,\"username\":\"Zeus\",")["callbackMarchData"];
         Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
         Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
         Assert.Equal(3, Map()["player"]["cities"]["rallywest"]["deployData"]["units"]["Galley"]["own"].n);
-        // Those on their way count, too.
+        // Soldiers on their way count, too.
         Assert.Equal(5, Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(arena => arena["uaid"].str == match)["army"]["navy"]["own"].n);
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 
     /// <summary>On the great maps, nothing happens most of the time.</summary>
     [Fact]
-    public void An_order_counts_from_its_own_moment_though_nothing_has_happened_for_a_while()
+    public void A_march_begins_when_it_is_ordered_even_if_nothing_has_happened_for_a_while()
     {
         Still();
         Muster(player, 10);
@@ -74,7 +74,7 @@ public sealed class RealTimeMapTests : IDisposable
         List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
     }
 
-    /// <summary>The player goes on with the city on his device, or logs in on another one.</summary>
+    /// <summary>The player returns on the same device, or logs in on another one.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_comes_back_reads_at_once_what_he_has_won(bool logsIn)
     {
@@ -93,8 +93,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// Four players meet in the same few places. They call soldiers back and strike, join brotherhoods and leave them, and the server is restarted:
-    /// each soldier is on the map or at home, or his owner will read that he has fallen.
+    /// Four players fight over the same few places. They recall soldiers, fire weapons, join brotherhoods and leave them, and the server is
+    /// restarted. Each soldier must be on the map or at home, or his owner will read that he has fallen.
     /// </summary>
     [Fact]
     public void Nobody_is_lost_or_doubled_where_everybody_fights_everybody()
@@ -110,7 +110,7 @@ public sealed class RealTimeMapTests : IDisposable
             Muster(device, Ships);
             March(device, match, "camp", "rallywest", Ships);
         }
-        // From now on nobody watches.
+        // From now on, nobody watches the map.
         server.Restart();
         for (var step = 0; step < 300; step++)
         {
@@ -140,11 +140,11 @@ public sealed class RealTimeMapTests : IDisposable
     /// ends.
     /// </summary>
     [Fact]
-    public void Whoever_is_away_at_the_end_reads_what_he_has_lost_and_of_each_city_once()
+    public void Whoever_is_away_at_the_end_reads_once_about_each_city_that_he_has_lost()
     {
         var rival = Rival(own: 10, his: 5000);
         var city = Free();
-        // Nobody watches.
+        // After the restart, nobody watches the map.
         server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Assert.Equal(player.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
@@ -155,7 +155,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(letter["fallen"].n, 1, 10);
     }
 
-    /// <summary>The map itself shows what has happened while the player had a glance at his city.</summary>
+    /// <summary>A player who only had a glance at his city sees on the map itself what has happened.</summary>
     [Theory]
     [InlineData(1, 0)]
     [InlineData(10, 1)]
@@ -165,7 +165,7 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 10);
         March("camp", "rallywest", 10);
         var city = Free();
-        // Nobody watches.
+        // After the restart, nobody watches the map.
         server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Ask("getAvailableArenaList");
@@ -178,7 +178,7 @@ public sealed class RealTimeMapTests : IDisposable
     [Theory]
     [InlineData(1, false)]
     [InlineData(50_000, true)]
-    public void A_held_city_is_fought_for(int ships, bool won)
+    public void A_city_that_somebody_holds_has_to_be_fought_for(int ships, bool won)
     {
         Still();
         Muster(player, ships);
@@ -199,7 +199,7 @@ public sealed class RealTimeMapTests : IDisposable
     [Theory]
     [InlineData(5, true)]
     [InlineData(30, false)]
-    public void Help_that_arrives_during_a_fight_fights(int secondsLater, bool holds)
+    public void Help_that_arrives_during_a_fight_takes_part_in_it(int secondsLater, bool holds)
     {
         var rival = Rival(own: 50_010, his: 2000);
         var city = Free();
@@ -236,7 +236,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>From this moment on, his device also shows whose city it is.</summary>
+    /// <summary>From the moment of his admission, his device also shows whose city it is.</summary>
     [Fact]
     public void A_player_who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_members_city_joins_its_guards()
     {
@@ -270,7 +270,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_loses_a_city_of_his_reads_how_many_fell_there()
+    public void Whoever_loses_a_city_reads_how_many_of_its_guards_fell()
     {
         var rival = Rival(own: 400, his: 1000);
         var city = Free();
@@ -283,7 +283,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Theory, InlineData(1, false), InlineData(5000, true)]
-    public void Computer_players_arm_where_somebody_brings_far_more_soldiers_than_they_have(int ships, bool arm)
+    public void Computer_players_arm_when_somebody_brings_far_more_soldiers_than_they_have(int ships, bool arm)
     {
         Still();
         Muster(player, ships);
@@ -349,7 +349,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_of_claimed_strength_keep_nobody_out_of_the_map()
+    public void Soldiers_of_absurd_strength_dont_break_the_map_for_others()
     {
         const int Claimed = 2_000_000_000;
         var (titan, arena) = (server.Guest(), Join(player, "World-1"));
@@ -368,10 +368,11 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// A device that fetches the map once and hears all news has the same map as one that fetches it now: its own part, its fellows' and strangers'.
+    /// A device that fetches the map once and then hears all news has the same map as one that fetches it now, whether it belongs to the player, a
+    /// fellow or a stranger.
     /// </summary>
     [Fact]
-    public void News_leads_from_any_state_to_the_present_one()
+    public void News_keeps_a_devices_map_up_to_date()
     {
         var (fellow, stranger) = (server.Guest(), server.Guest());
         Admit(player, Found(player), fellow);
@@ -405,7 +406,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Where_a_friend_takes_a_computer_players_seat_those_who_watch_see_its_places_become_free()
+    public void When_a_friend_takes_a_computer_players_seat_everybody_watching_sees_its_places_become_free()
     {
         using var link = new ArenaLink(server, player);
         var held = Held(link.Fetch(match));
@@ -443,9 +444,9 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
-    /// <summary>Many players are tied, with one place each.</summary>
+    /// <summary>Many players are tied, as each of them holds one city.</summary>
     [Fact]
-    public void The_end_names_the_place_that_the_map_has_shown()
+    public void The_final_letter_names_the_rank_that_the_map_has_shown()
     {
         Still();
         Muster(player, 50_000);
@@ -476,7 +477,7 @@ public sealed class RealTimeMapTests : IDisposable
                 Muster(device, 100);
                 March(device, id, "camp", "rallywest", 100);
             }
-            // One of the computer players has set out already.
+            // A computer player may have set out already: his target is no fair race.
             var cities = Map(id)["cities"];
             foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
             {
@@ -490,9 +491,9 @@ public sealed class RealTimeMapTests : IDisposable
         }
     }
 
-    /// <summary>All other orders: who may give them, and what becomes of them.</summary>
+    /// <summary>Hurrying, notes, strikes and recalls: who may order them, and what they do.</summary>
     [Fact]
-    public void Orders_other_than_marches_count_for_whoever_may_give_them()
+    public void Orders_other_than_marches_are_accepted_only_from_whoever_may_give_them()
     {
         Still();
         Gather(player);
@@ -516,7 +517,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
         server.Now += 10 * Minute;
         Assert.Equal("failed", Order("strike", "\"targetCity\":\"rallywest\"")["request"].str);
-        // Nobody is there: the weapon stays ready.
+        // A strike on an empty city is refused, and the weapon stays ready.
         var cities = Map()["cities"];
         var free = cities.keys.First(id => cities[id]["cityType"].str == "normal" && cities[id]["deployTotal"].n == 0);
         Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{free}\"")["request"].str);
@@ -539,7 +540,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>Two armies reach a city one after the other: the second waits until the first has fought.</summary>
     [Fact]
-    public void Gems_hurry_nobody_who_has_already_arrived_and_is_waiting()
+    public void Gems_cant_hurry_an_army_that_has_arrived_and_is_waiting()
     {
         Still();
         Gather(player);
@@ -576,7 +577,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 3);
     }
 
-    /// <summary>Otherwise a player who is busy, and holds no more places than others, is hardly ever attacked.</summary>
+    /// <summary>A busy player who holds no more places than others is hardly ever attacked at any other time.</summary>
     [Theory, InlineData(100, true), InlineData(1, false)]
     public void Whoever_leads_clearly_while_a_match_ends_has_to_hold_his_lead(int points, bool isAttacked)
     {
@@ -591,7 +592,7 @@ public sealed class RealTimeMapTests : IDisposable
             round["seats"][player.Uuid].SetField("ordered", server.Now.Value + 60 * Minute);
             server.World.Store.Keep("rounds", match, round.Set(("time", server.Now.Value), ("nextMove", server.Now.Value), ("spared", 10)));
         });
-        // Too few moves for one of the usual attacks.
+        // These are too few moves for one of the usual attacks.
         var wasAttacked = false;
         for (var move = 0; move < 29 && !wasAttacked; move++)
         {
@@ -656,7 +657,7 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
-    /// <summary>The other armies have grown for weeks. The list tells the player of them before he enters.</summary>
+    /// <summary>The other armies have grown for weeks. The list of maps shows their size before the player enters.</summary>
     [Fact]
     public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
     {
@@ -664,7 +665,7 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 20);
         Assert.True(Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(static arena => arena["arenaType"].str == "World")["rivals"].n > 20 * 100);
         var world = Join(player, "World-1");
-        // Six hours in which the others fight for everything that is worth more.
+        // For six hours, the others fight over everything that is worth more.
         server.Now += 360 * Minute;
         var city = Free(id: world);
         Assert.Equal(1, Map(world)["cities"][city]["points"].n);
@@ -758,7 +759,7 @@ public sealed class RealTimeMapTests : IDisposable
         return rival;
     }
 
-    /// <summary>Lets that many ships leave the camp, which has no others.</summary>
+    /// <summary>Lets the given number of ships leave the camp, which has no others.</summary>
     private void Muster(Device device, int ships, int strength = 50)
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");

@@ -38,7 +38,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_report_goes_out_once_and_again_when_the_very_same_heartbeat_returns()
+    public void A_report_is_sent_once_and_again_only_if_the_very_same_heartbeat_is_repeated()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"normal"}""")));
         var first = device.Beat("\"gem\":1");
@@ -52,7 +52,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void An_older_worlds_reports_lie_among_other_records_and_are_all_there()
+    public void Reports_that_an_older_world_kept_in_other_records_are_all_found()
     {
         server.World.Do(() =>
         {
@@ -73,7 +73,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_that_waited_for_days_is_not_one_that_devices_throw_away()
+    public void A_letter_that_waited_for_days_is_dated_late_enough_for_devices_to_keep_it()
     {
         const long Day = 86_400_000;
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
@@ -82,19 +82,19 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Losses_that_no_upload_contains_come_again_to_whichever_device_enters_next()
+    public void Losses_that_no_upload_contains_are_sent_again_to_the_next_device_that_opens_the_city()
     {
         server.World.Do(() =>
         {
             for (var at = 0; at < 40; at++)
                 server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"normal","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
         });
-        // The oldest losses are reported together with the next one.
+        // Only 20 reports are sent: the oldest losses are added to the first of them.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
 
-        // The device ended before it could upload or even store them. Then it starts again, and later another one comes.
+        // The device ended before it could upload or even store the losses. It starts again, and later another device logs in.
         device.ShakeHands();
         Assert.Equal(20, Enter("\"gem\":3,\"syncKeys\":{}"));
         device.Beat("\"gem\":4,\"syncKeys\":{\"r39\":1}");
@@ -117,7 +117,9 @@ public sealed class HeartbeatTests : IDisposable
         Assert.False(device.Beat("\"gem\":3")["playerUpdate"]["newMsg"].b);
     }
 
-    /// <summary>The device forgets the key after a day: a confirmation that is lost then would bring its soldiers home twice.</summary>
+    /// <summary>
+    /// A device forgets the key after a day. If the server still waited for a separate confirmation then, the soldiers would come home twice.
+    /// </summary>
     [Fact]
     public void A_hidden_reduction_returns_until_an_upload_names_its_key()
     {
@@ -128,7 +130,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Other_devices_get_the_mail_until_it_is_settled_and_hidden_rewards_until_an_upload_holds_them()
+    public void Other_devices_get_mail_and_hidden_rewards_until_an_upload_contains_them()
     {
         server.World.Do(() =>
         {
@@ -159,13 +161,13 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal("multiLogin", device.Beat("\"gem\":1")["failReason"].str);
         Assert.Equal("success", second.Beat($"\"lastServerTime\":{server.Now + 5000}")["request"].str);
 
-        // The first device still holds what used to be true, so it has to fetch everything.
+        // The first device's data is out of date, so it has to fetch everything.
         Assert.Equal("""{"needResync":1}""", device.Ask("ServiceHeartbeat",
             $"\"playerData\":{{\"lastServerTime\":{server.Now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
     }
 
     [Fact]
-    public void A_battle_that_no_device_has_booked_comes_with_the_next_entry_and_only_once()
+    public void A_battle_that_no_device_has_booked_comes_with_the_next_log_in_and_only_once()
     {
         var rival = device.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
         device.Beat("""
@@ -193,7 +195,7 @@ public sealed class HeartbeatTests : IDisposable
     [Theory]
     [InlineData("""{"resource":{"money":500,"material":30000},"gem":40}""", "money", 19500, "material", 0)]
     [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 9900, "money", 20000)]
-    public void A_sync_record_is_taken_off_once(string reduction, string one, long left, string other, long otherLeft)
+    public void A_sync_record_is_subtracted_once(string reduction, string one, long left, string other, long otherLeft)
     {
         for (var i = 0; i < 2; i++) device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{reduction}");
         var info = device.LogIn()["playerInfo"];
@@ -201,7 +203,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_sync_record_behind_an_upload_that_names_it_takes_nothing_off_but_its_soldiers_may_march()
+    public void A_sync_record_that_an_upload_has_already_named_subtracts_nothing_but_its_soldiers_may_march()
     {
         device.Beat("""
             "units":{"navy":{"own":5}},"syncKeys":{"k":1}
@@ -216,7 +218,7 @@ public sealed class HeartbeatTests : IDisposable
 
     /// <summary>By the time a purchase is reported on its own, the player may have claimed a letter that no upload has reported yet.</summary>
     [Fact]
-    public void A_report_about_gems_or_VIP_points_behind_the_upload_that_holds_them_adds_nothing_to_it()
+    public void A_report_about_gems_or_VIP_points_that_an_upload_already_contains_changes_nothing()
     {
         device.Beat("""
             "gem":40,"vip":{"currentPoints":3},"syncKeys":{"purchase":1}

@@ -28,7 +28,7 @@ public sealed class InvitationTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_follows_himself_a_stranger_a_computer_player_or_a_second_friend()
+    public void Only_one_other_player_can_be_named_as_the_friend_who_sent_the_invitation()
     {
         var (guest, friend, other) = (server.Guest(), server.Guest(), server.Guest());
         var computer = server.World.Do(() => server.World.Players.Find(server.World.Players.Computers()[0]).Name);
@@ -38,7 +38,7 @@ public sealed class InvitationTests : IDisposable
     }
 
     [Fact]
-    public void A_wrong_code_stops_no_registration()
+    public void A_wrong_code_doesnt_prevent_a_registration()
     {
         var device = new Device(server.Port) { Password = "secret" };
         device.ShakeHands();
@@ -51,7 +51,7 @@ public sealed class InvitationTests : IDisposable
     private static string Follow(Device guest, string code) =>
         guest.Ask("ServiceSetInvitation", $"\"invitationCode\":\"{code}\"") is var reply && reply["failReason"] is { } reason ? reason.str : reply["request"].str;
 
-    /// <summary>A repeated heartbeat would count as one whose first reply was lost.</summary>
+    /// <summary>Each heartbeat is different: a repeated one would be taken for one whose reply was lost.</summary>
     private BSONObject Beat(Device device) => device.Beat($"\"platform\":\"{++beats}\"")["playerUpdate"];
 
     private BSONObject[] Mail(Device device, string type) =>

@@ -22,7 +22,7 @@ public sealed class ServerAccountTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_takes_a_name_once()
+    public void A_guest_can_choose_a_name_only_once()
     {
         var (device, other) = (server.Guest(), server.Guest());
         var city = CityPlace.All.Keys.First();
@@ -89,9 +89,9 @@ public sealed class ServerAccountTests : IDisposable
     public void Names_are_written_as_their_script_needs_it(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
-    /// <summary>Nothing of them stays behind that nobody sees.</summary>
+    /// <summary>No invisible part of an emoji stays behind.</summary>
     [Theory, InlineData("Anna🕊\uFE0F", "Anna"), InlineData("👩\u200D❤\uFE0F\u200D👨 Anna", "❤\uFE0F Anna")]
-    public void A_name_with_emoji_is_taken_without_them(string typed, string name) =>
+    public void A_name_with_emoji_is_accepted_without_the_emoji(string typed, string name) =>
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);
 
     [Fact]

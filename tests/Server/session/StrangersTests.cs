@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>People who only start the game, and how much of them the world keeps.</summary>
+/// <summary>People who only start the game, and how much the world stores about them.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class StrangersTests : IDisposable
 {
@@ -33,7 +33,7 @@ public sealed class StrangersTests : IDisposable
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
-        // While nobody has a turn, everybody gets in line. A log-in takes several turns, and the others come in between.
+        // While the world is busy with this, all requests get in line. A log-in needs several of the world's turns, and the others come in between.
         server.World.Do(() =>
         {
             logIn = Task.Run(player.LogIn);
@@ -54,7 +54,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void Of_an_account_that_starts_all_day_long_only_the_newest_sessions_stay()
+    public void An_account_that_starts_the_game_all_day_long_keeps_only_its_newest_sessions()
     {
         var player = server.Guest();
         for (var start = 0; start < 60; start++)
@@ -93,7 +93,7 @@ public sealed class StrangersTests : IDisposable
             device.Ask("ServiceAutoRegister", $"\"permKey\":\"{string.Concat($"{number:D16}".Select(static digit => (char)(digit + 17)))}\",\"memKey\":77,\"clientLng\":\"FR\"")["request"].str == "success";
     }
 
-    /// <summary>The log mentions only him. Whoever plays on, has a name of his own or has met others keeps his city.</summary>
+    /// <summary>The log names only the guest who was deleted. Whoever plays on, has a name of his own or has met others keeps his city.</summary>
     [Fact]
     public void Guests_who_only_had_a_look_are_forgotten_after_two_months()
     {

@@ -29,16 +29,16 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Some_gems_come_each_day_and_more_with_every_seventh_time()
+    public void Each_day_brings_a_gift_of_gems_and_every_seventh_comes_with_a_larger_one()
     {
-        // The first of each kind is doubled; from then on the VIP level adds its share.
+        // The first gift of each kind is doubled. From then on, the VIP level adds its share.
         Assert.Equal("60+6", Come());
         Assert.Equal("", Come());
         for (var day = 2; day <= 8; day++)
         {
             server.Now += Day;
             var come = Come();
-            // The council's policy for the shop helps more.
+            // The council's policy for the shop adds more than the VIP level.
             var daily = server.World.Do(() => server.World.Store.Find("council", "")["current"]["shopBuff"].n) == 50 ? "45+6" : "31+6";
             Assert.Equal(day == 7 ? daily + " 200+32" : daily, come);
         }
@@ -47,7 +47,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Great_steps_of_the_palace_bring_their_gifts_once()
+    public void Each_great_step_of_the_palace_brings_its_gifts_once()
     {
         Come();
         Assert.Equal("200+68 400+140", Come(",\"buildings\":{\"palaceLv\":7}"));
@@ -56,7 +56,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void The_device_notes_what_has_come()
+    public void The_device_notes_which_gifts_have_come()
     {
         var corrections = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.First(message => message.HasField("hotfix"))["hotfix"];
         var game = new GameState("""{"playerInfo":{"gemPkg1Purchased":false,"treasureNext":0}}""");

@@ -58,7 +58,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_put_back_by_hand_is_not_mixed_with_the_log_of_the_world_before()
+    public void A_copy_put_back_by_hand_is_not_mixed_with_the_log_of_the_old_world()
     {
         File.Copy(At("copies/world.db"), At(World), overwrite: true);
         Assert.Equal(7, Start());
@@ -66,7 +66,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_had_logged_in_before_the_world_went_back_does_nothing_until_he_logs_in_again_and_then_has_one_device_as_ever()
+    public void After_the_world_went_back_a_player_can_do_nothing_until_he_logs_in_again_and_then_only_on_one_device()
     {
         var (next, old) = (new Device(0) { Uuid = player.Uuid, Name = player.Name, Password = player.Password }, known);
         for (var time = 1; time <= 2; time++)
@@ -86,7 +86,7 @@ public sealed class DamageTests : IDisposable
             var keys = KeysIn(restored);
             Assert.Equal("success", Enter(next, keys)["request"].str);
             Assert.Single(next.Beat($"\"gem\":7,\"syncKeys\":{keys}")["playerUpdate"]["messages"].list, isLetter);
-            // The older device still has what has never happened.
+            // The older device still has what never happened in the restored world.
             Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
             Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
 
@@ -127,7 +127,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_world_killed_before_it_had_a_key_begins_all_the_same()
+    public void A_server_that_was_killed_before_its_world_had_a_key_starts_again()
     {
         Directory.Delete(At("copies"), recursive: true);
         File.Delete(At(Key));
@@ -143,7 +143,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_world_damaged_in_the_middle_of_play_replaces_no_copy_and_says_so()
+    public void A_world_damaged_in_the_middle_of_play_doesnt_replace_its_copy_and_the_log_says_so()
     {
         using var log = new LogLines();
         MakeOld(At("copies/world.db"));
@@ -175,14 +175,14 @@ public sealed class DamageTests : IDisposable
         // The file takes no real room on the disk.
         using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
         File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
-        // Each copy begins with the key.
+        // The key is copied first, so it shows whether a copy was begun.
         File.Delete(At("copies/server.key"));
         using (Open()) player.Beat("\"gem\":9");
         Assert.Equal(isDue, File.Exists(At("copies/server.key")));
     }
 
     [Fact]
-    public void A_full_disk_is_one_line_that_says_what_to_do()
+    public void A_full_disk_makes_one_line_in_the_log_that_says_what_to_do()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -195,7 +195,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void Seven_days_copies_stay_as_far_as_the_disk_has_room()
+    public void The_copies_of_seven_days_stay_as_long_as_the_disk_has_room()
     {
         string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
         foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
@@ -220,7 +220,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_but_its_owner_reads_the_world()
+    public void Only_their_owner_can_read_the_worlds_files()
     {
         if (OperatingSystem.IsWindows()) return;
         foreach (var file in Directory.GetFiles(folder.Path, "*", SearchOption.AllDirectories)) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));

@@ -25,7 +25,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void The_log_begins_again_while_the_world_changes_all_the_time()
+    public void The_log_starts_over_even_if_the_world_changes_all_the_time()
     {
         using var server = new TestServer();
         var log = Path.Combine(server.Folder, "world.db-wal");
@@ -39,7 +39,7 @@ public sealed class WorldFilesTests
         server.Restart();
         Assert.Equal(at, server.World.Do(() => server.World.Store.Find("test", $"{(at - 1) % 100}")["at"].n));
 
-        // Each new log has a different one.
+        // Each new log has a different salt.
         long Salt()
         {
             using var file = new FileStream(log, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
@@ -51,7 +51,7 @@ public sealed class WorldFilesTests
     [Theory]
     [InlineData("world.db")]
     [InlineData("server.key")]
-    public void A_lost_file_comes_back_from_its_copy_and_nothing_is_begun_anew_without_one(string file)
+    public void A_lost_file_comes_back_from_its_copy_and_without_a_copy_the_server_doesnt_start(string file)
     {
         using var folder = new TemporaryFolder();
         var (lost, copy) = (Path.Combine(folder.Path, file), Path.Combine(folder.Path, "copies", "world.db"));
@@ -91,7 +91,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void A_clock_that_ran_ahead_and_is_set_right_stops_nobodys_time()
+    public void The_worlds_time_goes_on_when_a_clock_that_ran_ahead_is_set_right()
     {
         using var folder = new TemporaryFolder();
         const long Month = 30 * 86_400_000L, Minute = 60_000;
@@ -103,7 +103,7 @@ public sealed class WorldFilesTests
             Assert.Equal(begun + Month, server.World.Now);
             clock -= Month;
             clock += Minute;
-            // How much time passed while nobody looked is unknown; from here on it runs.
+            // Nobody knows how much time has really passed since the last look at the clock. From here on, the world's time runs again.
             Assert.Equal(begun + Month, server.World.Now);
             clock += Minute;
             Assert.Equal(begun + Month + Minute, server.World.Now);

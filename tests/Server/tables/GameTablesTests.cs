@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>One look over the whole balance: most readers of the tables don't defend against a missing row.</summary>
+/// <summary>Checks the tables of the whole balance, as most code that reads them doesn't expect a missing row.</summary>
 public class GameTablesTests
 {
     private static readonly BSONObject Settings = GameSettings.All;
@@ -39,7 +39,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void What_the_game_asks_for_has_its_row()
+    public void Everything_that_the_game_looks_up_has_its_row()
     {
         Assert.Equal(Names.Boosters, Settings["itemControl"].keys.Intersect(Names.Boosters));
         Assert.Equal(Names.AdvancedBuffs, Settings["itemControlV2"].keys.Intersect(Names.AdvancedBuffs));
@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // What a unit is worth depends on the level that brings it.
+        // A unit's worth depends on the level of the barracks that unlocks it.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -99,7 +99,7 @@ public class GameTablesTests
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
 
-        // Whatever nobody has named yet has the name from its table in every language.
+        // A new thing that nobody has translated yet has the name from its table in every language.
         texts.init("CN", null);
         Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}: add it to its theme's texts in src/Client"));
     }
@@ -126,14 +126,15 @@ public class GameTablesTests
                 if (row["unlockCiv"] is { IsNull: false, n: > 0 } needed)
                     Assert.True(labs["lv" + civilizations["civilization" + needed.n]["evolutionLabLv"].n]["unlockPalaceLv"].n <= palace,
                         $"{type} {level} waits for civilization {needed.n}, which opens after its palace level {palace}");
-                // What a level costs fits into the warehouses that its palace allows.
+                // The material for a level fits into the warehouses that its palace allows.
                 var store = 50_000 + buildings["Palace"]["lv" + palace]["maxWarehouse"].n * buildings["Warehouse"]["lv" + (2 * palace - 1)]["maxMaterial"].n;
                 Assert.True(row["buildMaterial"].n <= store, $"{type} {level} costs {row["buildMaterial"].n}, a city holds {store}");
             }
     }
 
     /// <summary>
-    /// Whoever has spent his savings can claim everything that a day brings: the daily reward, the quests of his palace, a mission to its end.
+    /// A player who has spent his savings has room for everything that a day brings: the daily reward, the quests of his palace, and all stages of a
+    /// mission.
     /// </summary>
     [Fact]
     public void Small_stores_hold_a_days_rewards()
@@ -159,7 +160,7 @@ public class GameTablesTests
     [InlineData("Camp", "maxPopulation")]
     [InlineData("EvolutionLab", "auto,maxCivRes")]
     [InlineData("BlackSuite", "maxSpies")]
-    public void Levels_never_fall(string building, string fields)
+    public void A_higher_level_never_gives_less(string building, string fields)
     {
         foreach (var field in fields.Split(','))
         {
@@ -169,9 +170,9 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Spies are paid with what a grown city has too much of, and each march is worth the way to their house.</summary>
+    /// <summary>Spies cost what a grown city has too much of, and what they bring back should be worth a visit to their house.</summary>
     [Fact]
-    public void A_full_march_is_worth_about_an_hour()
+    public void A_march_of_all_spies_brings_about_an_hours_income()
     {
         var buildings = Section("Buildings");
         for (var level = 1; level <= 10; level++)
@@ -186,7 +187,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void Bands_join_without_gaps()
+    public void The_ranges_of_honor_and_of_ranks_join_without_gaps()
     {
         var honor = Settings["honorControl"];
         Joins(Enumerable.Range(1, 30).Select(stage => honor[stage.ToString()]), 0);
@@ -206,9 +207,11 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Otherwise they would pile up from chests for weeks, and no VIP level may bring what the palace doesn't allow yet.</summary>
+    /// <summary>
+    /// If they came earlier, orange sceptres would pile up from chests for weeks. No VIP level may give what the palace doesn't allow yet.
+    /// </summary>
     [Fact]
-    public void Orange_sceptres_come_once_the_kings_things_can_take_them()
+    public void Orange_sceptres_dont_come_before_the_kings_things_can_use_them()
     {
         foreach (var king in new[] { "policyConfig", "equipmentConfig" })
         {
@@ -259,7 +262,10 @@ public class GameTablesTests
         Assert.True(first.Sum(row => row["buildMaterial"].n) + buildings["Palace"]["lv2"]["buildMaterial"].n <= 20_000);
     }
 
-    /// <summary>Gems buy what a scroll lacks at its worth in money, and the shop sells money at the same price, so selling it must bring less.</summary>
+    /// <summary>
+    /// Gems buy the items that a scroll lacks for what these are worth in money, and the shop sells money at the same rate. So an item must sell for
+    /// less.
+    /// </summary>
     [Fact]
     public void Nothing_that_was_bought_sells_for_more_than_it_cost()
     {
@@ -273,10 +279,10 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// Whoever reaches a mission's stages in the casino has staked more than they pay, even in the latest runs and with the fullest stores.
+    /// Whoever reaches a mission's stages in the casino has staked more than the stages pay, even in the latest runs and with the fullest stores.
     /// </summary>
     [Fact]
-    public void No_mission_pays_for_the_bets_that_reach_it()
+    public void No_mission_pays_as_much_as_the_bets_that_complete_it_cost()
     {
         var (missions, stakes) = (Settings["missionControl"], Settings["betControl"]["goldControl"]);
         foreach (var mission in new[] { "policy4", "policy8", "policy14" })
@@ -287,17 +293,17 @@ public class GameTablesTests
                 {
                     var store = stage["rewardType"].n == 3 ? Store(palace, "Treasury", "maxMoney") : Store(palace, "Warehouse", "maxMaterial");
                     paid += DataEngine.missionRatioOf(long.MaxValue) * Math.Max(stage["rewardNumber"].n, (stage["share"]?.n ?? 0) * store / 100);
-                    // Ten bets cost nine.
+                    // Ten bets at once cost as much as nine.
                     Assert.True(paid < 0.9 * stage["neededPoints"].n / missions["bet"]["gold"].n * stakes[$"{palace}"].n, $"{mission} pays {paid:0} at palace {palace}");
                 }
             }
     }
 
-    /// <summary>What the greatest city with such a palace can hold.</summary>
+    /// <summary>The most that a city with a palace of this level can hold.</summary>
     private static long Store(int palace, string house, string room) =>
         50_000 + Section("Buildings")["Palace"]["lv" + palace]["max" + house].n * Section("Buildings")[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
 
-    /// <summary>A city has a palace of level 4 on its first day.</summary>
+    /// <summary>Prices grow with the stores only above palace level 4, which a city reaches on its first day.</summary>
     [Fact]
     public void Prices_mean_as_much_to_a_great_city_as_to_a_small_one()
     {
@@ -320,9 +326,9 @@ public class GameTablesTests
             Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
     }
 
-    /// <summary>This is the only list that isn't made from its table: each task is counted by a rule of its own.</summary>
+    /// <summary>The list of daily tasks is the only one that isn't made from its table: each task is counted by a rule of its own.</summary>
     [Fact]
-    public void Each_task_of_the_day_has_its_place()
+    public void Each_daily_task_is_on_the_list()
     {
         using var client = new TestClient();
         Assert.Equal(Settings["dailyTask"].keys.Order(), client.Find("dailyTaskUI").Get<CtlDailyTaskUI>().dailyTaskList.Select(task => task.taskID).Order());

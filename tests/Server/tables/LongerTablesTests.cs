@@ -4,12 +4,13 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new thing takes only a new row: it is on its screen, can be found, used and given away, in new cities and in those that existed before.
+/// Adding a thing to the game takes only a new row in a table: then it is on its screen and can be found, used and given away, in new and in older
+/// cities.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LongerTablesTests
 {
-    // Numbers go on from those that the tables have reached, so that a designer can take the next ones.
+    // The new rows are numbered after the last ones in the tables, so that a designer can use the next numbers without breaking this test.
     private static readonly NumberedRow scrolls = MoreRows.Last("Scrolls", "scroll"), compounds = MoreRows.Last("CompoundScrolls", "compoundScroll"),
         civilizations = MoreRows.Last("Civilizations", "civilization"), bankLevels = MoreRows.Last("Buildings.Bank", "lv"), battles = MoreRows.Last("Campaigns", "battle"),
         quests = MoreRows.Last("Tasks", "task"), ranks = MoreRows.Last("Ranks", "rank"),
@@ -37,7 +38,7 @@ public sealed class LongerTablesTests
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            // "ArcherRage" and the like are names that a designer may add one day.
+            // The names begin with "Longer", as a designer may use "ArcherRage" and the like one day.
             (scrolls.Behind, $"{scroll}  LongerSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
             (scrolls.Behind, $"{rageScroll}  LongerRage  Archer  Gossamer  Feather  150  10  rage  1"),
             (compounds.Behind, $"{compound}  LongerLuck  Archer  Gossamer  Feather  1000  60  LongerSweep  LongerRage  atkCriticalOdd  2"),

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class CityIndexTests
 {
     [Fact]
-    public void The_holder_of_a_city_is_known_as_soon_as_it_is_taken_and_until_that_is_undone()
+    public void The_index_knows_a_citys_holder_from_its_conquest_to_its_loss()
     {
         using var server = new TestServer();
         var (world, first, second) = (server.World, server.Guest(), server.Guest());
@@ -15,7 +15,7 @@ public sealed class CityIndexTests
         var oak = world.Do(() => world.Players.Find(first.Uuid).Brotherhood);
         var (one, two) = (GeographyTables.CapitalId("FR"), GeographyTables.CapitalId("JP"));
 
-        // No native of the new world belongs to these nations.
+        // Nobody in a new world belongs to these nations.
         Take(one, "{\"nation\":\"X2\",\"brotherhoodNation\":\"X1\"}", first, second);
         Take(two, "{\"nation\":\"X2\"}", second, first);
         Assert.Throws<InvalidOperationException>(() => world.Do(() => { Take(two, "{}"); throw new InvalidOperationException(); }));

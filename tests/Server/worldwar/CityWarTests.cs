@@ -49,7 +49,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((player.Name, "FR", 0), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str, city["battleScore"].Count));
         Assert.True(city["pu2"].n > server.Now);
         var mail = Mail(player);
-        // The player's share of the brotherhood's spoils comes with the news.
+        // The letter about the victory contains the player's share of the brotherhood's spoils.
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
@@ -91,7 +91,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(50, Home(player));
     }
 
-    /// <summary>The player's connection was cut when he ordered the army, and the next day at this hour he opens his game again.</summary>
+    /// <summary>
+    /// The player's connection was cut when he ordered the army. He may open his game again as late as the next day, when the city is open again.
+    /// </summary>
     [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
     public void An_army_that_was_ordered_long_ago_stays_at_home(int minutes, string answer, int armies)
     {
@@ -135,8 +137,8 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Four players attack a town at any moment of three days, or guard it once they hold it: each soldier comes home or is there, or his owner reads
-    /// that he has fallen.
+    /// Four players attack a town at random moments of three days, or guard it when they hold it. Each soldier must come home or be there, or his
+    /// owner will read that he has fallen.
     /// </summary>
     [Fact]
     public void Nobody_is_lost_or_doubled_at_a_city()
@@ -154,7 +156,7 @@ public sealed class CityWarTests : IDisposable
                 if (random.Next(20) == 0) server.Restart();
                 if (random.Next(20) == 0)
                 {
-                    // Guards and armies before the city fight on.
+                    // The player's guards and the armies that he has sent fight on.
                     device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
                     device.Found("Oak" + server.Now);
                 }
@@ -192,9 +194,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
     }
 
-    /// <summary>The time left in the window is shorter than their march.</summary>
+    /// <summary>The city closes before the armies could arrive, so all of them fight when it closes.</summary>
     [Fact]
-    public void Armies_that_the_end_of_a_citys_window_brings_there_at_once_have_a_fight_each()
+    public void Armies_that_fight_when_a_city_closes_have_a_fight_each()
     {
         server.Now = town.LastOpening(server.Now!.Value) + town.Window - 20_000;
         int[] armies = [300, 200, 100];
@@ -211,7 +213,7 @@ public sealed class CityWarTests : IDisposable
     /// The brotherhood was founded by a guest. When he chooses a name, he also chooses the nation, for himself and for everybody whom he leads.
     /// </summary>
     [Fact]
-    public void A_brotherhood_whose_president_moves_takes_the_cities_of_its_members_along()
+    public void A_brotherhood_whose_president_changes_his_nation_takes_its_members_cities_along()
     {
         var (member, capital) = (server.Guest(), CityPlace.All.Values.First(place => place.IsCapital && place.Nation == "ES"));
         var brotherhood = server.World.Do(() => server.World.Players.Find(player.Uuid).Brotherhood);
@@ -236,9 +238,11 @@ public sealed class CityWarTests : IDisposable
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar("DE", "ES") && !server.World.CityIndex.AreAtWar("FR", "ES")));
     }
 
-    /// <summary>From the camp to the city and back: only he hears where they are, and what they couldn't beat.</summary>
+    /// <summary>
+    /// This holds from the camp to the city and back. Only their owner hears where they are, and which garrison they couldn't beat.
+    /// </summary>
     [Fact]
-    public void A_player_sees_his_own_soldiers_wherever_they_stand()
+    public void A_player_sees_his_own_soldiers_wherever_they_are()
     {
         var rival = Fighter("Elm");
         Send(player, town, 3000);
@@ -289,11 +293,11 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies wait before a town, and the first one leaves nobody to fight. The server is restarted in between, and the second player's device
-    /// ends before it has heard of it.
+    /// Two armies wait before a town, and the first one leaves the second nobody to fight. The server is restarted in between, and the second
+    /// player's device ends before it has heard of the outcome.
     /// </summary>
     [Fact]
-    public void Whoever_finds_nobody_to_fight_comes_home_once_with_everything_that_his_march_has_taken()
+    public void An_army_that_finds_nobody_to_fight_comes_home_once_with_everything_that_its_march_has_cost()
     {
         var rival = Fighter("Elm");
         Send(player, town, 12_000);
@@ -337,10 +341,10 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The march takes two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
+    /// The march costs two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
     /// </summary>
     [Fact]
-    public void An_army_marches_for_no_less_than_the_distance_and_its_illusions_cost()
+    public void No_army_marches_for_less_than_its_distance_and_its_illusions_cost()
     {
         var (capital, place) = (GeographyTables.Capital("FR"), GeographyTables.Cities[town.Id]);
         var way = 2 * (long)new DataEngine().getDistance((int)capital["la"].n, (int)capital["lo"].n, (int)place["la"].n, (int)place["lo"].n);
@@ -367,9 +371,9 @@ public sealed class CityWarTests : IDisposable
         }
     }
 
-    /// <summary>Everybody gets all cities, each with its three lists: the client's own lists end where one is missing.</summary>
+    /// <summary>Each device gets all cities, each with its three lists, even if these are empty.</summary>
     [Fact]
-    public void After_a_month_the_world_has_moved_on_and_nobody_has_swallowed_it()
+    public void After_a_month_cities_have_changed_hands_but_no_nation_holds_them_all()
     {
         for (var day = 0; day < 30; day++)
         {
@@ -380,7 +384,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(CityPlace.All.Keys, cities.keys);
         Assert.All(cities.list, city => Assert.True(city["battleScore"].IsObject && city["battling"].IsArray && city["battleHistory"].IsArray && city["ownerInfo3"].IsObject));
         Assert.InRange(server.World.Do(server.World.CityIndex.ForeignCapitals), 3, 12);
-        // Each bears the emblem of the brotherhood for which it counts.
+        // Each city bears the emblem of the brotherhood for which it counts.
         Assert.All(cities.list.Where(static city => city["ownerList3"].Count > 0), city => Assert.Equal(server.World.Do(() =>
             server.World.Players.Line(city["ownerList3"][0].str).Banner?.Name), city["ownerInfo3"]["brotherhood"]?["brotherhoodName"].str));
         var nations = cities.list.Select(city => (city["ownerInfo3"]["brotherhoodNation"] ?? city["ownerInfo3"]["nation"])?.str).OfType<string>().CountBy(nation => nation);
@@ -404,7 +408,7 @@ public sealed class CityWarTests : IDisposable
         });
         server.Restart();
 
-        // Whoever comes now joins them; and when the new hour's window ends, their siege goes on.
+        // An army that comes now joins the siege, which goes on when the window of the new hour ends.
         Assert.Equal("success", Send(player, town, 50)["request"].str);
         server.Now += 90 * Minute;
         Assert.Equal(0, Home(player));
@@ -447,8 +451,8 @@ public sealed class CityWarTests : IDisposable
     private BSONObject Live(string id) =>
         player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{id}\"]}}")["citiesData"]["requestedCitiesData"][id];
 
-    /// <param name="sand">What the march takes; the default is enough for any town.</param>
-    /// <param name="gems">The same for each illusion.</param>
+    /// <param name="sand">The time sand that the march costs; the default is enough for any town.</param>
+    /// <param name="gems">The gems that each illusion costs.</param>
     private BSONObject Send(Device device, CityPlace city, int ships, int illusions = 0, long sand = 20_000, long gems = 200)
     {
         server.Arm(device, Army(ships));
