@@ -371,7 +371,9 @@ public sealed class CityWarTests : IDisposable
         }
     }
 
-    /// <summary>Each device gets all cities, each with its three lists, even if these are empty.</summary>
+    /// <summary>
+    /// Each device gets all cities, each with its three lists: the list of cities on its screen ends at the first one without a record.
+    /// </summary>
     [Fact]
     public void After_a_month_cities_have_changed_hands_but_no_nation_holds_them_all()
     {
