@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>His soldiers learn from scrolls, first those that the next level of the barracks waits for.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>The scrolls for soldiers that he has.</summary>
+    /// <summary>The scrolls that teach soldiers whom he has unlocked.</summary>
     private IEnumerable<(string Type, string Id, XSONObject Row)> Scrolls =>
         from kind in new[] { (Type: "scroll", Table: "Scrolls"), (Type: "compoundScroll", Table: "CompoundScrolls") }
         from id in db[kind.Table].keys

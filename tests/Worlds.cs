@@ -10,7 +10,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so that whatever is
-/// static in the game exists once in each of them, and within a world one test follows the other. All other tests run at the same time as usual.
+/// static in the game exists once in each of them, and within a world one test follows the other. Meanwhile, all other tests run as usual.
 /// </summary>
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
@@ -69,7 +69,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
     {
         public void End() => Run(Afterwards.End);
 
-        /// <summary>Calls the same method in this world.</summary>
+        /// <summary>Calls this world's version of the method.</summary>
         public void Run(Delegate method, params object[] arguments) =>
             LoadFromAssemblyName(method.Method.Module.Assembly.GetName()).GetType(method.Method.DeclaringType.FullName).GetMethod(method.Method.Name, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
                 .Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);

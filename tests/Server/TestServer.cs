@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class TestServer : IDisposable
 {
     /// <summary>
-    /// Ready-made worlds by the time at which they begin: one that is older would catch up on everything that has come due since then.
+    /// A ready-made world for each time at which tests begin: an older one would first have to catch up on everything that has come due since then.
     /// </summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
@@ -28,8 +28,8 @@ public sealed class TestServer : IDisposable
     private bool runs;
 
     /// <summary>
-    /// The server's time, once a test has set it; otherwise the time that all tests share. It also decides when maps send their news and when
-    /// computer players speak.
+    /// The server's time if a test has set it, or null for the time that all tests share. It also decides when maps send their news and when computer
+    /// players speak.
     /// </summary>
     public long? Now
     {
@@ -44,8 +44,8 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Starts in a folder of its own, or in the given one, with the world that an earlier server has left there. New players have finished the
-    /// tutorial, unless the test is about the tutorial.
+    /// Starts in a folder of its own or in the given one, where it continues the world of an earlier server if there is one. New players have
+    /// finished the tutorial, unless the test is about the tutorial.
     /// </summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
@@ -124,7 +124,7 @@ public sealed class TestServer : IDisposable
     public void Arm(Device device, string units) =>
         World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
 
-    /// <summary>A battle as if the opponent had been offered to the player, and the player's last battle were over.</summary>
+    /// <summary>Fights a battle as if the opponent had been offered to the player, and the player's last battle were over.</summary>
     public BSONObject Fight(Device attacker, string defender, string mode = "arena", string more = "\"isBroRevenge\":false")
     {
         World.Do(() =>

@@ -21,7 +21,7 @@ public sealed class ArenaListTests : IDisposable
 
     private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
 
-    /// <summary>Wins with an army that goes home afterwards.</summary>
+    /// <summary>Gives the player a huge army for this one victory.</summary>
     private BSONObject Win(string opponent)
     {
         Arm(1_000_000);
@@ -35,7 +35,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void A_victory_takes_the_place_that_the_loser_holds_by_now()
+    public void A_victory_takes_the_place_that_the_loser_holds_at_that_moment()
     {
         var offer = Offer();
         var last = offer["arenaSize"].n;
@@ -79,7 +79,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Near_the_top_the_next_places_are_offered()
+    public void Near_the_top_the_players_directly_above_are_offered()
     {
         for (var offer = Offer(); offer["arenaRank"].n > 1; offer = Win(offer["matchData"].keys[0]))
             if (offer["arenaRank"].n <= 10)
@@ -113,7 +113,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_stayed_away_finds_his_place_in_an_older_world()
+    public void Players_of_an_older_world_keep_their_places_and_are_passed_when_they_stay_away()
     {
         while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
         var place = Offer()["arenaRank"].n;

@@ -145,7 +145,7 @@ public sealed class BattlefieldTests
 
     /// <summary>Two equal armies, one of which has made preparations.</summary>
     [Fact]
-    public void Strategies_save_soldiers_and_magic_does_until_it_ends()
+    public void Strategies_save_soldiers_and_so_does_magic_until_it_ends()
     {
         using var server = new TestServer { Now = TestTime.Now };
         var (attacker, defender) = (server.Guest(), server.Guest());

@@ -29,7 +29,7 @@ public sealed class OpponentListTests : IDisposable
 
     /// <summary>A search brings new opponents into the world, but none of them ahead of the player in the ranking.</summary>
     [Theory, InlineData(0), InlineData(900)]
-    public void Whoever_searches_keeps_his_place(long honor)
+    public void A_search_doesnt_change_the_players_rank(long honor)
     {
         var placeOf = () => server.World.Do(() => server.World.Players.PlaceOf(server.World.Players.Find(player.Uuid)));
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = honor);
@@ -39,7 +39,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Equal(place, placeOf());
     }
 
-    /// <summary>Otherwise a player with the largest army wouldn't have to think about whom to attack.</summary>
+    /// <summary>If all opponents had the same to give, a player with the largest army wouldn't have to think about whom to attack.</summary>
     [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
     public void The_stronger_an_opponent_the_more_there_is_to_take_from_him(int barrack, long places)
     {
@@ -117,9 +117,7 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Friends with more honor than their armies deserve meet a strong brotherhood, but are offered only members whom they could beat.
-    /// </summary>
+    /// <summary>Friends with more honor than their armies deserve meet a strong brotherhood, but nobody there who is hopelessly strong.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_there_are_weaker_equal_and_stronger_opponents()
     {

@@ -266,7 +266,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.True(begin > int.MaxValue);
     }
 
-    /// <summary>A ranking of loners would look like a world of loners.</summary>
+    /// <summary>A new world would look lonely if its best players belonged to no brotherhood.</summary>
     [Fact]
     public void The_most_honored_players_of_a_new_world_belong_to_brotherhoods()
     {

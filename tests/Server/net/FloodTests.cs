@@ -235,7 +235,7 @@ public sealed class FloodTests
         }
     }
 
-    /// <summary>Sends whatever the test wants to, until the server ends the connection.</summary>
+    /// <summary>Sends what the test writes, and waits until the server ends the connection.</summary>
     private static void HangsUp(int port, Action<NetworkStream> talk)
     {
         using var client = new TcpClient("127.0.0.1", port) { ReceiveBufferSize = 4096, ReceiveTimeout = (int)Device.Patience.TotalMilliseconds };

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Requests in the game's own form with values that no game would send: they are refused, or accepted as far as they make sense, and nobody else has
-/// trouble.
+/// Requests in the game's own form with values that no game would send: they are refused, or accepted as far as they make sense, and no other player
+/// is affected.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class OddRequestsTests : IDisposable

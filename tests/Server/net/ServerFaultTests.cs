@@ -10,7 +10,7 @@ namespace Quorvel.Tests;
 public sealed partial class ServerFaultTests
 {
     [Fact]
-    public void Garbage_and_cut_frames_stop_nothing()
+    public void Garbage_and_incomplete_frames_dont_stop_the_server()
     {
         using var server = new TestServer();
         var device = server.Guest();

@@ -25,7 +25,7 @@ public class CrowdTests
     }
 
     /// <summary>
-    /// Otherwise the best player could no longer win honor from anybody. Computer players with smaller cities than his keep theirs.
+    /// If computer players fell behind, the best player could no longer win honor from anybody. Those with smaller cities than his don't follow.
     /// </summary>
     [Fact]
     public void Honor_of_strong_computer_players_follows_the_best_players()
@@ -52,7 +52,7 @@ public class CrowdTests
         Assert.InRange(honors[false].Max(), 2000, 3000);
     }
 
-    /// <summary>Otherwise they would be stronger than any player after half a year.</summary>
+    /// <summary>If their armies grew without a limit, they would be stronger than any player after half a year.</summary>
     [Fact]
     public void Armies_of_computer_players_grow_until_their_camps_are_full()
     {

@@ -28,7 +28,7 @@ public sealed class ArenaLink : IDisposable
     public BSONObject Fetch(string uaid) =>
         Map = device.Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{uaid}\"")["activeArenaData"];
 
-    /// <summary>Everything that the server has sent by now.</summary>
+    /// <summary>Everything that the server has sent since the last request.</summary>
     public List<BSONObject> Hear()
     {
         server.Server.TellNews();

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Armies on the real-time map, and what players are told of them.</summary>
+/// <summary>Armies on the real-time map, and what players are told about them.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class RealTimeMapTests : IDisposable
 {
@@ -20,7 +20,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Only_soldiers_whom_the_camp_has_sent_march_and_only_from_a_rally_point()
+    public void No_soldier_marches_before_the_camp_has_sent_him_to_a_rally_point()
     {
         Still();
         Muster(player, 5);
@@ -477,7 +477,7 @@ public sealed class RealTimeMapTests : IDisposable
                 Muster(device, 100);
                 March(device, id, "camp", "rallywest", 100);
             }
-            // A computer player may have set out already: his target is no fair race.
+            // A computer player may have set out already, so his target is left out.
             var cities = Map(id)["cities"];
             foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
             {
@@ -627,7 +627,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.True(Opponents(next) > 10 * 400);
     }
 
-    /// <summary>The end of a match sends the soldiers home; until the player's device has them, he can begin the next match.</summary>
+    /// <summary>When a match ends, its soldiers go home. Before they have reached the player's device, he can already begin the next match.</summary>
     [Fact]
     public void Soldiers_on_their_way_home_make_the_next_match_no_easier()
     {

@@ -4,7 +4,9 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever happens to one of the world's files, the server starts again, and at most what has been done since its last copy is lost.</summary>
+/// <summary>
+/// Whatever happens to one of the world's files, the server starts again, and loses at most what has been done since its last copy.
+/// </summary>
 public sealed class DamageTests : IDisposable
 {
     private const string World = "world.db", Log = "world.db-wal", Key = "server.key";
