@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game server on its three ports. In the game's own process it takes free ones; started again on the same folder and ports, it continues where it
-/// stopped, however it stopped.
+/// The game server, which listens on three ports. Inside the game's own process, it uses any free ones. Started again with the same folder and ports, it
+/// continues where it stopped, even after a crash.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -27,7 +27,7 @@ public sealed class GameServer : IDisposable
             chat.Start(World.Chat.Serve);
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
-            // A new world gets its people while the first client shakes hands.
+            // A new world gets its computer players while the first client shakes hands.
             Task.Run(() => World.Do(() =>
             {
                 World.Council.Advance();
@@ -45,12 +45,12 @@ public sealed class GameServer : IDisposable
     /// <summary>Everything that the server knows, for services and tests in the same process.</summary>
     public World World { get; }
 
-    /// <summary>Where clients are told to go; the game's port is their gateway too.</summary>
+    /// <summary>The addresses that clients are sent to. The game's port is also their gateway.</summary>
     public Addresses Addresses { get; }
 
     public Notices Notices { get; } = new();
 
-    /// <summary>Makes all real-time maps send their news and computer players speak now, for tests whose time runs faster than ours.</summary>
+    /// <summary>Makes all battle maps send their news and computer players speak right now, for tests whose time runs faster than the timers.</summary>
     public void TellNews()
     {
         arenas.Tell();

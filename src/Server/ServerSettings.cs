@@ -5,16 +5,16 @@ namespace Quorvel.Server;
 /// <summary>The choices that are made when the server is started.</summary>
 public sealed class ServerSettings
 {
-    /// <summary>Holds everything that the server stores.</summary>
+    /// <summary>The folder that holds everything that the server stores.</summary>
     public required string Folder { get; init; }
 
     /// <summary>Only this machine reaches the server, unless another address is given.</summary>
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
-    /// <summary>The host's name for clients; without one, they are told the address that they reached.</summary>
+    /// <summary>The host name that clients are told. Without one, each is told the address that it has reached.</summary>
     public string? PublicHost { get; init; }
 
-    /// <summary>0 takes a free port, here and below.</summary>
+    /// <summary>0 means any free port. This also goes for the two ports below.</summary>
     public int GamePort { get; init; }
     public int ChatPort { get; init; }
     public int RealTimePort { get; init; }
@@ -22,10 +22,10 @@ public sealed class ServerSettings
     /// <summary>The time in milliseconds since 1970.</summary>
     public Func<long> Clock { get; init; } = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>Moves the world's time on, for good: each start adds to what earlier ones have added.</summary>
+    /// <summary>How far this start moves the world's time forward. The time stays moved, and the next start adds to it.</summary>
     public TimeSpan Ahead { get; init; }
 
-    /// <summary>Nothing is begun for a client that has waited this long: after 12 seconds it gives up, and asks again.</summary>
+    /// <summary>A request that has waited this long is no longer begun: after 12 seconds, its client gives up and sends it again.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(10);
 
     /// <summary>Players are told what this release brings.</summary>

@@ -23,7 +23,7 @@ public sealed class World : IDisposable
     private int left;
     private bool working;
 
-    /// <summary>A world that can't be read is closed again, so that its files can be moved away.</summary>
+    /// <summary>Opens the world in the given folder. A world that can't be read is closed again, so that its files can be moved away.</summary>
     internal static World Open(ServerSettings settings)
     {
         Directory.CreateDirectory(settings.Folder);
@@ -99,8 +99,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// Which course the world is on: it takes a new one whenever it goes on from a copy. What devices and sessions remember of another one has never
-    /// happened. A time far ahead, so that devices keep it; 0 for the first.
+    /// The number of the world's present course. A world that goes on from a backup copy begins a new course: what devices and sessions remember of an earlier
+    /// one has never happened there. The number is a time far ahead, so that devices keep it; the first course has 0.
     /// </summary>
     internal long Course { get; private set; }
 
@@ -110,13 +110,13 @@ public sealed class World : IDisposable
     /// <summary>New players begin past the tutorial.</summary>
     internal bool ReadyCities { get; }
 
-    /// <summary>In milliseconds. Whoever has waited longer for his turn is no longer there when the turn ends.</summary>
+    /// <summary>How long a request may wait for its turn, in milliseconds. After a longer wait, the client will have given up before the turn ends.</summary>
     internal long Patience { get; }
 
-    /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
+    /// <summary>The key that masks the geography's numbers in the clients' memory. It never changes in the life of a world.</summary>
     internal long MaskKey { get; }
 
-    /// <summary>Tells whether a device holds the tables of this run.</summary>
+    /// <summary>A checksum that tells whether a device holds the tables of this run.</summary>
     internal string TablesSum => tables.Result;
 
     public Store Store { get; }
@@ -134,7 +134,7 @@ public sealed class World : IDisposable
     internal ChatLink Chat { get; }
     internal SmallTalk SmallTalk { get; }
 
-    /// <summary>The list of single fights.</summary>
+    /// <summary>The arena, where players fight one another for a better place.</summary>
     public Arena Arena { get; }
 
     /// <summary>The maps of the real-time war.</summary>
@@ -176,7 +176,9 @@ public sealed class World : IDisposable
         }
     }
 
-    /// <summary>The same for requests, many of which come at once: one thread does them one after another, and no other thread waits.</summary>
+    /// <summary>
+    /// Runs a request's work in a turn of its own. Many requests come at once: one thread does them one after another, so that no other thread has to wait.
+    /// </summary>
     internal Task<T> Next<T>(IPAddress from, Func<T> work)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -206,7 +208,7 @@ public sealed class World : IDisposable
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
-    /// <summary>Does, once in each world, what an older one still lacks, such as filling a new table.</summary>
+    /// <summary>Does this work only once in the life of a world: it adds what an older world still lacks, such as the rows of a new table.</summary>
     internal void Once(string name, Action work) => Do(() =>
     {
         if (Store.Find("setting", name) is not null) return;
@@ -214,7 +216,7 @@ public sealed class World : IDisposable
         work();
     });
 
-    /// <summary>Continues the clock from where the last run ended, or the copy was made.</summary>
+    /// <summary>Continues the world's clock from the time at which the last run ended or the backup copy was made.</summary>
     private void GoOn(long more)
     {
         const string Kept = "course";
@@ -224,7 +226,7 @@ public sealed class World : IDisposable
         if (Store.Find("setting", Rescue.FromCopy) is not null)
         {
             Store.Remove("setting", Rescue.FromCopy);
-            // The machine's clock may have been wrong: the same time can come twice.
+            // The number is partly random: the machine's clock may have been wrong, so the same time can come twice.
             Store.Keep("setting", Kept, Row.Of(("began", latest), ("number", Now + PlayerDatabase.Century + Random.Shared.Next())));
         }
         var course = Store.Find("setting", Kept);
@@ -238,7 +240,7 @@ public sealed class World : IDisposable
         Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
     }
 
-    /// <summary>Somebody is playing, so the next copy may be made.</summary>
+    /// <summary>Makes a backup copy if the last one is old enough. Called while somebody is playing: otherwise nothing has changed.</summary>
     internal void CopyWhenDue() => copies?.MakeWhenDue();
 
     private long KeptMaskKey()

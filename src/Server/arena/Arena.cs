@@ -9,7 +9,7 @@ public sealed class Arena
     private const long Shift = 8 * Hour;
     private const int Pursuers = 10, Passing = 3, Named = 10;
 
-    /// <summary>How far up the offered places lie, as parts of the player's own place.</summary>
+    /// <summary>The places of the offered opponents, as parts of the player's own place.</summary>
     private static readonly double[] steps = [0.98, 0.94, 0.88, 0.8, 0.7];
 
     private const double Farthest = 0.6;
@@ -22,7 +22,7 @@ public sealed class Arena
         this.world = world;
         order = new(world.Store, () =>
         {
-            // In older worlds, one record held them all.
+            // In older worlds, a single record held the whole list.
             var ids = world.Store.Find("arena", "") is { } kept ? [.. kept.Must("order").list.Select(static entry => entry.Text())] : world.Players.Computers();
             foreach (var record in new[] { "", "best" }) world.Store.Remove("arena", record);
             return ids;
@@ -32,8 +32,8 @@ public sealed class Arena
     /// <summary>The ids of the players at the top of the list.</summary>
     public List<string> Best(int count) => order.Best(count);
 
-    /// <summary>Some opponents above the player, near and far, who stay until the next shift. A new player enters the list in last place.</summary>
-    /// <param name="others">The opponents whom he was offered lately make room for their neighbors, as far as there are any.</param>
+    /// <summary>Offers the player opponents above him, near and far, for one shift. A new player enters the list in last place.</summary>
+    /// <param name="others">Whether the opponents who were offered lately are replaced by their neighbors on the list, as far as there are any.</param>
     internal BSONObject Offer(Player player, bool others = false)
     {
         if (order.PlaceOf(player.Id) == 0) order.Put(player.Id, order.Count + 1);
@@ -45,23 +45,27 @@ public sealed class Arena
         return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
-    /// <summary>Whether the player was offered this opponent. A newer list may still be on its way to the device.</summary>
+    /// <summary>
+    /// Whether the player was offered this opponent. The list before the newest one counts, too: the newest may still be on its way to the device.
+    /// </summary>
     internal bool HasOffered(Player player, Player opponent) => OfferedTo(player).Contains(opponent.Id);
 
     private HashSet<string> OfferedTo(Player player) =>
         world.Store.Find(Offers, player.Id) is { } offer ? [.. offer.Must("opponents").list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.Text())] : [];
 
-    /// <summary>The victory counts for the place that the loser holds now.</summary>
+    /// <summary>Gives the winner the place that the loser holds now, if it is better than his own.</summary>
     internal void Win(Player player, string opponent)
     {
         if (order.PlaceOf(opponent) is > 0 and var place && place < order.PlaceOf(player.Id)) order.Put(player.Id, place);
     }
 
-    /// <summary>Everybody behind the player moves up.</summary>
+    /// <summary>Takes the player off the list. Everybody behind him moves up.</summary>
     internal void Forget(Player player) => order.Remove(player.Id);
 
-    /// <summary>In each shift that the player has missed, stronger players from just below have overtaken him. A message names them.</summary>
-    /// <param name="returns">His city has just opened. From then on he isn't away, whether or not he looks at the arena.</param>
+    /// <summary>
+    /// Catches up on the shifts that the player has missed: in each, stronger computer players from just below have overtaken him. A message names them.
+    /// </summary>
+    /// <param name="returns">Whether the player's city has just opened. From then on he isn't away, even if he doesn't look at the arena.</param>
     internal void PassWhenDue(Player player, bool returns)
     {
         if (world.Store.Find(Offers, player.Id) is not { } offer) return;
@@ -93,7 +97,7 @@ public sealed class Arena
         {
             above = Math.Min(above - 1, (int)Math.Round(steps[step] * place));
             if (above < 1) yield break;
-            // The next one up whom he doesn't know yet, as long as the next step is still further up.
+            // Takes the nearest player above who wasn't offered lately, but none as far up as the next step.
             var next = (int)Math.Round((step + 1 < steps.Length ? steps[step + 1] : Farthest) * place);
             var free = above;
             while (free > next && known.Contains(order[free])) free--;

@@ -1,14 +1,14 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// Who holds which place on a long list, in a table beside the store's trees: whoever moves takes a number between those of his new neighbors, and nobody
-/// else's row is written.
+/// Who holds which place on a long list, in a table of its own. Whoever moves gets a number between those of his new neighbors, so nobody else's row has to be
+/// written.
 /// </summary>
 internal sealed class ArenaOrder
 {
     private const long Apart = 1L << 40;
 
-    /// <summary>How many players on each side make room where no number is left.</summary>
+    /// <summary>How many players on each side get new numbers when there is no free number between two neighbors.</summary>
     private const int Neighbours = 100;
 
     private readonly Store store;
@@ -29,7 +29,7 @@ internal sealed class ArenaOrder
 
     public int Count => Lines.Count;
 
-    /// <summary>The id of the one who holds that place; the best has 1.</summary>
+    /// <summary>The id of the player in the given place; the best player is in place 1.</summary>
     public string this[int place] => Lines[place - 1].Id;
 
     private List<(long Number, string Id)> Lines
@@ -44,19 +44,19 @@ internal sealed class ArenaOrder
         }
     }
 
-    /// <summary>The ids of the first players. The others needn't be read for that.</summary>
+    /// <summary>The ids of the players at the top of the list, without reading the rest of it.</summary>
     public List<string> Best(int count) =>
         store.Ask("SELECT id FROM arenaRows ORDER BY number LIMIT $0", static row => row.GetString(0), count) is { Count: > 0 } best ? best : [.. Lines.Take(count).Select(static line => line.Id)];
 
     /// <summary>The player's place, or 0.</summary>
     public int PlaceOf(string id)
     {
-        // An older world's list is taken over first.
+        // This also takes over the list of an older world, so it has to come first.
         var all = Lines;
         return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
     }
 
-    /// <summary>Gives the player that place; whoever held it and everybody behind him move back.</summary>
+    /// <summary>Moves the player to the given place. Whoever held it and everybody behind him move back.</summary>
     public void Put(string id, int place)
     {
         if (PlaceOf(id) is > 0 and var own) Lines.RemoveAt(own - 1);

@@ -1,12 +1,12 @@
 namespace Quorvel.Server;
 
-/// <summary>The arena's opponents, and its battles: nobody is safe in the arena, and nobody loses more there than his place.</summary>
+/// <summary>The arena's opponents and battles. No shield protects anybody in the arena, and nobody loses more there than his place.</summary>
 internal sealed class ArenaServices(World world)
 {
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player, others: true)));
-        // The battles are fought and booked here: a device that reports one only gets the list.
+        // The server has already fought and booked the battle, so a device that reports one only gets the present list.
         services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         services.ForBattles("arena", (player, other) => other is not null && (world.Arena.HasOffered(player, other) ? true : throw Offers.Refused(player)), battle =>
         {

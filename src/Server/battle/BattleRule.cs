@@ -4,7 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>A kind of battle, as its theme defines it. The fight itself follows the same rules as on the device.</summary>
 /// <param name="MayAttack">
-/// Whom a player may attack; only the attack itself asks, since that uses up the offer of the opponent. Opponents without an account are null.
+/// Whether the player may attack this opponent, who is null if he has no account. Only the attack itself may ask, since asking uses up the offer of the
+/// opponent.
 /// </param>
 /// <param name="Follow">What a battle changes in the world. Soldiers and goods are booked by both players' devices.</param>
 internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<Fought> Follow);
@@ -12,7 +13,7 @@ internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<
 /// <summary>A battle that was just fought.</summary>
 /// <param name="Opponent">Null when he has no account.</param>
 /// <param name="Reply">Takes what the attacker needs besides the report.</param>
-/// <param name="Cause">The report of the attack that this one avenges, "" for none.</param>
+/// <param name="Cause">The id of the attack that this battle avenges, or "".</param>
 internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply, string Cause)
 {
     private const long Rest = Hour;
@@ -22,7 +23,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
 
     public long Stars => Report.Long("stars");
 
-    /// <summary>Honor for both, and a report for the defender.</summary>
+    /// <summary>Books the honor of both players, and sends the defender a report.</summary>
     public void BookHonor()
     {
         Attacker.Honor += Honor(Report, "attackerHonorInc");
@@ -31,7 +32,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
         else Defender.Report(Report.Copy());
     }
 
-    /// <summary>Nobody attacks a beaten computer player again until he has trained new soldiers.</summary>
+    /// <summary>Shields a beaten computer player until he has trained new soldiers.</summary>
     public static void Rests(World world, Player beaten)
     {
         beaten["battles"].SetField("protectUntil", world.Now + Rest);

@@ -8,7 +8,9 @@ internal sealed class BattleServices(World world)
 {
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
-    /// <summary>In letters. The report of a newcomer's first battle has some 21,600, most of them about himself.</summary>
+    /// <summary>
+    /// The most letters that a device's report may have to be kept. The report of a newcomer's first battle has some 21,600, most of them about the newcomer.
+    /// </summary>
     private const int LongestReport = 50_000;
 
     /// <summary>The shield of the highest VIP level, in hours.</summary>
@@ -22,7 +24,7 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
         services.Again("ServiceProtect", ShowShield);
 
-        // A shield holds off only random and chosen attackers.
+        // A shield protects against attacks after a search and against revenge, but not in any other kind of battle.
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
         {
             battle.BookHonor();
@@ -34,7 +36,7 @@ internal sealed class BattleServices(World world)
             battle.BookHonor();
             battle.Attacker.Avenge(battle.Defender.Id, battle.Cause);
         });
-        // Its opponents have no account. The report would tell everything about a player who has one.
+        // The opponents in a campaign have no account. Whoever has one can't be attacked this way: the report would tell everything about him.
         services.ForBattles(Campaign, static (_, other) => other is null, static _ => { });
     }
 
@@ -69,7 +71,7 @@ internal sealed class BattleServices(World world)
         return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
     }
 
-    /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and only for him.</summary>
+    /// <summary>Books a newcomer's first battle, which was fought on his device. Only one such report counts, and only for the newcomer.</summary>
     private void BookOwn(Request request, BSONObject reply)
     {
         var (player, report) = (request.Player, request.Tree("battleFinale"));
@@ -103,7 +105,7 @@ internal sealed class BattleServices(World world)
         foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, request.Player["battles"][field]);
     }
 
-    /// <summary>A computer opponent that the device has made, with all its fields, whatever the device has sent.</summary>
+    /// <summary>Builds the record of a computer opponent from what the device has sent. It has all its fields, even if the device has left some out.</summary>
     private static BSONObject Campaigner(BSONObject raw)
     {
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>An attacker's game state, as far as a battle needs it, so that the device's own rules decide here, too.</summary>
+/// <summary>An attacker's game state, as far as a battle needs it, so that battles on the server follow the device's own rules.</summary>
 internal sealed class Battlefield : DataEngine
 {
     private readonly BSONObject order, record;
@@ -10,11 +10,13 @@ internal sealed class Battlefield : DataEngine
     private readonly float moneyLeft, materialLeft;
     private readonly List<(string City, int Level, BSONObject Place)> held;
 
-    /// <summary>Whether the attacker's nation and that one are at war.</summary>
+    /// <summary>Whether the attacker's nation is at war with the given nation.</summary>
     private Func<string, bool> isEnemy = static _ => false;
 
-    /// <param name="order">The request: what the player's luck allows him to take, and how much of it his day's loot so far leaves him, as far as his device knows.</param>
-    /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
+    /// <param name="order">
+    /// The request. It says how much loot the player's luck allows him, and how much of it he can still take today, as far as his device knows.
+    /// </param>
+    /// <param name="army">The soldiers who fight, or null for the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject? army)
     {
         (this.order, this.mode, moneyLeft, materialLeft) = (order, mode, attacker.LootLeft("money"), attacker.LootLeft("material"));
@@ -26,7 +28,7 @@ internal sealed class Battlefield : DataEngine
         record.Must("buff").Fill(attacker.SectionOrNull("buff") ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
             record.Must("brotherhood").With(("warStatus", own.Tree.Long("warStatus")), ("oppBro", Row.Of(("ubid", own.Tree.Text("oppBro", "ubid")))));
-        // A copy, since the fight may come later, while others change the world. The tables never change.
+        // The record is copied, since the fight may come later, while others change the world. The tables never change.
         record = record.With(
             ("buildings", Row.Of(("barrackLv", Math.Min(attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel, Claims.Barracks(attacker))))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
@@ -35,7 +37,7 @@ internal sealed class Battlefield : DataEngine
         foreach (var thing in (record["playerInfo"]?["king"]?["equipment"] ?? BSONObject.obj).list)
             if (thing.Long("mainLv") > highest) thing?.SetField("mainLv", highest);
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now };
-        // Of cities that are alike, the one with the highest level is enough: the others wouldn't count.
+        // Of several cities with the same bonus and the same number of stars, only the one with the highest level counts.
         held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities.Must(held.City)))
             .GroupBy(static held => (held.Place.Long("buf"), held.Place.Long("st"))).Select(static alike => alike.MaxBy(static held => held.Level))];
     }
@@ -44,7 +46,7 @@ internal sealed class Battlefield : DataEngine
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject? army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
-    /// <summary>Prepares the battle for later: it is then fought where nobody who works on the world has to wait for it.</summary>
+    /// <summary>Prepares a battle to be fought later, outside the world's turns, so that nobody has to wait for it.</summary>
     public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
     {
         var areEnemies = defender.Must("playerInfo")["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
@@ -52,7 +54,7 @@ internal sealed class Battlefield : DataEngine
         return () => field.Fight(defender, id);
     }
 
-    /// <summary>The attacker as he is now, to fight later, where nobody who works on the world has to wait for it.</summary>
+    /// <summary>Prepares the attacker as he is now, to fight later, outside the world's turns, so that nobody has to wait for it.</summary>
     public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
 
     /// <summary>Fights with the given army.</summary>
@@ -105,7 +107,7 @@ internal sealed class Battlefield : DataEngine
         bm.updateCityBuff();
     }
 
-    /// <summary>What strengthened an army's soldiers, in percent: whoever has paid for it sees it in the report.</summary>
+    /// <summary>The bonuses that strengthened an army's soldiers, in percent. Whoever has paid for them sees them in the report.</summary>
     private static XSONObject Bonuses(Army army)
     {
         var list = XSONObject.obj;
@@ -127,7 +129,7 @@ internal sealed class Battlefield : DataEngine
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
-    /// <summary>The report goes to both sides, so it names no more loot than a device can find.</summary>
+    /// <summary>The loot that the attacker's device has estimated. Both sides get the report, so it names no more than a device can find.</summary>
     private XSONObject Estimated(string kind, int star)
     {
         const int MostFinds = 10, LongestName = 30;

@@ -19,13 +19,14 @@ internal sealed class FoughtBefore
         fight = Battlefield.Ready(world, attacker, shown, request.Text("mode"), request.Text("defenderID"), request.Body);
     }
 
-    /// <summary>Null when one of the sides has changed since.</summary>
+    /// <summary>The battle's report, or null if one of the sides has changed since.</summary>
     public BSONObject? Report => Sides == before ? report : null;
 
     private string Sides => world.Players.Shown(attacker.Id) + (defender is null ? "" : world.Players.Shown(defender.Id));
 
     /// <summary>
-    /// Must be called in one of the world's turns; the action that it returns must run outside them. Whether the battle may be fought at all is checked when it is to count.
+    /// Must be called in one of the world's turns; the action that it returns must run outside them. Whether the player may fight the battle at all isn't
+    /// checked until it is booked.
     /// </summary>
     public static Action? Ready(World world, Request request, Func<Request, Player?, BSONObject> show)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Opponents near the player, and chosen ones.</summary>
+/// <summary>Finds opponents of about the player's strength, and those on whom he wants to take revenge.</summary>
 internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
@@ -10,20 +10,23 @@ internal sealed class MatchServices(World world)
     /// <summary>In a world with this many computer players no more are added: there, several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
-    /// <summary>How many players are looked at for one kind of opponents, on either side of its middle; the second number where the first doesn't suffice.</summary>
+    /// <summary>
+    /// How many players are considered for one kind of opponents, both above and below the middle of its range. The second number is used if the first isn't
+    /// enough.
+    /// </summary>
     private static readonly int[] seen = [12, 200];
 
     /// <summary>
-    /// What the armies of the opponents on each list are worth compared with the player's own, in percent, two of each kind: some whom he beats, some like
-    /// him, some stronger. Those who are no match at all don't come first, otherwise whoever attacks the first ones would never have to think.
+    /// The kinds of opponents that a search offers, two of each: what their armies are worth compared with the player's own, in percent. The weakest kind
+    /// doesn't come first, otherwise a player who always attacks the first opponent would never have to think.
     /// </summary>
     private static readonly (int From, int To)[] kinds = [(30, 80), (80, 120), (10, 30), (120, 200)];
 
     private const int OfEach = 2;
 
     /// <summary>
-    /// Among this many people near the player, himself included, those whom no search would find by their soldiers at home are found by all that they have,
-    /// wherever those are: an empty camp shields nobody's stores.
+    /// How many people near the player in honor, himself included, are checked for empty camps. Those who have hardly a soldier at home are judged by all their
+    /// soldiers, wherever these are: an empty camp must not protect anybody's stores.
     /// </summary>
     private const int Neighbors = 13;
 
@@ -31,8 +34,8 @@ internal sealed class MatchServices(World world)
     private const int Circle = 3 * OfEach;
 
     /// <summary>
-    /// A player isn't shown people who have less than about a quarter of his honor: otherwise he could send his army away, be shown newcomers, and call it
-    /// back.
+    /// A player isn't shown people who have less than about a quarter of his honor: otherwise he could send his army away, be shown newcomers, and call the
+    /// army back.
     /// </summary>
     private const int Beneath = 4, NearlyAlike = 100;
 
@@ -48,7 +51,8 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>
-    /// Offers players of each kind, all of them weaker for somebody who often loses. Until they are freed, others are offered them only in a crowded world.
+    /// Offers opponents of each kind; a player who often loses gets weaker ones. Until these are released, nobody else is offered them, except in a crowded
+    /// world.
     /// </summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
@@ -70,10 +74,13 @@ internal sealed class MatchServices(World world)
         reply.AddField("oppPlayers", opponents);
     }
 
-    /// <summary>Those nearest by honor. Opponents whom the player has just passed over come last: a small world may have few others.</summary>
-    /// <param name="neighbors">What the armies of people near him are worth who have hardly a soldier at home.</param>
+    /// <summary>
+    /// Chooses opponents of one kind, those nearest by honor first. Opponents whom the player has just passed over come last: a small world may have few
+    /// others.
+    /// </summary>
+    /// <param name="neighbors">The people near the player who have hardly a soldier at home, with what their whole armies are worth.</param>
     /// <param name="opponents">The opponents who are on offer already.</param>
-    /// <param name="passed">Those whom he knows, numbered from the one who was shown to him longest ago.</param>
+    /// <param name="passed">The opponents whom the player was shown lately, numbered from the one shown longest ago.</param>
     private List<string> Choose(Player player, long weakest, long strongest, Dictionary<Armed, long> neighbors, BSONObject opponents, Dictionary<string, int> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
@@ -88,9 +95,9 @@ internal sealed class MatchServices(World world)
             if (unknown >= OfEach || free.Count >= Circle) return free[..OfEach];
         }
         var isCrowded = world.Players.ComputerCount >= Crowded;
-        // Whoever was offered to somebody longest ago has been attacked by now, or passed over.
+        // The opponent whose offer is the oldest has probably been attacked or passed over by now.
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
-        // Everybody else of that strength is shielded, is recovering from a battle, or was offered to somebody.
+        // Computer players take the places that are left: everybody else of that strength is shielded, is recovering from a battle, or was offered to somebody.
         for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)
             free.Insert(0, Crowd.Match(world, player, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
         return free[..OfEach];
@@ -99,14 +106,16 @@ internal sealed class MatchServices(World world)
             && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);
     }
 
-    /// <summary>Offers a target for revenge, until it has been taken: somebody who has attacked the player himself, or who is on his brotherhood's list.</summary>
+    /// <summary>
+    /// Offers a target for revenge until the revenge has been taken: somebody who has attacked the player himself, or who is on his brotherhood's list.
+    /// </summary>
     private void OfferTarget(Request request, BSONObject reply)
     {
         var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
-        // Somebody else may have been faster than the brotherhood's list on the device.
+        // Another member may have taken the revenge already, while the player's device still shows an older list.
         var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
-        // He has joined the brotherhood of somebody whom he had raided.
+        // A player can find himself on the list, if he has joined the brotherhood of somebody whom he had raided.
         if (target.Id == player.Id) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))

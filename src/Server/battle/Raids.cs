@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns this in his first hour: the first one whom he
-/// attacks strikes back, with so few soldiers that the city holds, and gives him a reason for revenge.
+/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns this in his first hour: the first computer player
+/// whom he attacks strikes back, with so few soldiers that the city holds, and gives him a reason for revenge.
 /// </summary>
 internal sealed class Raids(World world)
 {
     private const string Kind = "raid", Avenger = "avenger";
 
-    /// <summary>How many times as much an army at home is worth as that of whoever strikes back.</summary>
+    /// <summary>How many times stronger a newcomer's army at home is than the one that strikes back.</summary>
     private const int Stronger = 3;
 
     public void ComeWhenDue(Player player)
@@ -24,21 +24,21 @@ internal sealed class Raids(World world)
         if (due > world.Now) return;
         var (avenger, army) = (world.Players.Find(raid.Text(Avenger)), player.ArmyWorth);
         var isOpen = !player.IsProtected && player.PalaceLevel >= 2 && army > 0;
-        // Whoever strikes back waits until the newcomer's soldiers are at home.
+        // Whoever wants to strike back waits until the newcomer's soldiers are at home.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
         if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj, avenger is null ? null : Few(avenger, army / Stronger));
         player.Honor += report.Long("defenderHonorInc");
-        // Whoever comes home reads when he was attacked, not when he looked.
+        // A player who was away reads when the attack happened, not when he came back.
         report.SetField("validTimestamp", due);
         player.Report(report);
-        // Whoever attacks can be attacked.
+        // Whoever attacks loses his own shield.
         raider["battles"].SetField("protectUntil", 0);
         raider.Keep("battles");
     }
 
-    /// <summary>The player has attacked somebody. In a new city that nobody has attacked yet this has a consequence.</summary>
+    /// <summary>Plans a counterattack if the player has attacked a computer player while his city is new and nobody has attacked it yet.</summary>
     public void Provoke(Player player, Player other)
     {
         if (player.IsNewCity && !player.WasAttacked && other.IsComputer && world.Store.Find(Kind, player.Id).Text(Avenger) == "")

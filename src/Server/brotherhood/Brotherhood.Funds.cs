@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What it has: level, bonuses, funds and soldiers.</summary>
+/// <summary>What a brotherhood has: level, bonuses, funds and soldiers.</summary>
 internal sealed partial class Brotherhood
 {
     /// <summary>Notes what a member has given, and how far that has brought the brotherhood.</summary>
@@ -16,7 +16,9 @@ internal sealed partial class Brotherhood
         tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
     }
 
-    /// <summary>A level that was reached under an older table stays, and goes on from where it begins now. False when nothing was missing.</summary>
+    /// <summary>
+    /// Keeps a level that was reached under an older table, by raising the contribution to where that level begins now. False if it was high enough.
+    /// </summary>
     public bool KeepLevel()
     {
         var begin = BrotherhoodTables.Begin(tree.Long("lv"));
@@ -25,7 +27,7 @@ internal sealed partial class Brotherhood
         return true;
     }
 
-    /// <summary>Raises the buffs to what is usual at this level. False when none was below that.</summary>
+    /// <summary>Raises the buffs to the usual levels for this brotherhood. False if none was lower.</summary>
     public bool Strengthen()
     {
         var (buffs, raised) = (tree.Must("memberBuff"), false);
@@ -47,14 +49,14 @@ internal sealed partial class Brotherhood
         foreach (var (fund, amount) in costs) tree.SetField(fund, tree.Long(fund) - amount);
     }
 
-    /// <summary>No fund grows beyond what devices can count.</summary>
+    /// <summary>Adds to a fund, but not beyond what devices can count.</summary>
     public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
 
-    /// <summary>Recounts how many places the soldiers take.</summary>
+    /// <summary>Recounts how many places the soldiers take up.</summary>
     public void CountSoldiers() =>
         tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
-    /// <summary>Soldiers of one type leave the barracks, and every member reads who has them.</summary>
+    /// <summary>Lends soldiers of one type from the barracks, and notes for all members who has them.</summary>
     public void Lend(Player borrower, string type, long amount, long at)
     {
         var soldiers = tree.Must("units").Must(type);
@@ -69,7 +71,7 @@ internal sealed partial class Brotherhood
         var army = player["units"]["broArmy"];
         if (player.Loan is { } lent)
         {
-            // Without a battle all of them are still there, and so they are until his device has reported that it heard the yes.
+            // All of them are still alive if the player hasn't fought since, or if his device hasn't yet confirmed that it received them.
             var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));

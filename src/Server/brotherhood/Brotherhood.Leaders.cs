@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Who leads it, and who follows him.</summary>
+/// <summary>Who leads a brotherhood, and who succeeds him.</summary>
 internal sealed partial class Brotherhood
 {
     public Player President => world.Players.Of(Members.keys.First(IsPresident));
@@ -13,7 +13,7 @@ internal sealed partial class Brotherhood
 
     public bool IsOfficer(string player) => IsPresident(player) || Members.Long(player, "officer") == 1;
 
-    /// <summary>A member becomes an officer, an officer becomes president, and he is told so.</summary>
+    /// <summary>Makes a member an officer, or an officer the president, and tells him.</summary>
     public void Promote(string id)
     {
         var member = Members[id] ?? throw new Refusal("verificationFailed");
@@ -26,7 +26,9 @@ internal sealed partial class Brotherhood
         Keep();
     }
 
-    /// <summary>Friends aren't left to a computer president: people come first, then officers, then whoever has given most.</summary>
+    /// <summary>
+    /// Whoever succeeds the president. Friends aren't left to a computer player: people come first, then officers, then whoever has given most.
+    /// </summary>
     private Player Heir => Players.OrderBy(static player => player.IsComputer)
         .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();
 

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Its members: how they join, change and leave.</summary>
+/// <summary>A brotherhood's members: how they join, change and leave.</summary>
 internal sealed partial class Brotherhood
 {
     /// <summary>The members' accounts.</summary>
@@ -13,7 +13,9 @@ internal sealed partial class Brotherhood
 
     public bool IsFull => Members.Count >= tree.Long("maxMember");
 
-    /// <summary>Whether the player takes part in its war. Others have joined since it began, or sit it out to make the sides equal.</summary>
+    /// <summary>
+    /// Whether the member takes part in the brotherhood's war. The other members have joined since it began, or sit it out to make the sides equal.
+    /// </summary>
     public bool Fights(string player) => Members[player]?.HasField("warBlock") == false;
 
     public void Join(Player player, bool founds = false)
@@ -34,7 +36,7 @@ internal sealed partial class Brotherhood
         foreach (var player in players) Introduce(player);
     }
 
-    /// <summary>The member has a new name now, and may live elsewhere: a president takes his brotherhood along.</summary>
+    /// <summary>Shows a member's new name and perhaps new nation. A president takes his brotherhood along to his nation.</summary>
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);
@@ -48,7 +50,7 @@ internal sealed partial class Brotherhood
         if (IsPresident(player.Id)) world.Cities.Introduce(this);
     }
 
-    /// <summary>The member's honor has changed since the others were last told.</summary>
+    /// <summary>Shows the other members the player's honor, if it has changed.</summary>
     public void NoteHonor(Player player)
     {
         if (Members[player.Id] is not { } member || member.Long("gloryMedals") == player.Honor) return;
@@ -56,7 +58,7 @@ internal sealed partial class Brotherhood
         Count();
     }
 
-    /// <summary>A leaving president hands over; the last member takes the brotherhood with him.</summary>
+    /// <summary>Lets a member leave. A president hands over to his successor, and the brotherhood ends with its last member.</summary>
     public void Leave(Player player)
     {
         var presided = IsPresident(player.Id);
@@ -93,7 +95,7 @@ internal sealed partial class Brotherhood
         player.Keep("interact");
     }
 
-    /// <summary>In both wars everybody sees at once whose fellow the player is.</summary>
+    /// <summary>Shows everybody on the map of the world's cities and on the battle maps which brotherhood the player belongs to now.</summary>
     private void Introduce(Player player)
     {
         world.Cities.Introduce(player);

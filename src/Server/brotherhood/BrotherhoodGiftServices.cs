@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Members give to the brotherhood's stores, and borrow its soldiers. Either changes two records at once, the brotherhood's and the member's.
+/// Members' gifts to the brotherhood's stores, and loans of its soldiers. Each changes two records at once, the brotherhood's and the member's.
 /// </summary>
 internal sealed class BrotherhoodGiftServices(World world)
 {
@@ -24,9 +24,9 @@ internal sealed class BrotherhoodGiftServices(World world)
 
     private void Donate(Request request, BSONObject reply)
     {
-        // For an order, what it has taken counts.
+        // With an order, the gift is what the order has taken from the player.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
-        // The giver has joined another one since.
+        // The giver has joined a different brotherhood in the meantime.
         if (request.Tree("donationInfo")["ubid"] is { } chosen && chosen.str != own?.Id) own = null;
         if (request.IsNew(gift.Text("syncKey")) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
         if (own is null) reply.Set(("request", "failed"), ("failReason", "verificationFailed"));
@@ -34,8 +34,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>
-    /// Lends soldiers of one type, as long as a member's camps have room for them besides his own. He has none of an earlier loan left, and they can only have
-    /// fallen in a battle. Borrowing none at all is allowed, too.
+    /// Lends soldiers of one type, as many as fit into a fixed share of the places in the member's camps. The soldiers of an earlier loan must all have fallen
+    /// in battle. Borrowing none at all is allowed, too.
     /// </summary>
     public void Lend(Brotherhood own, Request request)
     {
@@ -51,24 +51,25 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Lend(player, type, amount, world.Now);
         own.Keep();
         player.Borrow(type, amount, lender);
-        // Soldiers who were ordered arrive with the yes, on whichever device hears it, and come here with its next upload.
+        // With an order, the device that receives the reply adds the soldiers, and its next upload brings them into the record.
         if (request.Order is not null) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");
     }
 
     /// <summary>
-    /// A gift counts for no more than the member has. The device may be ahead of his record, so for a resource the limit is what his store can hold.
+    /// Books a gift, but no more than the member has. His device may be ahead of his record, so for a resource the limit is what his store can hold.
     /// </summary>
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        // An older game takes the gift off before it asks, and its upload may show that already: then it is back in the record until it has been counted.
+        // An older version of the game deducts the gift before it asks, and may have uploaded that already. Then the record gets the gift back until it has
+        // been counted.
         var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
         if (isUploaded) Reduction.Undo(player, gift);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        // What comes back finds room even in a full store, so a gift may be worth several.
+        // Returned goods find room even in a full store, so a gift may be larger than the store.
         var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Clamp(RoomFor(fund), 1, Claims.Store(player, fund)));
         if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {
@@ -106,7 +107,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         long RoomFor(string fund) => Math.Max(info.Long(fund, "curPoints"), info.Long(fund, "maxPoints"));
     }
 
-    /// <summary>The member's device has already taken the gift off: he gets it back, by a no to his order, or otherwise by a message.</summary>
+    /// <summary>Returns a gift that the member's device has already deducted: by refusing his order or, if there is none, by a message.</summary>
     private static void SendHome(Request request, BSONObject gift)
     {
         if (request.Order is not null) throw new Refusal("verificationFailed");

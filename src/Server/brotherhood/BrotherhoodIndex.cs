@@ -2,9 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>
-/// What lists and searches ask about all brotherhoods, in a table beside the store's trees: they look here, and read only the records that they take.
-/// </summary>
+/// <summary>A table of what lists and searches need to know about all brotherhoods, so that they only read the records of those that they choose.</summary>
 internal sealed class BrotherhoodIndex
 {
     private const int Shown = 50;
@@ -46,8 +44,8 @@ internal sealed class BrotherhoodIndex
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
     /// <summary>
-    /// Enemies for a war, the best match first: their members are like the brotherhood's own in honor and number. Either the best one that is searching, or a
-    /// few that have no player to ask.
+    /// Enemies for a war, the best match first: brotherhoods whose members are like the brotherhood's own in honor and number. They are either the best one
+    /// that is searching, too, or a few of only computer players, whom nobody has to ask.
     /// </summary>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}

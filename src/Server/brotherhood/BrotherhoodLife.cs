@@ -3,23 +3,23 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the computer players of a brotherhood do while time passes, once a player belongs to it: they give, borrow and report who has raided them. Where one
-/// of them presides, he spends the funds, rewards whoever gives most and looks for wars; a player who presides gets applicants instead.
+/// What the computer players of a brotherhood do as time passes, if a player belongs to it: they give, borrow and report who has raided them. If one of them
+/// presides, he spends the funds, rewards whoever gives most and looks for wars. If a player presides, he gets applicants instead.
 /// </summary>
 internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>After a longer absence, nobody wants to hear everything.</summary>
+    /// <summary>How far back an absence is caught up on: nobody wants to hear more than that.</summary>
     private const long Remembered = 30 * Day;
 
-    /// <summary>What a member with a palace of level 1 gives in a day; with a higher level he gives that many times as much.</summary>
+    /// <summary>What a member with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
     private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
-    /// <param name="First">How long after the first look it happens for the first time.</param>
-    /// <param name="Happen">Does it, at the given time; returns how long it is until the next time.</param>
+    /// <param name="First">How long it takes until this happens for the first time, counted from a member's first look.</param>
+    /// <param name="Happen">Does it, at the given time, and returns how long it takes until the next time.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
     /// <summary>The first spending and the first war still happen on the evening on which somebody joins.</summary>
@@ -34,14 +34,14 @@ internal sealed class BrotherhoodLife(World world)
         new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
     ];
 
-    /// <summary>How much a member's gift counts.</summary>
+    /// <summary>How much contribution a member earns by his daily gift.</summary>
     public static long Worth(Player member) =>
         member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Long(GiftWorth.FactorOf(part.Fund)));
 
     /// <summary>Catches up, in order, on what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
     {
-        // The treasurer sees to the rest.
+        // A computer president's brotherhood always has the usual buffs. The treasurer buys any others.
         if (own.KeepLevel() | (own.IsLedByComputer && own.Strengthen())) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;
@@ -50,7 +50,7 @@ internal sealed class BrotherhoodLife(World world)
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
         if (isNew)
         {
-            // A brotherhood of an older world may still have few members.
+            // In an older world, the brotherhood may still have few members. This adds some.
             if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
             Note(own, life);
         }
@@ -68,7 +68,7 @@ internal sealed class BrotherhoodLife(World world)
 
     public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
 
-    /// <summary>A founder soon has company: five in the first minutes, then one a day.</summary>
+    /// <summary>Sends applicants to a brotherhood that a player leads: five in the first minutes, then one a day.</summary>
     private long Apply(Brotherhood own)
     {
         const int Soon = 5, Most = 15;
@@ -112,7 +112,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day;
     }
 
-    /// <summary>Somebody about as strong has raided a member: the others can take revenge.</summary>
+    /// <summary>Reports that somebody about as strong has raided a member, so that the others can take revenge.</summary>
     private long TellRaid(Brotherhood own, long at)
     {
         var members = own.Computers.ToList();
@@ -126,7 +126,7 @@ internal sealed class BrotherhoodLife(World world)
         return 18 * Hour;
     }
 
-    /// <summary>War every other day. What was missed while no player looked in isn't caught up on.</summary>
+    /// <summary>Looks for a war every other day. Wars that were missed while no player looked in aren't caught up on.</summary>
     private long Search(Brotherhood own, long at)
     {
         if (own.IsLedByComputer) world.Wars.Search(own);

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A brotherhood's record as its members hold it, with a row for each thing that there is. Only the things that it has are stored, and only the level of a
-/// buff: so a changed table reaches old brotherhoods, and lists of them are quick to read.
+/// Members get a brotherhood's whole record, with a row for every scroll, item and buff of the game. The store only holds the scrolls and items that the
+/// brotherhood has, and the levels of its buffs: so a changed table reaches old brotherhoods, and lists of them are quick to read.
 /// </summary>
 public static class BrotherhoodRecord
 {
@@ -16,7 +16,7 @@ public static class BrotherhoodRecord
 
     private static readonly BSONObject items = PlayerDatabase.Items();
 
-    /// <param name="withTables">For a member who has none yet: the tables of levels come with no later record.</param>
+    /// <param name="withTables">Adds the tables of levels, for a member who doesn't have them yet. Later records come without them.</param>
     public static BSONObject Whole(BSONObject stored, bool withTables)
     {
         var whole = BSONObject.obj;
@@ -34,7 +34,7 @@ public static class BrotherhoodRecord
         return whole;
     }
 
-    /// <summary>What is worth storing of a whole record, which stays as it is.</summary>
+    /// <summary>The part of a whole record that is worth storing. The whole record isn't changed.</summary>
     public static BSONObject Stored(BSONObject whole)
     {
         var stored = BSONObject.obj;
@@ -45,7 +45,7 @@ public static class BrotherhoodRecord
         return stored;
     }
 
-    /// <summary>Whether the record was stored before records were cut down to what there is.</summary>
+    /// <summary>Whether the record was stored whole, as it was in older worlds.</summary>
     public static bool IsOld(BSONObject stored) => stored["memberBuff"]?["1"]?.HasField("maxLv") == true;
 
     private static BSONObject Held(BSONObject store)

@@ -98,13 +98,13 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         }
     }
 
-    /// <summary>Officers can't kick each other.</summary>
+    /// <summary>Removes a member. Officers can't kick each other.</summary>
     private void Kick(Brotherhood brotherhood, string by, string id)
     {
         var mayKick = brotherhood.IsPresident(by) ? !brotherhood.IsPresident(id) : !brotherhood.IsOfficer(id);
         if (!mayKick || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
         brotherhood.Leave(player);
-        // A computer player takes the hint.
+        // A computer player who was kicked doesn't apply again.
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
     }
 

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a brotherhood owns: the president spends it on the army, the barracks, scrolls and buffs. Requests say what is wanted; whether it is allowed, and
-/// what it takes, is decided by the device's own rules, applied to the record that is stored here.
+/// What a brotherhood owns: the president spends it on the army, the barracks, scrolls and buffs. Requests say what is wanted. The device's own rules, applied
+/// to the record that is stored here, decide whether it is allowed and what it costs.
 /// </summary>
 internal sealed class BrotherhoodStoreServices(World world)
 {
@@ -33,7 +33,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         reply.AddField("brotherhood", own.Sent);
     }
 
-    /// <summary>An upgrade to the present level is done already: the request has come twice.</summary>
+    /// <summary>Upgrades the barracks to the requested level. If they have it already, the request has come twice.</summary>
     private void UpgradeBarrack(Request request, BSONObject reply)
     {
         var own = request.Brotherhood(world, president: true);
@@ -68,7 +68,7 @@ internal sealed class BrotherhoodStoreServices(World world)
             game.sellBroInventoryItem(sale.Text("itemType"), sale.Text("itemIndex"), (int)Amount(sale, "itemLv"), (int)Amount(sale, "sellAmount")));
     }
 
-    /// <summary>An upgrade that is asked for at the price of the level already reached is done: the request has come twice.</summary>
+    /// <summary>Upgrades a buff. If the request names the price of the level that is reached already, it has come twice.</summary>
     private void UpgradeBuff(Request request, BSONObject reply)
     {
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));

@@ -7,7 +7,7 @@ internal static class BrotherhoodTables
 {
     private static readonly BSONObject levels = Tables.Listed("BrotherhoodLevels"), barracks = Tables.Listed("BrotherhoodBarrack");
 
-    /// <summary>Beyond the last new unit, the strongest ones are drilled again.</summary>
+    /// <summary>The units that the highest levels of the barracks strengthen once more, after the last new unit.</summary>
     private static readonly string[] drilled = ["ModernLight", "ModernHeavy", "Tank", "Artillery", "AirForce", "Battleship", "ModernLight", "ModernHeavy"];
 
     private static readonly Lazy<BSONObject> all = new(() => Row.Of(
@@ -32,7 +32,9 @@ internal static class BrotherhoodTables
     /// <summary>The contribution with which a level begins.</summary>
     public static long Begin(long level) => levels.Must("lv" + level).n;
 
-    /// <summary>How far computer players have raised that buff in a brotherhood of that level: when it opens, and once more every ten levels.</summary>
+    /// <summary>
+    /// The level to which computer players have raised a buff in a brotherhood of the given level: 1 when the buff is unlocked, and one more every ten levels.
+    /// </summary>
     public static long UsualBuff(string index, long level) =>
         level < Buffs.Long(index, "unlockLv") ? 0 : Math.Min(Buffs.Long(index, "maxLv"), 1 + (level - Buffs.Long(index, "unlockLv")) / 10);
 

@@ -9,9 +9,9 @@ internal sealed class BrotherhoodWarServices(World world)
     {
         services.ForPlayers("ServiceBrotherhoodRandomMatch", Search);
         services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
-        // The battle itself has booked its stars.
+        // There is nothing left to do: the stars were booked with the battle.
         services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", (_, _) => { });
-        // Nothing is lost from the funds by a battle.
+        // There is nothing to do: a battle takes nothing from the funds.
         services.ForPlayers("ServiceBrotherhoodBattleResult", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
         services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other), battle =>
@@ -26,7 +26,7 @@ internal sealed class BrotherhoodWarServices(World world)
         });
     }
 
-    /// <summary>All members see who has taken revenge. Of two who set out at the same time, the first counts.</summary>
+    /// <summary>Notes for all members who has taken revenge. If two of them set out at the same time, only the first one counts.</summary>
     private void Avenge(Fought battle)
     {
         if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;
@@ -42,7 +42,7 @@ internal sealed class BrotherhoodWarServices(World world)
         reply.AddField("brotherhood", brotherhood.Sent);
     }
 
-    /// <summary>Members of the enemy: the player's rivals, then those of his own place in the ranks.</summary>
+    /// <summary>Offers members of the enemy: first the player's rivals, then those whose rank by honor is closest to his own.</summary>
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);
@@ -52,7 +52,8 @@ internal sealed class BrotherhoodWarServices(World world)
         var fighters = enemy.Players.Where(player => enemy.Fights(player.Id)).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
             .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
-        // A beaten computer player rests, so that each battle of a war has a different enemy. Shields don't count in a war.
+        // Beaten computer players are left out while they rest, so that each battle of a war has a different enemy. The shields of players don't count in a
+        // war.
         if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsProtected)) is { Count: > 0 } rested) fighters = rested;
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));

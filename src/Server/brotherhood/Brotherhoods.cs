@@ -18,7 +18,7 @@ internal sealed class Brotherhoods(World world)
         return new Brotherhood(world, tree);
     }
 
-    /// <summary>A brotherhood that the world's own lists name.</summary>
+    /// <summary>A brotherhood whose id comes from the server's own lists, so that it must exist.</summary>
     private Brotherhood Of(string id) => Find(id) ?? throw new KeyNotFoundException($"brotherhood {id}");
 
     /// <summary>Name and icon of the brotherhood, or null for none.</summary>
@@ -26,29 +26,29 @@ internal sealed class Brotherhoods(World world)
 
     public IEnumerable<Brotherhood> All() => index.All().Select(Of);
 
-    /// <summary>The most honored ones, best first.</summary>
+    /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
     /// <summary>What lists show of these brotherhoods, in their order, without a look at their records.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
-    /// <summary>The most honored ones whose names contain that text.</summary>
+    /// <summary>The most honored brotherhoods whose names contain the given text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Of);
 
-    /// <summary>The brotherhoods of a nation, the most honored first. Where nobody has looked yet, those of computer players are made first.</summary>
+    /// <summary>The brotherhoods of a nation, the most honored first. If nobody has looked there yet, those of computer players are made now.</summary>
     public List<Brotherhood> In(string nation)
     {
         settlers.Settle(nation);
         return Known(nation);
     }
 
-    /// <summary>The same, without any that would have to be made first.</summary>
+    /// <summary>The brotherhoods that a nation already has, the most honored first.</summary>
     public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Of);
 
-    /// <summary>Those with a player among the members, the most honored first.</summary>
+    /// <summary>The brotherhoods with a player among their members, the most honored first.</summary>
     public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Of);
 
-    /// <summary>Makes sure that the nation has at least one.</summary>
+    /// <summary>Makes sure that the nation has at least one brotherhood.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
     public void GatherLeaders() => settlers.Gather();
@@ -73,7 +73,7 @@ internal sealed class Brotherhoods(World world)
             ("brotherhoodDesc", description));
         var rest = new TreePattern(world.Now).Expand(Tables.Text("brotherhood.json"));
         foreach (var field in rest.keys) tree.AddField(field, rest[field]);
-        // There are soldiers to borrow from the first day on.
+        // Members can borrow soldiers from the first day on.
         tree.AddField("units", Troops.Make(1, 0));
         tree.Must("units").Must("lightInfantry").SetField("own", Recruits);
         var brotherhood = new Brotherhood(world, tree);
@@ -84,7 +84,7 @@ internal sealed class Brotherhoods(World world)
 
     private const int Recruits = 20, MostApplicants = 50;
 
-    /// <summary>Computer presidents accept everybody.</summary>
+    /// <summary>Adds the player to the brotherhood's applicants. A computer president accepts everybody at once.</summary>
     public void Apply(Player player, Brotherhood brotherhood)
     {
         if (brotherhood.IsLedByComputer)
@@ -97,7 +97,7 @@ internal sealed class Brotherhoods(World world)
             ("applicantNation", player.Nation), ("applicantName", player.Name),
             ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"].Long("prestige")), ("applicantGloryMedals", player.Honor)));
         if (!player.IsComputer) PutPeopleFirst(applicants);
-        // Every member gets the list.
+        // The list is kept short, since every member gets it.
         if (applicants.Count > MostApplicants) applicants.RemoveField(applicants.keys.OrderBy(id => applicants.Long(id, "applicantGloryMedals")).First());
         brotherhood.Keep();
         Remember(player, brotherhood);
@@ -113,7 +113,7 @@ internal sealed class Brotherhoods(World world)
         }
     }
 
-    /// <summary>The player has asked to join it. A computer player does so once.</summary>
+    /// <summary>Notes that the player has asked to join the brotherhood. A computer player asks only once.</summary>
     public void Remember(Player player, Brotherhood brotherhood)
     {
         var interact = player["interact"];
@@ -124,7 +124,7 @@ internal sealed class Brotherhoods(World world)
 
     public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
 
-    /// <summary>An applicant who belongs to another brotherhood by now only leaves the list.</summary>
+    /// <summary>Accepts an applicant. If he belongs to a brotherhood by now, he is only removed from the list.</summary>
     public void Accept(Brotherhood brotherhood, string applicant)
     {
         if (!brotherhood.Tree.Must("applicants").HasField(applicant)) return;
@@ -147,7 +147,9 @@ internal sealed class Brotherhoods(World world)
             if (Find(id) is { } other && other.Tree.Must("applicants").HasField(player.Id)) Decline(other, player.Id);
     }
 
-    /// <summary>The new member's next heartbeat brings him the whole record. The others greet a player; a computer player says hello himself.</summary>
+    /// <summary>
+    /// Takes in a new member, who gets the whole record with his next heartbeat. The others greet a player; a computer player says hello himself.
+    /// </summary>
     private void Admit(Brotherhood brotherhood, Player player)
     {
         brotherhood.Join(player);

@@ -5,10 +5,10 @@ namespace Quorvel.Server;
 /// <summary>In a war each player finds an enemy whom he can beat, one like him and a stronger one, whatever the honor of his brotherhood.</summary>
 internal static class Rivals
 {
-    /// <summary>What their armies are worth compared with his own.</summary>
+    /// <summary>What the armies of a player's three rivals are worth compared with his own.</summary>
     private static readonly double[] shares = [0.25, 1, 1.5];
 
-    /// <summary>How far from that an army may be before somebody else joins its brotherhood for the war.</summary>
+    /// <summary>If no enemy's army comes within this factor of a rival's, a matching computer player joins the enemy for the war.</summary>
     private const double Alike = 1.5;
 
     /// <summary>An enemy whose army is worth this many times a player's own isn't offered to him while there are others.</summary>
@@ -18,7 +18,7 @@ internal static class Rivals
     public static List<Player> InReach(Player player, List<Player> enemies) =>
         enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
 
-    /// <summary>The enemies whose armies come nearest to these shares.</summary>
+    /// <summary>The player's rivals: the enemies whose armies come closest to the three shares.</summary>
     public static List<Player> Of(Player player, IEnumerable<Player> enemies)
     {
         var (left, rivals) = (enemies.ToList(), new List<Player>());
@@ -31,7 +31,7 @@ internal static class Rivals
         return rivals;
     }
 
-    /// <summary>The ids of all rivals that a brotherhood has for the other one's players, beginning with those whom they can beat.</summary>
+    /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players, beginning with those whom the players can beat.</summary>
     public static List<string> Of(Brotherhood own, Brotherhood enemy)
     {
         var computers = own.Computers.ToList();

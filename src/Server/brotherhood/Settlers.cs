@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The brotherhoods of computer players. Each nation has two or three, which have been there for a long time when somebody first looks.</summary>
+/// <summary>
+/// The brotherhoods of computer players. Each nation has two or three. When somebody first sees them, they look as if they had been there for a long time.
+/// </summary>
 internal sealed class Settlers(World world)
 {
     private const string Kind = "settled";
@@ -22,7 +24,7 @@ internal sealed class Settlers(World world)
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
-        // The brotherhoods of an older world live on.
+        // In an older world, the nation may already have brotherhoods. They are kept.
         var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {
@@ -34,7 +36,7 @@ internal sealed class Settlers(World world)
         world.Store.Keep(Kind, nation, Row.Of(("count", Math.Min(wanted, places.Length))));
     }
 
-    /// <summary>The world's best computer players aren't alone: each joins the foremost brotherhood of his nation that has room.</summary>
+    /// <summary>Makes sure that the world's best computer players aren't alone: each joins the most honored brotherhood of his nation that has room.</summary>
     public void Gather()
     {
         var loners = world.Players.Best(Leading).Where(static player => player.Banner is null).Select(player => world.Players.Of(player.Id));
@@ -58,7 +60,9 @@ internal sealed class Settlers(World world)
         Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, CtlBroCreateUI.Emblems + 1), nation, ""), size, strength, random);
     }
 
-    /// <summary>Adds members of about that strength, and what they have gathered by now. What is there already stays.</summary>
+    /// <summary>
+    /// Adds members of about the given strength, and the funds and soldiers that they have gathered by now. What the brotherhood already has stays.
+    /// </summary>
     private void Fill(Brotherhood own, int size, int strength, Random random)
     {
         var members = new List<Player>();

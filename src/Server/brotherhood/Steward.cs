@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A brotherhood's record in a game state of its own, as a member's device has it: the device's own rules decide here, too, what may be done and what it
-/// takes.
+/// A game state with a brotherhood's record, like the one on a member's device. So the device's own rules decide on the server, too, what may be done and what
+/// it costs.
 /// </summary>
 internal sealed class Steward : DataEngine
 {
@@ -18,7 +18,7 @@ internal sealed class Steward : DataEngine
         (r, u, lng) = (new RemoteDatabaseX { i = this }, new UIEngine { i = this }, new LngManager());
     }
 
-    /// <summary>Lets a member do something with the brotherhood's things. What isn't allowed is refused and changes nothing.</summary>
+    /// <summary>Lets a member use what the brotherhood owns. What isn't allowed is refused and changes nothing.</summary>
     public static void Do(Brotherhood own, string member, Func<DataEngine, bool> deed)
     {
         var done = XSONObject.KeepKey(() =>

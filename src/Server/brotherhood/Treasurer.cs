@@ -6,7 +6,8 @@ namespace Quorvel.Server;
 internal static class Treasurer
 {
     /// <summary>
-    /// Soldiers first, until a third of the places in the barracks is taken, then the barracks, and buffs from what these don't need. A tenth stays.
+    /// Trains soldiers until a third of the places in the barracks is taken, then upgrades the barracks, and buys buffs with what the barracks don't need. A
+    /// tenth of each fund stays.
     /// </summary>
     public static bool Spend(DataEngine game)
     {
@@ -44,7 +45,7 @@ internal static class Treasurer
 
         bool Strengthen()
         {
-            // The next level of the barracks is open: its material and time sand are saved.
+            // If the next level of the barracks is open, its material and time sand are saved for it.
             var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
                 ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
             var buffs = game.getAllBroMemberBuffs();

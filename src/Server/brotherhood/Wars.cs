@@ -9,7 +9,7 @@ internal sealed class Wars(World world)
     private const string Kind = "broWar";
     private const long Length = Day;
 
-    /// <summary>How long a brotherhood that is searching waits for others that are, before it meets computer players.</summary>
+    /// <summary>How long a brotherhood that is searching for an enemy waits for another that is searching, before it meets computer players.</summary>
     private const long Patience = 40_000;
 
     private const int Chances = 3, Honor = 10;
@@ -41,7 +41,7 @@ internal sealed class Wars(World world)
         if (enemy is not null) End(enemy, others.CompareTo(points));
     }
 
-    /// <summary>Their brotherhoods are at war with each other, and the player hasn't fought all his battles yet.</summary>
+    /// <summary>Whether their brotherhoods are at war with each other, and the player hasn't fought all his battles yet.</summary>
     public bool MayFight(Player player, Player other)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
@@ -50,13 +50,13 @@ internal sealed class Wars(World world)
             && world.Brotherhoods.Find(other.Brotherhood)?.Fights(other.Id) == true;
     }
 
-    /// <summary>A battle takes one of the player's chances, won or lost.</summary>
+    /// <summary>Books the stars of a player's battle. Won or lost, it uses up one of his chances.</summary>
     public void Score(Player player, long stars)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Score(own, EnemyOf(own), player.Id, stars);
     }
 
-    /// <summary>The enemy sees the points, too.</summary>
+    /// <summary>Books the stars of a member's battle, and shows them to the enemy.</summary>
     private static void Score(Brotherhood own, Brotherhood? enemy, string id, long stars)
     {
         var member = own.Members.Must(id);
@@ -71,7 +71,7 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
-    /// <summary>A member has a new name now, and the brotherhood perhaps a new flag.</summary>
+    /// <summary>Shows the enemy a member's new name, and the brotherhood's present nation.</summary>
     public void Introduce(Brotherhood own, Player member)
     {
         if (EnemyOf(own) is not { } enemy) return;
@@ -90,10 +90,10 @@ internal sealed class Wars(World world)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < world.Store.Find(Kind, own.Id).Long("since") + Patience) return null;
-        // In each nation, somebody is a match for newcomers.
+        // This makes the nation's brotherhoods if there are none yet. One of them is a match for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
-        // Its last war was with one that has broken up.
+        // If the enemy's last opponent has broken up, nobody has ended their war yet.
         if (enemy is not null) Advance(enemy);
         return enemy;
     }
@@ -118,8 +118,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// The same number fight on either side: of the computer players, the rivals of the enemy's players first, then those who are most like the enemy. Their
-    /// battles are spread over the day.
+    /// Chooses the members who fight, so that both sides have the same number. Of the computer players, the rivals of the enemy's players come first, then
+    /// those whose honor is closest to the enemy's. Their battles are spread over the day.
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
@@ -156,8 +156,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// One or two, more for the stronger among them and with luck. As a whole, the sides are equal: otherwise the many battles of a day would leave nothing
-    /// for a player's three to decide.
+    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, both sides win the same number:
+    /// otherwise the many battles of a day would leave nothing for a player's three to decide.
     /// </summary>
     private static long Stars(long honor, double usual)
     {

@@ -12,7 +12,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private Task sending = Task.CompletedTask;
 
     /// <summary>Sends the newest messages at once, and all that follow.</summary>
-    /// <param name="alone">Whoever has listened in the player's name until now hears nothing more.</param>
+    /// <param name="alone">Whether everybody else who has listened in the player's name is removed.</param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
         if (alone)
@@ -38,7 +38,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
         foreach (var (connection, playerId) in members)
             if (admits(playerId)) readers.Add(connection);
             else Leave(connection);
-        // The last of thousands of readers gets it a while later: the world doesn't wait for that.
+        // With thousands of readers, sending takes a while, and the world doesn't wait for it.
         sending = sending.ContinueWith(_ => readers.ForEach(reader => reader.Send(frame)), TaskScheduler.Default);
     });
 

@@ -6,9 +6,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The chat: a lasting connection for each client. Our own client shows with its first frame whose session it belongs to. Other clients prove no account, so
-/// they are heard only from the address at which the player plays, and only while his own client has shown nothing. What others see of a sender comes from
-/// his record, and his words go only where that record lets him in.
+/// The chat: a lasting connection for each client. Our own client proves with its first frame which session it belongs to. Other clients prove nothing: they
+/// are heard only from the address at which the player plays, and only if his session has never been proved in this way. What others see of a sender comes from
+/// his record, which also decides where he may write.
 /// </summary>
 internal sealed class ChatLink(World world)
 {
@@ -37,10 +37,10 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>Whether somebody is listening there.</summary>
+    /// <summary>Whether somebody is listening in that group.</summary>
     public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
-    /// <summary>What was said there, the newest last.</summary>
+    /// <summary>What was said in that group, the newest last.</summary>
     public BSONObject History((string Channel, string Id) place) => world.Do(() => Group(place.Channel, place.Id).History);
 
     /// <param name="id">Who says it.</param>
@@ -74,7 +74,7 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>The sender's session, if the message shows that it comes from there.</summary>
+    /// <summary>The sender's session, if the message proves that it comes from this session.</summary>
     private string? ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
         world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message.Long("SessionTime"), code) ? id : null);
 
@@ -90,7 +90,7 @@ internal sealed class ChatLink(World world)
         if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
             && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
         {
-            // A client whose address has just changed tries again, and by then the game's own link knows the new one.
+            // A client whose address has just changed is cut off, so that it tries again. By then, the game's own link knows its new address.
             if (command == "Sub") connection.Dispose();
             return;
         }

@@ -1,6 +1,6 @@
 namespace Quorvel.Server;
 
-/// <summary>What somebody's words in the chat are about, by what people say in each language.</summary>
+/// <summary>Finds out what a player's message in the chat is about, from what people say in each language.</summary>
 internal static class HeardWords
 {
     /// <summary>Parts of words that have to do with battles.</summary>
@@ -13,7 +13,7 @@ internal static class HeardWords
          "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
     /// <summary>The topic of an answer to these words.</summary>
-    /// <param name="isNew">Whoever has just begun is helped, whatever he asks.</param>
+    /// <param name="isNew">Whether the player has just begun. He is helped, whatever he asks.</param>
     public static string Answer(string text, bool isNew)
     {
         var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));
@@ -22,6 +22,6 @@ internal static class HeardWords
         return IsGreeting(text) ? "TalkHello" : "TalkReply";
     }
 
-    /// <summary>Short lines that begin with a greeting.</summary>
+    /// <summary>Whether the text is a short line that begins with a greeting.</summary>
     private static bool IsGreeting(string text) => text.Length < 25 && Array.Exists(greetings, word => text.TrimStart('¡', ' ').StartsWith(word, StringComparison.OrdinalIgnoreCase));
 }

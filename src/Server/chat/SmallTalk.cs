@@ -8,10 +8,10 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class SmallTalk : IDisposable
 {
-    /// <summary>Whoever comes where nobody has listened yet needn't wait long for a word.</summary>
+    /// <summary>How soon the first remark comes in a group in which nobody has listened before.</summary>
     private const long FirstPause = 30 * Second;
 
-    /// <summary>How long they talk about what has happened.</summary>
+    /// <summary>How long computer players talk about what has happened.</summary>
     private const long Fresh = 12 * Hour;
 
     private const string News = "news";
@@ -19,24 +19,25 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>A player with a lower palace level is helped, whatever he asks.</summary>
     private const int Experienced = 5;
 
-    /// <summary>How many other lines a group hears before one is repeated; in a smaller topic, all the others of that topic.</summary>
+    /// <summary>How many other lines a group hears before a line is repeated. If its topic has fewer lines, all the others of that topic come first.</summary>
     private const int Remembered = 60;
 
     /// <param name="Remarks">The topic of what is said unasked.</param>
     /// <param name="Pause">The longest pause between two remarks; usually it is shorter.</param>
-    /// <param name="News">Every other remark is about one of these topics, if that has just happened.</param>
+    /// <param name="News">Every other remark is about one of these topics, if there is recent news on it.</param>
     private sealed record Manners(string Remarks, long Pause, params string[] News);
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        // These lines also cross the cities of newcomers, who have never heard of a council.
+        // The world's lines also run across the cities of newcomers, who have never heard of a council, so its news isn't among them.
         ["World"] = new("TalkCity", 4 * Minute, "TalkTaken"),
         ["Nation"] = new("TalkCity", 10 * Minute, "TalkElection", "TalkPolicy", "TalkMission"),
         ["Brotherhood"] = new("TalkRemark", 6 * Minute),
     };
 
     /// <summary>
-    /// What somebody is about to say: a remark, when there is no topic. Without a speaker, anybody in the group says it, if possible somebody of that nation.
+    /// A line that somebody will say. Without a topic, it is a remark. Without a speaker, anybody in the group says it, if possible somebody of the given
+    /// nation.
     /// </summary>
     private sealed record Line(long At, string? Topic, string? Speaker, string? Nation = null);
 
@@ -54,7 +55,7 @@ internal sealed class SmallTalk : IDisposable
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/talk")));
     private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
 
-    /// <summary>The keys of the lines, by their words in each language.</summary>
+    /// <summary>The keys of the lines, found by their text in any language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
         texts.Value.keys.SelectMany(static key => texts.Value.Must(key).list.Select(said => (Text: said.Text(), key))).DistinctBy(static line => line.Text).ToDictionary());
 
@@ -68,7 +69,10 @@ internal sealed class SmallTalk : IDisposable
         timer = new Timer(_ => SpeakWhenDue(), null, Second, Second);
     }
 
-    /// <summary>Somebody listens there from now on, and finds what was said while nobody listened: a word every other hour of the last half day.</summary>
+    /// <summary>
+    /// Must be called when somebody begins to listen in a group. If nobody has listened for a while, he finds what was said in the meantime: a remark every
+    /// other hour, for the last half day.
+    /// </summary>
     public void Hear(string channel, string id)
     {
         if (!channels.ContainsKey(channel)) return;
@@ -116,7 +120,7 @@ internal sealed class SmallTalk : IDisposable
         world.Store.Keep(News, "", news);
     }
 
-    /// <summary>A player has written there. Whoever answers speaks his language.</summary>
+    /// <summary>Has somebody answer what a player has written in a group, in the player's language.</summary>
     public void Answer(string channel, string id, string text, string sender)
     {
         if (!channels.ContainsKey(channel)) return;
@@ -154,7 +158,7 @@ internal sealed class SmallTalk : IDisposable
         {
             var group = Of(place);
             group.Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker, nation));
-            // Nobody cuts in with something else.
+            // The next remark has to wait, so that nobody cuts in with something else.
             group.NextRemark = Math.Max(group.NextRemark, world.Now + latest * Second + channels[place.Channel].Pause / 4);
         }
     }
@@ -164,7 +168,7 @@ internal sealed class SmallTalk : IDisposable
     private Group Of((string Channel, string Id) place) =>
         groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + FirstPause };
 
-    /// <summary>This happens by itself, once a second.</summary>
+    /// <summary>Says what is due. The timer calls this once a second.</summary>
     public void SpeakWhenDue()
     {
         try
@@ -205,7 +209,8 @@ internal sealed class SmallTalk : IDisposable
         var elsewhere = SaidElsewhere(place.Channel);
         var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel], elsewhere)];
         var unsaid = topic.Except(group.Said).ToList();
-        // When all have been said, a large topic doesn't begin again in the same order.
+        // When all lines have been said, one of the oldest is repeated. In a large topic there are several of these, so the lines don't come in the same order
+        // again.
         if (unsaid.Count == 0) unsaid = [.. group.Said.Reverse().Where(topic.Contains).Distinct().TakeLast(Math.Max(1, topic.Count() / 4))];
         var lines = unsaid.Except(elsewhere).ToList();
         if (lines.Count == 0) lines = unsaid;
@@ -219,7 +224,7 @@ internal sealed class SmallTalk : IDisposable
         if (line.Topic is null && at == long.MaxValue && key.StartsWith("TalkCity", StringComparison.Ordinal) && Random.Shared.Next(3) == 0) Plan(place, "TalkReply", null, 8, 40);
     }
 
-    /// <summary>Players read all channels: what was just said in one of them isn't news in another.</summary>
+    /// <summary>What was said lately in the other channels. Players read all of them, so nobody should repeat it.</summary>
     private HashSet<string> SaidElsewhere(string channel)
     {
         lock (groups) return [.. groups.Where(other => other.Key.Channel != channel).SelectMany(static other => other.Value.Said)];
@@ -233,7 +238,7 @@ internal sealed class SmallTalk : IDisposable
         return untold.Count > 0 ? untold[Random.Shared.Next(untold.Count)] : manners.Remarks;
     }
 
-    /// <summary>The nation's computer players. Where nobody has looked for them yet, some settle.</summary>
+    /// <summary>The nation's computer players. If there are none yet, some settle now.</summary>
     private List<string> People(string nation)
     {
         if (world.Players.Computers(nation).Count == 0) world.Brotherhoods.Settle(nation);

@@ -12,17 +12,21 @@ internal sealed class Council(World world)
     /// <summary>How much more the shop gives while a policy is in force, in percent.</summary>
     private const int ShopBonus = 50;
 
-    /// <summary>How often computer players give, and how many salutes and points. What each policy asks for is reached when its turn comes.</summary>
+    /// <summary>
+    /// How often computer players give to the council, and how many salutes and points. By the time a policy's turn comes, they have given what it requires.
+    /// </summary>
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
 
-    /// <summary>Devices count from the payment, which takes a while to get here.</summary>
+    /// <summary>
+    /// How much sooner the server accepts the next tribute than devices allow it: they count from the payment, which may take a while to get here.
+    /// </summary>
     private const long OnTheWay = Hour;
 
     /// <summary>In a young world, computer players of these nations fill the seats.</summary>
     private static readonly string[] founders = ["US", "CN", "JP", "DE", "FR", "ES", "RU", "EG", "IN", "BR"];
 
-    /// <summary>What a mission takes along into the next council's term.</summary>
+    /// <summary>The fields that a mission keeps in the next council's term.</summary>
     private static readonly string[] lasting = ["funcNum", "funcStart", "funcEnd", "next", "paid"];
 
     public BSONObject Tree
@@ -38,7 +42,7 @@ internal sealed class Council(World world)
 
     public BSONObject Current => Tree.Must("current");
 
-    /// <summary>No player presides: what presidents decide happens by itself.</summary>
+    /// <summary>Whether no player presides. Then policies come into force by themselves.</summary>
     public bool IsLedByComputer => IsComputers(Current.Must("brotherhoods")[0]);
 
     public void Keep()
@@ -67,7 +71,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>If the brotherhood has a seat, that now names the present president.</summary>
+    /// <summary>If the brotherhood has a seat in the council, updates the president and the nation that are shown there.</summary>
     public void Show(Brotherhood brotherhood)
     {
         if (Current.Must("brotherhoods").list.FirstOrDefault(seat => seat.Text("ubid") == brotherhood.Id) is not { } seat) return;
@@ -75,7 +79,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>Each player's tribute counts once in a certain time; one that comes too early changes nothing.</summary>
+    /// <summary>Counts a player's tribute. One that comes too soon after his last one changes nothing.</summary>
     /// <param name="paid">When he paid it. The tribute may have waited in a game that was closed.</param>
     public bool Respect(Player player, long paid)
     {
@@ -86,7 +90,7 @@ internal sealed class Council(World world)
         return true;
     }
 
-    /// <summary>A policy holds until the next election, a mission runs for a day and can be run again.</summary>
+    /// <summary>Puts a policy in force until the next election, or starts a mission, which runs for a day and can be run again.</summary>
     public void Activate(string id)
     {
         Advance();
@@ -100,7 +104,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>Sets the policy in force, whatever it asks for.</summary>
+    /// <summary>Puts the policy in force without checking what it requires.</summary>
     public void Enforce(string id, long at)
     {
         var policy = Current.Must("policies").Must(id);
@@ -119,13 +123,13 @@ internal sealed class Council(World world)
         }
     }
 
-    /// <summary>What comes next of each kind. Of what is due at the same moment, the first in this order comes first.</summary>
+    /// <summary>The next event of each kind. Events that are due at the same moment happen in this order.</summary>
     private IEnumerable<(long At, Action<long> Happen)> Due() =>
         [.. world.Missions.Ends(), (Tree.Long("nextElection"), Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
     /// <summary>
-    /// The seats go to the brotherhoods that hold most of the world, then to the most honored ones; the last one goes to the best with a player who has
-    /// played in this term, if none of the others has one. Whoever gave most in the term presides.
+    /// Elects a new council. The seats go to the brotherhoods that hold most of the world, then to the most honored ones. If none of these has a player who has
+    /// played in this term, the last seat goes to the best brotherhood that has one. The brotherhood that gave most in the term presides.
     /// </summary>
     private void Elect(long at)
     {
@@ -155,7 +159,7 @@ internal sealed class Council(World world)
         {
             KeepMissions(before, at);
             world.SmallTalk.Notice("TalkElection", at);
-            // Nobody else can enact policies now.
+            // The new president is told, since only he can enact policies now.
             if (Leader(seats[0]) is { IsComputer: false } president) president.Send(Row.Of(("msgType", "CouncilLed")), at);
         }
 
@@ -172,7 +176,10 @@ internal sealed class Council(World world)
         Tree.Set(("history", newest), ("forgotten", Tree.Long("forgotten") + known.Count - newest.Count));
     }
 
-    /// <summary>A mission that is running goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>
+    /// <summary>
+    /// Takes the missions over into the new term: one that is running goes on to its end, the next run gets a higher number, and the nations' prizes can still
+    /// be claimed.
+    /// </summary>
     private void KeepMissions(BSONObject before, long at)
     {
         var policies = Current.Must("policies");
@@ -187,7 +194,7 @@ internal sealed class Council(World world)
         }
     }
 
-    /// <summary>A new world's council has been at work for a while.</summary>
+    /// <summary>Makes a new world's council look as if it had been at work for a while.</summary>
     private void Found()
     {
         Current.Set(("respect", 75), ("civPoints", 4000));
@@ -202,7 +209,7 @@ internal sealed class Council(World world)
         if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
-    /// <summary>The first of the brotherhoods that computer players lead gives most, about a fifth.</summary>
+    /// <summary>The brotherhoods that computer players lead give to the council. The one in the first seat would give most, about a fifth.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);

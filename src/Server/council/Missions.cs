@@ -6,16 +6,18 @@ namespace Quorvel.Server;
 /// <summary>The missions that the council runs for a day, one each for players, nations and brotherhoods: their points, and the prizes at the end.</summary>
 public sealed class Missions
 {
-    /// <summary>In the order in which they follow one another.</summary>
+    /// <summary>The policies that start the missions, in the order in which they follow one another.</summary>
     internal static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
     private const string Rivals = "missionRivals";
     private const int Shown = 100;
 
-    /// <summary>What the best computer player earns in a day. Whoever fights for an hour has some 230 points, and so comes in around seventh.</summary>
+    /// <summary>
+    /// How many points the best computer player earns in a day. A player who fights for an hour earns some 230, and so comes in around seventh.
+    /// </summary>
     private const double BestRival = 600;
 
-    /// <summary>Who competes in each of them.</summary>
+    /// <summary>Who competes in each of these missions.</summary>
     internal static readonly string[] Kinds = ["player", "nation", "brotherhood"];
 
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
@@ -47,7 +49,7 @@ public sealed class Missions
 
     private BSONObject All => world.Council.Current.Must("policies");
 
-    /// <summary>The best of the latest run, first place first, by the id of a "player", "brotherhood" or "nation".</summary>
+    /// <summary>The leaders of the latest run, first place first, with the id of each "player", "brotherhood" or "nation".</summary>
     internal List<Scored> Best(string kind)
     {
         var points = world.Store.Ask(
@@ -55,7 +57,7 @@ public sealed class Missions
             .ToDictionary(static own => own.Id, static own => own.Points);
         if (world.Store.Find(Rivals, kind) is { } rivals)
         {
-            // Computer players earn theirs evenly through the day.
+            // Computer players earn their points evenly through the day.
             var share = Math.Clamp((world.Now - Policy(kind).Long("funcStart")) / (double)Day, 0, 1);
             foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals.Long(id) * share) / 5 * 5;
         }
@@ -63,15 +65,15 @@ public sealed class Missions
             .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
     }
 
-    /// <summary>What a player, brotherhood or nation has in the latest run.</summary>
+    /// <summary>How many points a player, brotherhood or nation has in the latest run.</summary>
     public long Points(string kind, string id) =>
         world.Store.Ask("SELECT points FROM missionRows WHERE kind = $0 AND id = $1", static row => row.GetInt64(0), kind, id).FirstOrDefault();
 
-    /// <summary>The number of the run that is going on and counts what was done at that time; null for none.</summary>
+    /// <summary>The number of the run that is going on, if it counts what was done at the given time; otherwise null.</summary>
     internal long? Run(string kind, long at) =>
         Policy(kind) is var policy && policy.Long("status") == 1 && policy.Long("funcEnd") >= world.Now && at >= policy.Long("funcStart") ? policy.Long("funcNum") : null;
 
-    /// <param name="won">When they were won: what an earlier run has brought doesn't count for this one.</param>
+    /// <param name="won">When the points were won: points from an earlier run don't count for this one.</param>
     internal void Add(string kind, string id, long points, long won)
     {
         if (id != "" && Run(kind, won) is not null) Add(kind, id, points);
@@ -91,7 +93,7 @@ public sealed class Missions
     public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
-    /// <summary>Clients recognize a new run only by its number.</summary>
+    /// <summary>Begins a new run of a mission. Clients recognize it only by its number.</summary>
     internal void Begin(string id, long at)
     {
         var (policy, kind) = (All.Must(id), Kinds[Array.IndexOf(Policies, id)]);
@@ -143,7 +145,7 @@ public sealed class Missions
         }
     }
 
-    /// <summary>The clients of the three best nations pay their players, once for each new token.</summary>
+    /// <summary>Names the three best nations. The clients of their players pay out the prizes, once for each new token.</summary>
     private void Name(List<Scored> best)
     {
         var result = BSONObject.obj;
@@ -157,7 +159,7 @@ public sealed class Missions
         if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message);
     }
 
-    /// <summary>What computer players will have at the end: the stronger they are, the more, with some luck.</summary>
+    /// <summary>Draws how many points computer players will have at the end of the day. Stronger ones usually get more, but luck decides, too.</summary>
     private BSONObject DrawRivals(string kind)
     {
         var (day, place) = (new Dictionary<string, double>(), 0);

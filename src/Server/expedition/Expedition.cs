@@ -8,10 +8,10 @@ internal static class Expedition
     private const string Kind = "expedition";
     private const int Fights = 10;
 
-    /// <summary>How much stronger each is than the one before, in parts of full camps.</summary>
+    /// <summary>How much stronger each opponent is than the one before, as a part of what full camps are worth.</summary>
     private const double Step = 0.05;
 
-    /// <summary>The same opponents wait until the player has fought, and for as long as he is on his way.</summary>
+    /// <summary>The player's opponents. They stay the same until he has fought, and while his expedition is on its way.</summary>
     public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];

@@ -11,7 +11,7 @@ public sealed class Addresses(int game, int chat, int realTime)
 
     public string? Host { get; init; }
 
-    /// <summary>The link's address for a client that reached us at the given one.</summary>
+    /// <summary>The address of a link, for a client that has reached the server at the given address.</summary>
     public string Of(int port, IPAddress reached) =>
         $"{Host ?? (reached.IsIPv4MappedToIPv6 ? reached.MapToIPv4() : reached).ToString()}@{port}";
 }

@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How large a request may be: in bytes as it comes, and in letters, fields and the letters of one text as it is read. After thirty days of play
-/// the largest has 19 KB, 84,000 letters and 5,600 fields.
+/// How large a request may be: its packed size in bytes, and after unpacking its letters, its fields and the letters of a single text. After thirty days of
+/// play, the largest request has 19 KB, 84,000 letters and 5,600 fields.
 /// </summary>
 internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 {
@@ -20,7 +20,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Fails before a tree is made from a text that no client would send.</summary>
+    /// <summary>Throws if no client would send this text, before a tree is made from it.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);

@@ -6,7 +6,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Answers the clients' commands: whoever asks shows his password, then his request gets a turn at the world.</summary>
+/// <summary>Answers the clients' commands: first the player proves his password, then his request gets one of the world's turns.</summary>
 internal sealed class Commands(World world)
 {
     private readonly Services services = new(world);
@@ -14,12 +14,12 @@ internal sealed class Commands(World world)
     private readonly Doorman doorman = new(world);
 
     /// <summary>
-    /// Players whose devices show the records as they are. All others get them again with their next command: since this server has started they haven't been
-    /// sent any, or a full disk has kept something from happening.
+    /// The players whose devices have the present records of brotherhood and council. All others get these records again with their next command: since this
+    /// server started they haven't been sent any, or a full disk has kept something from being stored.
     /// </summary>
     private readonly ConcurrentDictionary<string, bool> told = [];
 
-    /// <summary>The reply, or null for a request that is older than one answered already.</summary>
+    /// <summary>The reply, or null if a later request has been answered already.</summary>
     /// <exception cref="OperationCanceledException">Its turn has come too late, and nothing was done.</exception>
     public async Task<BSONObject?> Answer(Request request)
     {
@@ -56,7 +56,9 @@ internal sealed class Commands(World world)
         return id;
     }
 
-    /// <summary>One turn notes what the long part of a service needs; that part is done outside the turns, before the service's own one.</summary>
+    /// <summary>
+    /// Does the long part of a service outside the world's turns, before the service gets its own turn. An extra turn first notes what this part needs.
+    /// </summary>
     private async Task WorkAhead(Request request, Func<Request, Action?> prepare)
     {
         var work = await world.Next(request.From, () =>
@@ -75,7 +77,8 @@ internal sealed class Commands(World world)
         }
         catch (Exception failure) when (request.TimeStands && failure is not DbException)
         {
-            // Otherwise one damaged record of the world would keep all players from storing what they do.
+            // The request gets another turn without the world's own work. Otherwise one damaged record of the world would keep all players from storing what
+            // they do.
             Log.Error("What the world does by itself has failed", failure);
             return await world.Next(request.From, () => InTurn(request, service));
         }
@@ -87,18 +90,22 @@ internal sealed class Commands(World world)
         Admit(request, service.Proof);
         var reply = Row.Of(("request", "success"));
         Orders.Answer(request, reply, service.Service, service.Again);
-        // The trees in the reply belong to the world and may change a moment later.
+        // The reply is copied, since its trees belong to the world and may change a moment later.
         return BSONObject.CreateBakedObject(reply.Print());
     });
 
-    /// <summary>Whoever has given up waiting asks again, and is answered then. Doing his work now would hold up those who are still there.</summary>
+    /// <summary>
+    /// Cancels a request whose client has given up waiting. The client will ask again, and working for it now would hold up those who are still there.
+    /// </summary>
     private void Begin(Request request)
     {
         if (Environment.TickCount64 - request.Opened > world.Patience) throw new OperationCanceledException();
         request.Asker = world.Players.Find(request.AskerId);
     }
 
-    /// <summary>A player whom another device has replaced stays out. Whoever has yet to log in again hears that from his next heartbeat.</summary>
+    /// <summary>
+    /// Refuses a device that has been replaced by another one of the same player. A player who has yet to log in again is told so with his next heartbeat.
+    /// </summary>
     private void Admit(Request request, Proof proof)
     {
         if (request.AskerId is { } id) world.Sessions.Proven(request.Session, id);
@@ -124,7 +131,7 @@ internal sealed class Commands(World world)
         }
         catch (SqliteException)
         {
-            // A full disk can't store a refusal either. The player reads it all the same, and what he does next is tried anew.
+            // A full disk can't store a refusal either. The player gets it all the same, and his next command sends the records again.
             if (request.AskerId is { } id) told.TryRemove(id, out _);
             return reply;
         }

@@ -12,7 +12,7 @@ public sealed class Connection : IDisposable
     private readonly NetworkStream stream;
     private readonly SemaphoreSlim writing = new(1);
 
-    /// <summary>In bytes. A client that is so far behind that this much waits for it gets news sooner over a new connection.</summary>
+    /// <summary>How many bytes may wait for a client. One that is further behind is cut off: it gets the news sooner over a new connection.</summary>
     private const int MostWaiting = 1 << 18;
 
     private readonly Queue<byte[]> waiting = [];
@@ -30,20 +30,22 @@ public sealed class Connection : IDisposable
             : from.AddressFamily == AddressFamily.InterNetworkV6 ? new IPAddress([.. from.GetAddressBytes().AsSpan(0, 8), .. new byte[8]]) : from;
     }
 
-    /// <summary>Our own address, as the client knows it.</summary>
+    /// <summary>The server's address, as the client knows it.</summary>
     public IPAddress Reached { get; }
 
-    /// <summary>The client's address; with IPv6 that of its network, in which it can have as many as it likes.</summary>
+    /// <summary>
+    /// The client's address. With IPv6 it is the address of the client's network, in which the client can have as many addresses as it likes.
+    /// </summary>
     public IPAddress From { get; }
 
     public long Opened { get; } = Environment.TickCount64;
 
-    /// <summary>When its last frame came; 0 before the first.</summary>
+    /// <summary>When the client's last frame came; 0 before the first.</summary>
     public long Heard { get; private set; }
 
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
     /// <param name="most">The largest frame that anybody may send.</param>
-    /// <param name="mostOf">How large a frame beyond that may be, judged by its beginning.</param>
+    /// <param name="mostOf">Returns how large a frame with this beginning may be if it is larger than that.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);

@@ -5,14 +5,14 @@ using System.Runtime.InteropServices;
 namespace Quorvel.Server;
 
 /// <summary>
-/// All open connections. Each takes one of the files that the process may have open. When they run short, the address with the most connections
-/// loses those that have been silent for longest: silence shuts nobody out.
+/// All open connections. Each takes one of the files that the process may have open. When these run short, the address with the most connections loses those
+/// that have been silent for longest, so that silent connections keep nobody out.
 /// </summary>
 internal sealed class Connections : IDisposable
 {
     private const int Most = 10_000;
 
-    /// <summary>The share of the process's files that is left for everything else.</summary>
+    /// <summary>One in this many of the process's files is left for everything else.</summary>
     private const int Spare = 3;
 
     private readonly int most = (int)Math.Min(Most, OpenFiles() - OpenFiles() / Spare);
@@ -27,7 +27,7 @@ internal sealed class Connections : IDisposable
 
     public void Remove(Connection connection) => open.TryRemove(connection, out _);
 
-    /// <summary>Ends them all, once no port takes new ones.</summary>
+    /// <summary>Ends all connections. Must be called after all ports have stopped accepting new ones.</summary>
     public void Dispose()
     {
         foreach (var connection in open.Keys) connection.Dispose();

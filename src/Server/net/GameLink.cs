@@ -5,16 +5,21 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The link for commands: each connection brings one frame and takes one.</summary>
+/// <summary>The link for commands: each connection brings one frame and gets one back.</summary>
 internal sealed class GameLink(World world, Addresses addresses, Notices notices)
 {
-    /// <summary>A client that has its reply ends the connection at once; one that still waits gives up a little later than this.</summary>
+    /// <summary>
+    /// How long a client has to take its reply. One that has it ends the connection at once; one that is still waiting gives up a little later than this.
+    /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     private readonly Commands commands = new(world);
     private readonly LostReplies lost = new();
 
-    /// <summary>The sessions that know the news. When there are too many, some are sent it again, which their players don't notice.</summary>
+    /// <summary>
+    /// The sessions that have been sent the news. When there are too many, the list is cleared. Some are then sent the news again, which their players don't
+    /// notice.
+    /// </summary>
     private readonly ConcurrentDictionary<string, bool> told = new();
     private const int MostTold = 10_000;
 
@@ -24,13 +29,13 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (reply, unnumbered) = await Answer(body, connection);
         await world.Store.OnDisk();
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
-        // Watched before it begins: the same request may come again as soon as the client has broken off.
+        // The delivery is watched before it begins: the same request may come again as soon as the client has broken off.
         var ended = unnumbered is null ? delivery.Unwrap() : lost.Watch(unnumbered, body, reply, delivery.Unwrap());
         delivery.RunSynchronously(TaskScheduler.Default);
         await ended;
     }
 
-    /// <summary>How large a frame with this beginning may be: it names the session, and those of players may send larger ones.</summary>
+    /// <summary>How large a frame with this beginning may be. The beginning names the session, and a player's session may send larger frames.</summary>
     private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked.Text("i")))).Packed;
 
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
@@ -58,7 +63,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         }
         catch (OperationCanceledException)
         {
-            // The client waits a little longer, and asks again. A client that the server hangs up on believes that the server is gone.
+            // The client gets nothing, so it waits a little longer and asks again. If the server hung up, the client would believe that the server is gone.
             return ([], null);
         }
         catch (Exception failure)
@@ -90,7 +95,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request.Text("i")), world.Sessions.IsSeen(request.Text("i"), connection.From)));
         if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
-        // The session's name travels in the clear: only a client that also has its key plays there.
+        // The session's id travels in the clear. A client plays there only if it also has the session's key, which it has just shown.
         if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
         if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
         var unnumbered = number > 0 ? null : session.Id;
@@ -106,7 +111,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }
 
-    /// <summary>A player who had begun less than a day before the release came to this world knows no other game.</summary>
+    /// <summary>
+    /// Whether the release is news to the player. If he began less than a day before it came to this world, or later, he knows no other version.
+    /// </summary>
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
 
@@ -118,7 +125,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return world.Now;
     }
 
-    /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
+    /// <summary>One of the geography's tables, as clients store it. Its name is only looked up, never used as a path.</summary>
     private byte[] File(string name, IPAddress reached) =>
         world.Geography.File(name) is { } file
             ? Frame.Join(Naked("bluebird", reached).With(("b", true), ("fileName", name)), file) : Senseless();

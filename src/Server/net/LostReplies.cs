@@ -10,18 +10,18 @@ internal sealed class LostReplies
 {
     private const int Most = 1000;
 
-    /// <summary>In milliseconds, whatever the machine's clock says.</summary>
+    /// <summary>How long a reply is kept, in milliseconds.</summary>
     private const long Kept = 120_000;
 
     private readonly ConcurrentDictionary<string, Delivery> deliveries = [];
 
     private sealed record Delivery(string Request, byte[] Reply, Task<bool> Taken, long Since);
 
-    /// <summary>The reply to that request, or null when it comes for the first time or its reply was taken.</summary>
+    /// <summary>The reply that the client missed, or null if the request comes for the first time or its reply was taken.</summary>
     public async Task<byte[]?> Find(string session, byte[] request) =>
         deliveries.TryGetValue(session, out var earlier) && earlier.Request == Sum(request) && !await earlier.Taken ? earlier.Reply : null;
 
-    /// <summary>Notes a reply on its way, until it's taken.</summary>
+    /// <summary>Keeps a reply that is on its way until the client has taken it.</summary>
     public async Task Watch(string session, byte[] request, byte[] reply, Task<bool> taken)
     {
         foreach (var old in deliveries.Where(entry => Environment.TickCount64 - entry.Value.Since > Kept)) deliveries.TryRemove(old);

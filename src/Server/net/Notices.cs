@@ -5,13 +5,12 @@ namespace Quorvel.Server;
 /// <summary>What every client is told besides its replies; set by whoever runs the server.</summary>
 public sealed class Notices
 {
-    /// <summary>
-    /// "globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null tells nothing.
-    /// </summary>
+    /// <summary>"globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null to tell clients nothing.</summary>
     public BSONObject? GlobalSettings { get; set; }
 
     /// <summary>
-    /// The same with an announcement, for one reply to each client whose player didn't begin today; while there are other settings, those take precedence.
+    /// Settings of the same form that announce this release. Each client gets them with one reply, except when its player has only just begun. While there are
+    /// other settings, those take precedence.
     /// </summary>
     public BSONObject? News { get; set; }
 

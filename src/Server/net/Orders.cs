@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What players order is noted in their records, and what it took is already gone from there: an upload has brought both before the command came. So each
-/// order is answered once, whichever device sends it again, and its service finds the price in the record, as if nothing had been paid yet.
+/// A player's order is noted in his record, and its price is already deducted there: an upload has brought both before the command arrives. So each order is
+/// carried out only once, whichever device sends it again, and its service finds the price in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
 {
@@ -13,7 +13,7 @@ internal static class Orders
     public static BSONObject? Find(Player? player, string key) =>
         key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
 
-    /// <summary>Whether the player's device hasn't reported yet that it knows the answer to an order of that kind.</summary>
+    /// <summary>Whether the player has given an order of this kind whose answer his device hasn't confirmed yet.</summary>
     public static bool Has(Player player, string command) =>
         player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
@@ -26,7 +26,7 @@ internal static class Orders
         var (player, key) = (request.Asker, request.Text("syncKey"));
         request.Order = Find(player, key);
         if (request.Order is not { } order || player is null) service(request, reply);
-        // The record that is sent ahead of an army's order: everything in it is in the order, too.
+        // This only announces what an army's order deducts. The order itself says so, too, so there is nothing to do.
         else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else

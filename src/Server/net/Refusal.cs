@@ -21,7 +21,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
     public static void Tell(Player player, string what) => Tell($"{player.Name} ({player.Id})", what);
 
     /// <summary>Logs what somebody was refused: in one line, however often he tries it within a minute.</summary>
-    /// <param name="whom">Who he is, or his address while nobody knows that.</param>
+    /// <param name="whom">The player's name and id, or the client's address while nobody knows who is playing.</param>
     public static void Tell(string whom, string what)
     {
         var now = Environment.TickCount64;

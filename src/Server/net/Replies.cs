@@ -3,14 +3,16 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Each session's last command with its reply, kept together with what it changed. A client whose reply was lost sends the command again under its number and
-/// gets that reply; with its next command it shows that it has read it.
+/// Each session's last command with its reply, stored together with what it changed. A client whose reply was lost sends the command again under the same
+/// number and gets the same reply. Its next command shows that it has read the reply.
 /// </summary>
 internal sealed class Replies(World world)
 {
     internal const string Kind = "reply";
 
-    /// <summary>Answers a command, in one of the world's turns: once, however often it comes. Null when a later one has been answered already.</summary>
+    /// <summary>
+    /// Answers a command only once, however often it comes. Null if a later command has been answered already. Must be called in one of the world's turns.
+    /// </summary>
     public BSONObject? Once(Session session, uint number, Func<BSONObject> answer)
     {
         var last = world.Store.Find(Kind, session.Id);
@@ -20,7 +22,8 @@ internal sealed class Replies(World world)
 
         var reply = answer();
         last = Row.Of(("number", number));
-        // What changed nothing can be answered anew, and so can a log-in, whose reply is long. Replies hold secrets, and stay sealed.
+        // Only the replies to commands that changed something are kept, and refusals: all others can simply be answered again. So can a log-in, whose reply is
+        // long. Replies hold secrets, so they are stored encrypted.
         if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;

@@ -56,7 +56,7 @@ internal sealed class Services
     /// <summary>A service for the player whose "uuid" and "password" it brings, on the device that he plays on: the latest one replaces all others.</summary>
     public void ForPlayers(string name, Service service) => table.Add(name, new(service, Proof.Present));
 
-    /// <summary>The same on any of his devices: the service itself checks which one it is.</summary>
+    /// <summary>A service for the player whose "uuid" and "password" it brings, on any of his devices: the service itself checks which one it is.</summary>
     public void ForDevices(string name, Service service) => table.Add(name, new(service, Proof.Id));
 
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
@@ -66,8 +66,8 @@ internal sealed class Services
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>
-    /// For a service of which a part takes long: what that needs is noted in one turn of the world, the work is done outside, and the service finds the
-    /// result in the request.
+    /// For a service with a part that takes long. One turn of the world notes what this part needs, the work is done outside the turns, and the service finds
+    /// the result in the request.
     /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 
