@@ -6,8 +6,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Texts go back to clients as they came, and clients read no escapes: one quote typed by a player would break the replies of everybody
-/// who reads it. So escapes end here, and with them characters beyond the basic plane, which clients can't show.
+/// Cleans what players type. Texts go back to clients as they came, and clients can't read escapes: a single quotation mark typed by a player would break the
+/// replies of everybody who reads it. So escapes are removed here, and so are characters beyond the basic plane, which clients can't show.
 /// </summary>
 internal static partial class TypedText
 {
@@ -24,14 +24,19 @@ internal static partial class TypedText
         return (new(sound), Gzip.Number(packed));
     }
 
-    /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't color, reverse or break.</summary>
+    /// <summary>
+    /// The name of a player or a brotherhood as it was typed. Others read it in the middle of texts, so a name that could color, reverse or break them is
+    /// refused.
+    /// </summary>
     public static string Name(string typed) =>
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
     /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and so is whatever is too long.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
-    /// <summary>A longer text as others may read it: no line breaks make it higher than its words. Pasted texts may hold some, so they become spaces.</summary>
+    /// <summary>
+    /// A longer text as others may read it. Line breaks, which pasted texts may hold, become spaces, so that a few words can't take up many lines.
+    /// </summary>
     public static string OnOneLine(string typed) => Breaks().Replace(typed, " ");
 
     [GeneratedRegex(@"[\p{Cc}\u2028\u2029]+")]
@@ -47,7 +52,7 @@ internal static partial class TypedText
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Unfit();
 
-    /// <summary>The text of a whole tree: escaped quotes become single ones, backslashes go.</summary>
+    /// <summary>Cleans the text of a whole tree: escaped quotation marks become single ones, and backslashes are removed.</summary>
     public static string Clean(string tree)
     {
         var at = tree.AsSpan().IndexOfAny(unwelcome);

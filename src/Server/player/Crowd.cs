@@ -25,7 +25,7 @@ internal static class Crowd
         "Wolf", "Baron", "Lancer", "Falcon", "Mason", "Admiral", "Viper", "Sentinel", "Miller", "Tiger", "Smith", "Raven", "Captain", "Fox", "Duchess",
     ];
 
-    /// <summary>The same players in every new world.</summary>
+    /// <summary>Fills a new world with computer players, the same ones in every world.</summary>
     public static void Settle(World world)
     {
         var random = new Random(7);
@@ -37,12 +37,12 @@ internal static class Crowd
     /// <summary>No two names are alike, and players of about the same strength have completely different ones.</summary>
     private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
 
-    /// <summary>What somebody who plays has learned by the time he has such an army.</summary>
+    /// <summary>The experience that a player usually has by the time he has such an army.</summary>
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>
-    /// They grow slowly: a little each day, until their camps are full, so that people overtake them. Nobody waits for all of them: some grow each time
-    /// somebody looks.
+    /// Lets the computer players grow a little each day, until their camps are full: slowly enough for people to overtake them. Only some grow at a time, so
+    /// that nobody has to wait for all of them.
     /// </summary>
     public static void GrowWhenDue(World world)
     {
@@ -92,7 +92,7 @@ internal static class Crowd
         return Make(world, name, nation, Math.Clamp(strength, 0, Size - 1), random);
     }
 
-    /// <summary>How strong somebody with that much honor is.</summary>
+    /// <summary>How strong somebody with this much honor is.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
     /// <summary>The worth of an army by which a player's opponents are chosen: whoever has lost all his soldiers counts as a newcomer.</summary>
@@ -101,7 +101,8 @@ internal static class Crowd
     public static long Measure(long army) => Math.Max(army, fewest);
 
     /// <summary>
-    /// One more computer player, whose army is worth that much. He takes nobody's place in the ranks: whoever looks for opponents doesn't fall behind them.
+    /// One more computer player, with an army of the given worth. He never has more honor than the player whom he is made for: nobody falls in the ranks by
+    /// looking for opponents.
     /// </summary>
     public static Player Match(World world, Player rival, long worth)
     {
@@ -111,7 +112,7 @@ internal static class Crowd
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
         foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
         player.Keep("units");
-        // Beyond the largest usual army, too, a greater fight pays more.
+        // If the army is larger than the largest usual one, there is more to rob, too, so that a greater fight always pays more.
         if (share > 1)
         {
             foreach (var resource in new[] { "money", "material" })
@@ -136,7 +137,7 @@ internal static class Crowd
         return player;
     }
 
-    /// <summary>The weakest are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.</summary>
+    /// <summary>The weakest armies are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.</summary>
     private static BSONObject Army(int strength, int percent)
     {
         var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;
@@ -144,7 +145,8 @@ internal static class Crowd
     }
 
     /// <summary>
-    /// It grows more slowly than the armies: whoever wins an even fight gets back part of what it cost him, and raids bring about a third of what deeds do.
+    /// What a computer player can be robbed of. It grows more slowly than the armies: whoever wins an even fight gets back only part of what the fight has cost
+    /// him, and raids bring in about a third of what other deeds do.
     /// </summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
         Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.65) * random.Next(60, 140))));

@@ -2,17 +2,17 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A player as others see him before and in a battle: nothing secret, and nothing missing.</summary>
+/// <summary>A player as others see him before and during a battle: with everything that a battle needs, and nothing secret.</summary>
 internal static class Opponent
 {
     private static readonly BSONObject strategy = Row.Of(("strength", 0), ("valid", 1));
 
     public static BSONObject Of(World world, Player player) => new(world.Players.Shown(player.Id));
 
-    /// <summary>The same for a reply that only shows him.</summary>
+    /// <summary>An opponent as finished text, for a reply that only shows him.</summary>
     public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
 
-    /// <param name="until">Until when nothing of it changes by itself.</param>
+    /// <param name="until">The time until which the result stays valid, unless the player's record changes: then his next magic or booster ends.</param>
     internal static BSONObject Make(World world, Player player, out long until)
     {
         var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));
@@ -39,11 +39,11 @@ internal static class Opponent
     /// <summary>The player as lists and reports show him.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
 
-    /// <summary>Computer players have strategies, too: the greater their palace, the stronger they are, and the first ones are the strongest.</summary>
+    /// <summary>Computer players have strategies, too. The greater their palace is, the stronger these are, and the first ones are the strongest.</summary>
     private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 
-    /// <summary>It also ends for players who are away, and when their devices haven't reported the end yet.</summary>
+    /// <summary>Magic ends on time even if the player is away and his device can't report the end.</summary>
     private static BSONObject Magic(World world, BSONObject? told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));

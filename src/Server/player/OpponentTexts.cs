@@ -1,8 +1,8 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// Players as others see them before a battle, as texts in a table beside the store's trees: most of those whom a search offers are away, and stay as they
-/// are. A text is made when somebody first asks, and dropped when a record that went into it changes.
+/// A table of players as others see them before a battle, each as finished text. Most of those whom a search offers are away and don't change. A text is made
+/// when somebody first asks for it, and dropped when a record that went into it changes.
 /// </summary>
 internal sealed class OpponentTexts
 {

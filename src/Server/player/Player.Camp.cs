@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. An order in the player's record takes them out of the camp. Without one the device reports them by a sync record, and they wait
-/// here until somebody asks for them; if nobody does, they go home, and so does everybody who has done his duty.
+/// Soldiers away from home. An order in the player's record takes them out of the camp. Without an order, the device reports them by a sync record, and they
+/// wait here until a request calls for them. If none does, they go home. Soldiers who have done their duty go home, too.
 /// </summary>
 public sealed partial class Player
 {
@@ -17,7 +17,7 @@ public sealed partial class Player
     /// <summary>What the player's soldiers at home are worth.</summary>
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
-    /// <summary>An upload has taken the "units" of this price out of the stored camp already.</summary>
+    /// <summary>Musters the "units" of an order's price, which an upload has already taken out of the stored camp.</summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
@@ -42,8 +42,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// How many places uploads have emptied for soldiers whose orders come later. A negative number of them have left although no upload had emptied their
-    /// places: the next one takes them off.
+    /// How many places in the camp uploads have emptied for soldiers whose orders haven't come yet. If the number is negative, it is the other way round:
+    /// soldiers have left by order, and the next upload will empty their places.
     /// </summary>
     internal long Departed
     {
@@ -60,13 +60,13 @@ public sealed partial class Player
     /// <summary>How many places in a camp these soldiers took.</summary>
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
-    /// <summary>The same for those who are waiting for their order.</summary>
+    /// <summary>How many places the soldiers took who are waiting for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>The price that was paid for the march and the illusions of the soldiers who are waiting for their order.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than are waiting for one.</summary>
+    /// <summary>Sends off the wanted soldiers, but never more than are waiting for an order. Returns those who go as {type: {"own": n}}.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
         var marching = BSONObject.obj;
@@ -84,7 +84,7 @@ public sealed partial class Player
         return marching;
     }
 
-    /// <summary>The soldiers' order was refused, or never came.</summary>
+    /// <summary>Sends soldiers home whose order was refused or never came.</summary>
     internal void CallOff(Front front)
     {
         if (Ready(front) is not { } ready) return;
@@ -100,8 +100,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The soldiers met nobody in that city, and what their march has cost comes back with them, even into a full store. The device tells the player once it
-    /// has booked both.
+    /// Brings home soldiers who met nobody in a city. What their march has cost comes back with them, even into a full store. The device tells the player as
+    /// soon as it has booked both.
     /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
         Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
@@ -114,9 +114,9 @@ public sealed partial class Player
         BringHome(soldiers, back, BSONObject.obj);
     }
 
-    /// <summary>The device adds the soldiers to its camp and uploads it.</summary>
-    /// <param name="back">What comes with them.</param>
-    /// <param name="message">What the message says besides that.</param>
+    /// <summary>Sends the device a message by which it adds the soldiers to its camp. It then uploads the camp.</summary>
+    /// <param name="back">What comes back with the soldiers.</param>
+    /// <param name="message">Any other fields of the message.</param>
     private void BringHome(BSONObject soldiers, BSONObject back, BSONObject message)
     {
         var units = BSONObject.obj;
@@ -130,18 +130,20 @@ public sealed partial class Player
         if (back.Count > 0) Send(message.With(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>What has come home, in negative numbers, with an upload that names these keys. <see cref="Settle"/> then forgets it.</summary>
+    /// <summary>What an upload that names these keys has brought home, in negative numbers. <see cref="Settle"/> then forgets it.</summary>
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
-    /// <summary>How many places the soldiers among what comes home take.</summary>
+    /// <summary>How many places the soldiers take whom an upload with these keys has brought home.</summary>
     internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
-    /// <summary>Those who wait for an order, or are on their way home: no upload has them in the camp.</summary>
+    /// <summary>The soldiers who are waiting for an order or are on their way home. No upload shows them in the camp.</summary>
     internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
         .Concat(Returning.Select(static home => new Corps(type => -home.Back.Long("units", Names.Units[type], "own")))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
 
-    /// <summary>What the device hasn't uploaded yet, by the keys of its messages; what comes home has a negative number.</summary>
+    /// <summary>
+    /// The changes that messages have asked for and the device hasn't uploaded yet, by the keys of the messages. What comes home has a negative number.
+    /// </summary>
     private IEnumerable<(string Key, BSONObject Back)> Returning =>
         from message in Waiting("messages", TreeNode.Type.OBJECT).list
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }

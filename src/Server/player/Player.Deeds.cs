@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the server has seen the player do, until his device claims points for it: in each mission these count only for what has happened during its present
-/// run, and only once.
+/// The deeds that the server has seen, kept until the player's device claims points for them. In each mission, a deed counts only if it was done during the
+/// present run, and only once.
 /// </summary>
 public sealed partial class Player
 {
@@ -12,13 +12,13 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section has a record for each mission, with the number of its run and the deeds by name. Next to these records it says how many more are believed;
-    /// older versions counted all deeds there.
+    /// The section has a record for each mission, with the number of its run and how often each deed was done. Next to these records, it says how many more
+    /// deeds the server believes without having seen them. Older versions counted all deeds there.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;
 
-    /// <summary>How many bets a killed game may have had no time to report.</summary>
+    /// <summary>How many bets the server believes without having seen them: a game that was killed may have had no time to report them.</summary>
     private const long Unheard = 20;
 
     internal void Did(string deed, long times = 1)
@@ -33,7 +33,7 @@ public sealed partial class Player
         Replace(Deeds, deeds);
     }
 
-    /// <summary>How many of the claimed deeds have happened, for each of these running missions; they don't count there again.</summary>
+    /// <summary>How many of the claimed deeds count in each of the given missions. They don't count there again.</summary>
     internal long[] Claim(string deed, long times, string[] missions)
     {
         var deeds = SectionOrNull(Deeds) ?? BSONObject.obj;

@@ -5,16 +5,18 @@ namespace Quorvel.Server;
 /// <summary>The soldiers whom the brotherhood has lent the player last: their type, how many they were, and how strong.</summary>
 public sealed partial class Player
 {
-    /// <summary>In the section "interact"; "untried" means that he has been in no battle since.</summary>
+    /// <summary>The loan's record in the section "interact". There, "untried" means that the player has been in no battle since.</summary>
     private const string Lent = "lent", Untried = "untried";
 
-    /// <summary>Null for none.</summary>
+    /// <summary>The record of the loan, or null.</summary>
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];
 
-    /// <summary>None of them can have fallen yet. Older loans don't say, so theirs may have.</summary>
+    /// <summary>Whether none of the lent soldiers can have fallen yet. Records of older loans don't say, so some may have fallen.</summary>
     internal bool IsLoanWhole => Loan.Flag(Untried) && Loan.Long("amount") > 0;
 
-    /// <summary>How strong they can be at most. Whoever hears late that he got them takes them as they are in the barracks by then.</summary>
+    /// <summary>
+    /// How strong the lent soldiers can be at most. A device that hears of the loan late gets them as strong as those in the barracks are by then.
+    /// </summary>
     internal long LentStrength(string stat) => Math.Max(Loan.Long(stat), world.Brotherhoods.Find(Brotherhood)?.Tree.Long("units", Loan.Text("unitType"), stat) ?? 0);
 
     /// <param name="lender">The soldiers of that type in the brotherhood's barracks.</param>
@@ -24,10 +26,10 @@ public sealed partial class Player
         Keep("interact");
     }
 
-    /// <summary>The loan is over. The caller keeps the section.</summary>
+    /// <summary>Ends the loan. The caller keeps the section.</summary>
     internal void EndLoan() => this["interact"].RemoveField(Lent);
 
-    /// <summary>The player has been in a battle, in which they may have fallen.</summary>
+    /// <summary>Notes that the player has been in a battle, in which lent soldiers may have fallen.</summary>
     private void TryLoan()
     {
         if (!Loan.Flag(Untried)) return;

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What attacks have cost the player. It is taken off his record at once, so that nobody robs the same things twice, and off each upload of a device that
-/// hasn't heard of it: until an upload names the report among its keys, it doesn't allow for the losses.
+/// What attacks have cost the player. The losses are deducted from his record at once, so that nobody robs the same goods twice. They are also deducted from
+/// each upload of a device that hasn't booked them yet: the uploads of one that has name the attack's report among their keys.
 /// </summary>
 public sealed partial class Player
 {
@@ -16,7 +16,7 @@ public sealed partial class Player
 
     private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked).OfType<BSONObject>();
 
-    /// <summary>Takes the losses off the parts of the record that have just come from a device.</summary>
+    /// <summary>Deducts the losses from the parts of the record that have just come from a device.</summary>
     internal void LoseAgain(Func<string, bool> isTold)
     {
         if (!isTold("units") && !Array.Exists(loots, loot => isTold(loot.Resource))) return;
@@ -24,8 +24,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// For a log-in, whose record has all losses taken off already: its device names these reports from the beginning, and tells the player of those that are
-    /// new to him.
+    /// The section "battles" for a log-in. The record that it brings has all losses deducted already. So the device names these reports among its keys from the
+    /// beginning, and only tells the player of those that are new to him.
     /// </summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {
@@ -41,7 +41,7 @@ public sealed partial class Player
     /// <summary>How many soldiers of that type the player has lost without his device knowing it yet.</summary>
     internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
 
-    /// <summary>Takes off what the attack has cost, as the player's device will do it.</summary>
+    /// <summary>Deducts what the attack has cost, as the player's device will do, too.</summary>
     private void Lose(BSONObject report, Func<string, bool> isTold)
     {
         if (!kinds.TryGetValue(report.Text("mode"), out var kind)) return;

@@ -8,14 +8,14 @@ public sealed partial class Player
     internal const string Mail = "mail";
     private const long OldestLetter = Day;
 
-    /// <summary>How many missions a nation may win before one of its players takes what they brought.</summary>
+    /// <summary>How many prizes of his nation's missions a player can leave unclaimed.</summary>
     private const int MostNationPrizes = 5;
 
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
     /// </summary>
     /// <param name="message">What it says.</param>
-    /// <param name="at">When it happened, if that was before somebody looked.</param>
+    /// <param name="at">When the event happened, if that was earlier.</param>
     public void Send(BSONObject message, long at = long.MaxValue)
     {
         var id = Guid.NewGuid().ToString();
@@ -27,8 +27,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Takes a price off the record at once. The device pays under the same key when it hears that it got what it asked for, or otherwise by this message;
-    /// whoever logs in finds the key along with what is left, and has paid.
+    /// Deducts a price from the record at once. The device deducts it, too, under the same key: when it hears that it got what it asked for, or otherwise by
+    /// this message. A device that logs in finds the key in the record, and doesn't pay again.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {
@@ -40,7 +40,9 @@ public sealed partial class Player
         Send(Row.Of(("hide", 1), ("syncKey", key), ("reduceData", price)));
     }
 
-    /// <summary>Reports an attack on the player; his device takes the losses off as well. Of many attacks the newest are reported, with the losses of all.</summary>
+    /// <summary>
+    /// Reports an attack on the player. His device deducts the losses as well. Of many attacks only the newest are reported, with the losses of all.
+    /// </summary>
     public void Report(BSONObject defence)
     {
         TryLoan();
@@ -66,8 +68,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The device has booked these battles, taken these rewards and reductions and thrown away this mail, and its upload holds what that
-    /// brought: nobody is to do it again, not even this device, which forgets the keys after a day.
+    /// Settles what an upload's keys name. The device has booked these battles, taken these rewards and reductions and deleted this mail, and its upload holds
+    /// the results. So nothing of this may be done again, not even by this device, which forgets the keys after a day.
     /// </summary>
     internal void Settle(BSONObject keys)
     {
@@ -92,7 +94,7 @@ public sealed partial class Player
         Keep(Mail);
     }
 
-    /// <summary>Whether the player's device has an older version of that record; from now on it has this one.</summary>
+    /// <summary>Whether this version of the record still has to be sent to the player's device. From now on, it counts as sent.</summary>
     internal bool Sees(string record, long version)
     {
         var seen = Waiting("seen", TreeNode.Type.OBJECT);
@@ -102,14 +104,14 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>The device may have left that record out: it comes again.</summary>
+    /// <summary>Has a record sent again, since the device's copy may be out of date.</summary>
     internal void ForgetSeen(string record)
     {
         Waiting("seen", TreeNode.Type.OBJECT).RemoveField(record);
         Keep(Mail);
     }
 
-    /// <summary>The device has started anew, perhaps without what it got last.</summary>
+    /// <summary>Has all records sent again, since the device may not have what it was sent last.</summary>
     internal void ForgetSeen()
     {
         if (SectionOrNull(Mail) is not { } mail) return;
@@ -118,8 +120,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The device has the message and needn't get it again. Others may: mail is filed for their log-in, and a hidden reward kept
-    /// until an upload holds it.
+    /// The device has confirmed a message, so it doesn't get it again. Other devices may need it: mail is kept for their log-in, and a hidden reward until an
+    /// upload holds it.
     /// </summary>
     internal void Confirm(string id)
     {
@@ -133,9 +135,10 @@ public sealed partial class Player
 
     /// <summary>The attacks that this heartbeat reports.</summary>
     /// <param name="again">
-    /// For a device that has just started: attacks whose losses no upload has held are reported again, since it, or another one, ended before that.
+    /// Whether the device has just started. Then attacks whose losses no upload has held are reported again: this device, or another one, may have ended before
+    /// it could upload them.
     /// </param>
-    /// <param name="isTrusted">The device names no keys: it takes the losses off as soon as it has the report.</param>
+    /// <param name="isTrusted">Whether the device names no keys. Such a device deducts the losses as soon as it has the report.</param>
     internal BSONObject TellReports(bool again, bool isTrusted)
     {
         var told = BSONObject.arr;
@@ -147,7 +150,7 @@ public sealed partial class Player
         return told;
     }
 
-    /// <summary>Another device takes over, without the hidden rewards that the last one never uploaded: it gets them, too.</summary>
+    /// <summary>Another device is taking over. It gets the hidden rewards that the last device never uploaded.</summary>
     internal void Redeliver()
     {
         var paid = Waiting("paid", TreeNode.Type.OBJECT);
@@ -172,7 +175,7 @@ public sealed partial class Player
         var messages = BSONObject.arr;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
-            // Devices throw old letters away: one that has waited for its reader still leaves him a day.
+            // Devices delete old messages. One that has waited longer than a day is dated later, so that the player still has a day to read it.
             if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);

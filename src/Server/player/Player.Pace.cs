@@ -3,31 +3,31 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How fast somebody can do what costs others something. Each deed takes a certain time, far less than any player needs; many may come close together, as
-/// they do after a lost connection.
+/// Limits how fast a player can do what costs others something. Each deed takes a certain time, far less than any player needs. Many deeds may come close
+/// together, as they do after a lost connection.
 /// </summary>
 public sealed partial class Player
 {
     private const string Line = "nextLine", Gift = "nextGift", Army = "nextArmy";
 
-    /// <summary>A device fights one battle at a time.</summary>
+    /// <summary>Whether the player has time for another battle: a device fights one at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 
-    /// <summary>For another match on the battle map, which lasts half an hour.</summary>
+    /// <summary>Whether the player has time for another match on the battle map, which lasts half an hour.</summary>
     internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
 
-    /// <summary>For a bet to count in the missions.</summary>
+    /// <summary>Whether the player has time for another bet that counts in the missions.</summary>
     internal bool HasTimeToBet() => HasTimeFor("nextBet", 20 * Second, 60 * Minute);
 
-    /// <summary>For a line in the chat.</summary>
+    /// <summary>Whether the player has time for another line in the chat.</summary>
     internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
-    /// <summary>For an opinion that is sent to whoever runs the server.</summary>
+    /// <summary>Whether the player has time for another opinion that is sent to whoever runs the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>
-    /// Everything that a city has ever given may take no more time than the city is old, and one gift no more than a day: that is three times as much as
-    /// somebody gives who has saved for a month. A newcomer's first gift counts all the same, and so do small ones.
+    /// Whether the player has time for another gift. All gifts of a city may take no more time than the city has existed, and a single one no more than a day:
+    /// that is three times as much as somebody gives who has saved for a month. A newcomer's first gift is allowed all the same, and so are small gifts.
     /// </summary>
     /// <param name="stores">What he gives, in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -42,10 +42,10 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Everything that the player's soldiers have ever learned may take no more time than the city is old, plus that of a first treasury: ten times as fast
-    /// as players pay for it.
+    /// Whether the player's soldiers have had the time to learn something more. All that they have ever learned may take no more time than the city has
+    /// existed, plus the time for one full treasury: that is ten times as fast as players pay for it.
     /// </summary>
-    /// <param name="stores">What it has cost, in full treasuries.</param>
+    /// <param name="stores">What the soldiers' new strength has cost, in full treasuries.</param>
     internal bool HasTimeToLearn(double stores)
     {
         const string Learned = "learned";
@@ -57,8 +57,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// For a new city's record to grow by this many letters: three times as fast as the busiest player's does. Since an address can make 500 accounts at once
-    /// and then only a few, this limits what its newcomers store in an hour.
+    /// Whether a new city's record may grow by this many letters: three times as fast as the busiest player's does. An address can make 500 accounts at once
+    /// and then only a few, so this limits what its newcomers store in an hour.
     /// </summary>
     internal bool HasTimeToGrow(long letters)
     {
@@ -67,13 +67,19 @@ public sealed partial class Player
         return !IsNewCity || HasTimeFor("nextLetters", time, Hour - time);
     }
 
-    /// <summary>Soldiers who don't come home must be replaced by new ones; training takes time for each place in the camps.</summary>
+    /// <summary>
+    /// Whether the player has time to raise another army. Soldiers who don't come home must be replaced by new ones, and training takes time for each place in
+    /// the camps.
+    /// </summary>
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
-    /// <summary>For new soldiers, wherever those before them have gone: enough to fill the camps every ten minutes, or two dozen times in a row.</summary>
+    /// <summary>
+    /// Whether the player has time for new soldiers, wherever those before them have gone. It is enough to fill the camps every ten minutes, or two dozen times
+    /// in a row.
+    /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
-    /// <summary>The soldiers are home again, and can leave once more.</summary>
+    /// <summary>Gives back the time for which soldiers were trained who are home again: they can leave once more.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));

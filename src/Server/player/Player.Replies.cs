@@ -5,7 +5,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The last heartbeat with its reply, which carries things that are sent only once: the very same heartbeat gets it again, even from a restarted server.
+/// The player's last heartbeat with its reply, which may hold what is sent only once. If the very same heartbeat comes again, it gets the same reply, even from
+/// a restarted server.
 /// </summary>
 public sealed partial class Player
 {

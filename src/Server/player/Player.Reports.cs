@@ -17,7 +17,7 @@ public sealed partial class Player
     /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that reports them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
 
-    /// <summary>The player has fought battles whose losses and loot no device has booked yet.</summary>
+    /// <summary>Whether the player has fought battles whose losses and loot no device has booked yet.</summary>
     internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
 
     internal bool WasAttacked => Filed(Defences, static _ => true).Any();
@@ -25,10 +25,12 @@ public sealed partial class Player
     /// <summary>The report of an attack on the player, or null.</summary>
     internal BSONObject? Attacked(string id) => ReportOf(Defences, id);
 
-    /// <summary>Stores a report that was found this way, after a change in it.</summary>
+    /// <summary>Stores the report of an attack on the player after a change in it.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
-    /// <summary>The player has taken revenge on that attacker, which one of his attacks allowed: the one that the report names, or otherwise the latest.</summary>
+    /// <summary>
+    /// The player has taken revenge on an attacker. Each attack allows this once: the named attack no longer does, or otherwise the attacker's latest one.
+    /// </summary>
     internal void Avenge(string attacker, string named)
     {
         var open = Filed(Defences, static _ => true).Reverse().Select(Attacked).OfType<BSONObject>().Where(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker);
@@ -44,7 +46,10 @@ public sealed partial class Player
         File(Attacks, report, Stage.IsTold);
     }
 
-    /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
+    /// <summary>
+    /// Keeps a report of the player's spies, which one device has uploaded, for the others. It changes nothing else: the same upload holds what the spies
+    /// found.
+    /// </summary>
     internal void FileSpies(BSONObject report)
     {
         if (report["mode"]?.str == "spyMarch") FileBooked(report);
@@ -94,7 +99,9 @@ public sealed partial class Player
 
     private string Place(string report) => $"{Id} {report}";
 
-    /// <summary>In an older world the reports themselves lie among the player's battles and his mail.</summary>
+    /// <summary>
+    /// The list of the player's reports. In an older world, the reports themselves are still among his battles and his mail, and are moved from there.
+    /// </summary>
     private BSONObject ReportList
     {
         get

@@ -8,7 +8,7 @@ public sealed partial class Player
     private const string Former = "former";
     private const long Lately = 5 * Minute;
 
-    /// <summary>As they are now, and as they were at two earlier moments, the later of them some minutes ago: an order may have been given in between.</summary>
+    /// <summary>The player's present standing, and those at two earlier moments, some minutes apart: an order may have been given under one of these.</summary>
     internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
 
     private BSONObject Standing => Row.Of(
@@ -16,7 +16,7 @@ public sealed partial class Player
         ("buildings", Row.Of(("palaceLv", SectionOrNull("buildings").Long("palaceLv")), ("barrackLv", Math.Clamp(SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack)))),
         ("units", Row.Each(Names.Units, type => Row.Of(("atk", this["units"].Long(type, "atk")), ("health", this["units"].Long(type, "health"))))));
 
-    /// <summary>An upload is about to change them.</summary>
+    /// <summary>Notes the present standing, which an upload is about to change.</summary>
     internal void NoteStanding()
     {
         var former = SectionOrNull(Former);

@@ -13,14 +13,16 @@ public sealed partial class Player
     /// <summary>A player's time is noted in steps of this length, so that few of his heartbeats write it.</summary>
     private const long Step = 2 * Minute;
 
-    /// <summary>A guest who has only had a look.</summary>
+    /// <summary>Whether the player is a guest who has only had a look.</summary>
     internal bool IsPassing => IsTrial && TimePlayed < LongEnough;
 
     internal long TimePlayed => account.Long(Played);
 
     internal long LastSeen => account[Seen]?.n ?? world.Now - Age;
 
-    /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or has invited somebody or been invited.</summary>
+    /// <summary>
+    /// Whether others may remember the player: he has fought, spoken to or joined somebody, has sent soldiers out, or has invited somebody or been invited.
+    /// </summary>
     internal bool HasMetOthers =>
         new[] { Met, Line, Gift, Army }.Any(account.HasField) || SectionOrNull(Arenas.Wars) is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
         || this["interact"].Text("invitationCode") != "" || this["interact"].Long("invited") > 0;
@@ -33,7 +35,7 @@ public sealed partial class Player
         Set(Seen, new BSONObject(world.Now));
     }
 
-    /// <summary>The two players have fought each other.</summary>
+    /// <summary>Notes that the two players have fought each other.</summary>
     internal void Meet(Player other)
     {
         foreach (var player in new[] { this, other })

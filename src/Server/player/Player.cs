@@ -23,13 +23,15 @@ public sealed partial class Player
     /// <summary>A trial account, whose name and password were made up.</summary>
     public bool IsTrial { get => account.Flag("isAuto"); set => Set("isAuto", new BSONObject(value)); }
 
-    /// <summary>Some device has asked for something since the account was made.</summary>
+    /// <summary>Whether any device has used the account since it was made.</summary>
     internal bool HasPlayed { get => account["unplayed"] is not { b: true }; set => Set("unplayed", new BSONObject(!value)); }
 
-    /// <summary>Nobody plays him; he can't log in.</summary>
+    /// <summary>Whether this is a computer player, who can't log in.</summary>
     public bool IsComputer => account.Flag("computer");
 
-    /// <summary>The session that holds the account; others are to end. "" for none, as long as nobody has logged in since the world went back to a copy.</summary>
+    /// <summary>
+    /// The session to which the account belongs; all others must end. After the world has gone back to a copy, this is "" until the player logs in again.
+    /// </summary>
     public string Session
     {
         get => IsPutBack ? "" : account.Text("session");
@@ -40,19 +42,19 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The player last logged in before the world went back to a copy.</summary>
+    /// <summary>Whether the player last logged in before the world went back to a copy.</summary>
     internal bool IsPutBack => account.HasField("session") && account.Long("course") != world.Course;
 
     /// <summary>The session that opened the real-time link, or null.</summary>
     internal string? RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
-    /// <summary>What the player's device reports, as far as a city of that age can have come.</summary>
+    /// <summary>The palace level that the player's device reports, but no higher than a city of this age can have.</summary>
     public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - this["playerInfo"].Long("createTime");
 
-    /// <summary>The city was founded within the last day.</summary>
+    /// <summary>Whether the city was founded within the last day.</summary>
     internal bool IsNewCity => Age < Day;
 
     public long Honor
@@ -65,7 +67,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Nobody may attack the player now.</summary>
+    /// <summary>Whether the player has a shield now.</summary>
     public bool IsProtected => this["battles"].Long("protectUntil") > world.Now;
 
     /// <summary>The brotherhood's id, or "".</summary>
@@ -77,12 +79,14 @@ public sealed partial class Player
     /// <summary>The checksum of the tables that the player's devices hold, or null.</summary>
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
-    /// <summary>The session that was sent newer tables. It may end before they are stored, so they count once it goes on with them.</summary>
+    /// <summary>
+    /// The session that was sent newer tables, and their checksum. The game may end before it has stored them, so they count only when the session goes on.
+    /// </summary>
     internal string? TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
 
     internal string? PasswordHash { get => account["password"]?.str; set => Set("password", value); }
 
-    /// <summary>Enciphers the player's files on his devices.</summary>
+    /// <summary>The key that encrypts the player's files on his devices.</summary>
     internal string PermanentKey { get => world.Vault.Open(account.Text("permKey")); set => Set("permKey", world.Vault.Seal(value)); }
 
     internal long MemoryKey

@@ -3,13 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Where each player stands, in a table beside the store's trees: written and rolled back with them, and available after a start without reading them.
+/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, and after a start it is
+/// there without reading them.
 /// </summary>
 internal sealed class PlayerIndex
 {
     private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
-    /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
+    /// <summary>A search first looks within the shortest distance, and goes on to the next only if more players are wanted.</summary>
     private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
     private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units"];
@@ -54,7 +55,9 @@ internal sealed class PlayerIndex
                 yield return id;
     }
 
-    /// <summary>Players who may be attacked now, with armies whose worth lies in that range: some from its middle upward and some downward.</summary>
+    /// <summary>
+    /// Players who may be attacked now, with armies whose worth is in the given range: those closest to its middle, some above and some below.
+    /// </summary>
     public List<Armed> Armed(long weakest, long strongest, int count)
     {
         Prepare();
@@ -64,7 +67,9 @@ internal sealed class PlayerIndex
             """, static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetBoolean(2)), weakest, strongest, count, world.Now);
     }
 
-    /// <summary>Of the people who may be attacked now, the nearest by honor: those whose soldiers at home are worth less than that.</summary>
+    /// <summary>
+    /// Looks at the people who may be attacked now and are nearest by honor, and returns those whose soldiers at home are worth less than the given army.
+    /// </summary>
     public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
         SELECT id, honor FROM (
         SELECT * FROM (SELECT id, honor, army, honor - $0 AS distance FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor >= $0 ORDER BY honor LIMIT $1)
@@ -72,14 +77,14 @@ internal sealed class PlayerIndex
         ORDER BY distance LIMIT $1) WHERE army < $3
         """, static row => new Armed(row.GetString(0), row.GetInt64(1), IsComputer: false), honor, count, world.Now, army);
 
-    /// <summary>Among equals people come first.</summary>
+    /// <summary>The most honored players. Among those with the same honor, people come before computer players.</summary>
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);
 
     public PlayerLine? Leader => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id LIMIT 1", false).FirstOrDefault();
 
     public List<PlayerLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
 
-    /// <summary>A person's place among the best.</summary>
+    /// <summary>A person's place among all players by honor.</summary>
     public int PlaceOf(string id, long honor)
     {
         Prepare();
@@ -115,7 +120,7 @@ internal sealed class PlayerIndex
         return world.Store.Ask(question, static row => row.GetString(0), values);
     }
 
-    /// <summary>Gives a new world its people.</summary>
+    /// <summary>Fills a new world with computer players.</summary>
     private void Prepare()
     {
         if (world.Store.Find("setting", "crowd") is not null) return;
@@ -123,7 +128,7 @@ internal sealed class PlayerIndex
         world.Store.Keep("setting", "crowd", BSONObject.obj);
     }
 
-    /// <summary>An account that is still being made is noted when it's complete.</summary>
+    /// <summary>Updates the player's row. An account that is still being made gets one as soon as it's complete.</summary>
     private void Note(string id)
     {
         if (Player.Find(world, id) is not { } player)
@@ -132,7 +137,7 @@ internal sealed class PlayerIndex
             return;
         }
         if (player.SectionOrNull("battles") is not { } battles || player.SectionOrNull("playerInfo") is null) return;
-        // A new city without barracks is left alone. Later on, soldiers are enough, whatever its device says about the barracks.
+        // Nobody may attack a new city without barracks. An older city may be attacked if it has soldiers, whatever its device says about the barracks.
         var army = player.ArmyWorth;
         object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 || !player.IsNewCity && army > 0 ? battles.Long("protectUntil") : DBNull.Value;
         world.Store.Change("""
@@ -148,6 +153,6 @@ internal sealed class PlayerIndex
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists show of a player.</summary>
-/// <param name="Brotherhood">Its id, or "".</param>
+/// <param name="Brotherhood">The id of the player's brotherhood, or "".</param>
 /// <param name="Banner">The brotherhood's name and emblem; null for somebody in none.</param>
 public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

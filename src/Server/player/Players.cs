@@ -14,7 +14,7 @@ public sealed class Players
     private readonly PlayerIndex index;
     private readonly OpponentTexts opponents;
 
-    /// <summary>Passwords that have fitted once are recognized without their slow hash.</summary>
+    /// <summary>Passwords that have been right once are recognized without their slow hash.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
@@ -23,7 +23,7 @@ public sealed class Players
     /// <summary>The account, or null.</summary>
     public Player? Find(string? id) => Player.Find(world, id);
 
-    /// <summary>A player whom the world's own lists name.</summary>
+    /// <summary>A player whose id comes from the server's own lists, so that he must exist.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
     /// <summary>The account of that name, in small or capital letters, with blanks around it or without; or null.</summary>
@@ -33,10 +33,14 @@ public sealed class Players
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    /// <summary>Players who may be attacked now, with armies whose worth lies in that range: some from its middle upward and some downward.</summary>
+    /// <summary>
+    /// Players who may be attacked now, with armies whose worth is in the given range: those closest to its middle, some above and some below.
+    /// </summary>
     internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
-    /// <summary>Of the people who may be attacked now, the nearest by honor: those whose soldiers at home are worth less than that.</summary>
+    /// <summary>
+    /// Looks at the people who may be attacked now and are nearest by honor, and returns those whose soldiers at home are worth less than the given army.
+    /// </summary>
     internal List<Armed> People(long honor, int count, long army) => index.People(honor, count, army);
 
     /// <summary>The most honored players, best first.</summary>
@@ -67,7 +71,7 @@ public sealed class Players
     /// <summary>The nations that somebody plays for.</summary>
     internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
-    /// <summary>Some computer players of all strengths, the most honored first: as many as a new world has, however many have come since.</summary>
+    /// <summary>Some computer players of all strengths, the most honored first: about as many as a new world has, however many there are by now.</summary>
     internal IEnumerable<string> SomeComputers()
     {
         var all = Computers();
@@ -75,7 +79,7 @@ public sealed class Players
         return all.Where((_, at) => at % step == 0);
     }
 
-    /// <summary>The next ids of computer players in their own order.</summary>
+    /// <summary>The next ids of computer players after the given one, in alphabetical order.</summary>
     internal List<string> ComputersAfter(string id, int count) => index.ComputersAfter(id, count);
 
     internal Player AddComputer(string name, string nation)
@@ -94,8 +98,8 @@ public sealed class Players
     }
 
     /// <summary>
-    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller brings its hash, which takes too long for the world's
-    /// turn.
+    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller passes the password's hash, since hashing takes too long
+    /// for one of the world's turns.
     /// </summary>
     internal void Rename(Player player, string name, string password, string hash)
     {
@@ -123,7 +127,7 @@ public sealed class Players
         player.Name = name;
     }
 
-    /// <summary>Whether the password has fitted the account already.</summary>
+    /// <summary>Whether the password has been right for this account before.</summary>
     internal bool Knows(string? id, string? password) =>
         id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What something costs by the server's own records and tables. A player's record lies in a game state of its own, which answers by the same rules as the one
-/// on his device.
+/// What something costs by the server's own records and tables. The player's record is put into a game state, which calculates prices by the same rules as his
+/// device.
 /// </summary>
 internal sealed class Till : DataEngine
 {
@@ -18,10 +18,10 @@ internal sealed class Till : DataEngine
     }
 
     /// <summary>
-    /// The prices that an honest device may have named: the player may have grown since he ordered, or his device may have reported that late. What made
-    /// something cheaper for him may have ended since.
+    /// The prices that an honest device may have named. The player may have grown since he gave the order, or his device may have reported his growth late. A
+    /// bonus that made something cheaper may have ended since.
     /// </summary>
-    /// <param name="price">The price as a sync record has it.</param>
+    /// <param name="price">Calculates the price, in the form of a sync record.</param>
     public static IEnumerable<BSONObject> Prices(Player player, long at, Func<Till, BSONObject> price) =>
         player.Standings.Select(standing => XSONObject.KeepKey(() => price(new Till(player, standing, at))));
 
@@ -30,10 +30,10 @@ internal sealed class Till : DataEngine
         price.keys.All(name => price.Must(name) is { IsObject: true } part ? Covers(taken?[name], part) : taken.Long(name) >= price.Long(name));
 
     /// <summary>
-    /// The price of these soldiers' march to a city of the world, with this many illusions each. The council's bonus, of which devices hear later, doesn't make
-    /// illusions more expensive here.
+    /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes illusions more expensive, but
+    /// isn't counted here, since devices hear of it later.
     /// </summary>
-    /// <param name="isOlder">For an older game, which doesn't know that great cities pay more.</param>
+    /// <param name="isOlder">Whether the order comes from an older version of the game, which doesn't know that great cities pay more.</param>
     public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
     {
         if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);

@@ -12,7 +12,7 @@ public static class Troops
         ("miss", 0), ("armor", 0), ("morale", 0), ("rage", 0), ("united", 0),
         ("power", 0), ("currentPower", 0), ("currentPowerMax", 0), ("currentPowerPercent", 0));
 
-    /// <summary>All units that barracks of that level bring, in camps with that many places.</summary>
+    /// <summary>An army of all units that barracks of the given level unlock, for camps with the given number of places.</summary>
     public static BSONObject Make(int barrackLevel, long places)
     {
         var units = Row.Each(Names.Units, _ => Locked.Copy());
@@ -29,7 +29,7 @@ public static class Troops
         return units;
     }
 
-    /// <summary>The next phase of a type: what it adds comes on top of what the type had.</summary>
+    /// <summary>Unlocks the next phase of a unit type. Its attack and health are added to what the type had.</summary>
     public static void Unlock(BSONObject units, string name)
     {
         var row = Tables.Of("Units").Must(name);
@@ -47,7 +47,7 @@ public static class Troops
         unit.SetField("trainTime", SoldierPrice.TrainTime(price));
     }
 
-    /// <summary>The six types with all their numbers, whatever the owner's device has uploaded: a missing one would end a battle.</summary>
+    /// <summary>All six unit types with all their numbers, whatever the owner's device has uploaded: a missing number would break off a battle.</summary>
     public static BSONObject Whole(BSONObject? units)
     {
         var whole = Row.Each(Names.Units, name => Numbers(units?[name], Locked));
@@ -55,7 +55,7 @@ public static class Troops
         return whole;
     }
 
-    /// <summary>What one soldier of each type costs, as <see cref="Whole"/> has it.</summary>
+    /// <summary>What one soldier of each type costs, as in the result of <see cref="Whole"/>.</summary>
     public static long[] Prices(BSONObject? units) => Array.ConvertAll(Names.Units, name => (long)SoldierPrice.Of((int)Number(units?[name], "atk", 0), (int)Number(units?[name], "health", 0)));
 
     /// <summary>The soldiers of one type whom the brotherhood has lent the player; null for none.</summary>
@@ -67,7 +67,7 @@ public static class Troops
         return lent.With(("unitType", type.str));
     }
 
-    /// <summary>The fields of the model, with the numbers of the other tree where it has them.</summary>
+    /// <summary>The fields of the model, with the numbers of the given tree where it has any.</summary>
     public static BSONObject Numbers(BSONObject? given, BSONObject model) =>
         Row.Each(model.keys, name => Number(given, name, model.Long(name)));
 
@@ -82,7 +82,7 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>The same for some of the player's soldiers.</summary>
+    /// <summary>What lists of battles show of the given soldiers of a player.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
     /// <summary>All types, with the given number of soldiers each.</summary>

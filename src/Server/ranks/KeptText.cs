@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A part of replies that is the same for everybody: kept as text, and made anew when records of its kinds have changed, at most once a minute.</summary>
+/// <summary>
+/// A part of replies that is the same for everybody. It is kept as text, and made again when records of the given kinds have changed, but at most once a
+/// minute.
+/// </summary>
 internal sealed class KeptText
 {
     private const long Rest = Minute;
@@ -30,7 +33,7 @@ internal sealed class KeptText
         {
             if (text is not null && (!outdated || world.Now - made < Rest)) return text;
             text = BSONObject.CreateBakedObject(make().Print());
-            // What isn't committed yet may still be taken back.
+            // Changes that aren't committed yet may still be rolled back: then the text must be made again.
             (made, outdated) = (world.Now, world.Store.HasChanges);
             return text;
         }

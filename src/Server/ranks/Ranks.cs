@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The rankings, best first. Tables beside the store say who is in them, so that no record is read.</summary>
+/// <summary>The rankings, best first. They come from tables that say who is in which place, so that no player's record has to be read.</summary>
 internal sealed class Ranks
 {
     public const int Shown = 100;
@@ -71,7 +71,7 @@ internal sealed class Ranks
     }
 }
 
-/// <summary>Somebody on a list, and what he has there.</summary>
+/// <summary>A player, brotherhood or nation on a list, with the score and perhaps the cities.</summary>
 internal sealed record Scored(string Id, long Score)
 {
     public string[]? Cities { get; init; }

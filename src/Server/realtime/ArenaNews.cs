@@ -3,15 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What has changed on the maps that devices show. What everybody sees is compared and written once for all; only a player who has armies or fellows there
-/// gets a text of his own.
+/// What has changed on the maps that devices show. Changes that everybody sees are compared and written only once. Only a player who has armies or fellows on
+/// the map gets a text of his own.
 /// </summary>
 internal sealed class ArenaNews(World world)
 {
     /// <summary>A map as it was last reported.</summary>
     private sealed record Told(long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
 
-    /// <summary>An update as its owner, his fellows and everybody else read it; null for nothing.</summary>
+    /// <summary>An update as its owner, his fellows and everybody else read it; null for those who don't see it.</summary>
     private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
 
     private readonly Dictionary<string, HashSet<string>> watchers = [];
@@ -20,7 +20,7 @@ internal sealed class ArenaNews(World world)
     /// <summary>Whether any device shows a map.</summary>
     public bool IsAwaited => watchers.Count > 0;
 
-    /// <summary>A device has got the map as it is now.</summary>
+    /// <summary>Must be called when a device gets a map. From now on, it also gets the map's changes.</summary>
     public void Watch(WarMap map, string player)
     {
         if (!watchers.TryGetValue(map.Id, out var players))
@@ -33,7 +33,7 @@ internal sealed class ArenaNews(World world)
 
     public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
 
-    /// <summary>The device is gone, or asks again for what it shows.</summary>
+    /// <summary>Must be called when a player's device is gone, or is about to ask for its map again. It gets no more changes.</summary>
     public void Forget(string player)
     {
         foreach (var (map, players) in watchers)
@@ -45,8 +45,8 @@ internal sealed class ArenaNews(World world)
     }
 
     /// <summary>
-    /// A message for each player and map with changes; null for a player who must ask for his map again, since he has different fellows now. Nothing at all
-    /// while nothing changes.
+    /// A message for each player and map with changes, and no message while nothing changes. It is null if somebody on the map has changed his brotherhood:
+    /// then the player must ask for his map again, since his fellows may be different now.
     /// </summary>
     public List<(string Player, string? Message)> Collect()
     {
@@ -87,7 +87,7 @@ internal sealed class ArenaNews(World world)
         var id = place.Id;
         if (old with { Left = place.Left, Version = place.Version } == place)
         {
-            // The place has paid its holder, as many do each minute.
+            // The place has only paid its holder, as many places do each minute.
             yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
             yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
             yield break;

@@ -36,10 +36,12 @@ internal sealed partial class Arenas
             ("thrones", Row.Each([Whole, player.Nation], series => Throne(series))));
     }
 
-    /// <summary>Takes a seat, if the player has what that requires. A match that is full, over or too weak for him leads to the next one.</summary>
+    /// <summary>
+    /// Gives the player a seat in a round, if he can pay for it. If the match is full, over or too weak for him, he gets a seat in a new one.
+    /// </summary>
     public WarMap Enter(Request request, string id)
     {
-        // When the order comes late, nobody is waiting for it any longer: whoever isn't in stays out.
+        // If the order comes late, the player is no longer waiting for it. It only works if he has a seat already.
         var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
@@ -57,7 +59,7 @@ internal sealed partial class Arenas
         return map;
     }
 
-    /// <summary>Ends what is over, and tells a player who comes back what he has missed.</summary>
+    /// <summary>Ends the player's rounds that are over. When he comes back, tells him what he has missed in the others.</summary>
     public void Visit(Player player, bool returns)
     {
         foreach (var id in Entered(player))
@@ -87,7 +89,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// An order takes everything that an entry costs. A player without one reports later what it took from his stores, but his honor is taken here.
+    /// Takes the price of an entry. An order has already taken all of it. Without an order, the device later reports what it took from the stores, but the
+    /// honor is deducted here.
     /// </summary>
     private void Pay(Request request, string kind)
     {

@@ -21,26 +21,29 @@ internal sealed partial class Arenas
             [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
     }
 
-    /// <summary>The match's computer players were measured by whoever began it. A player who would run over all of them finds others who are his match.</summary>
+    /// <summary>
+    /// Whether the match suits the player. Its computer players were measured by whoever began it. A player who would run over all of them gets a match against
+    /// stronger ones.
+    /// </summary>
     private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
 
-    /// <summary>Friends call each other, finish what they are doing, and follow.</summary>
+    /// <summary>Whether others can still enter. They have a few minutes for it, so that friends can call each other and finish what they are doing.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
     private long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
 
     /// <summary>
-    /// What all of the player's soldiers are worth. Whoever parks them on another map or in a city of the world finds no weaker opponents, nor does whoever
-    /// comes from a match whose end has only just sent them home.
+    /// What all of the player's soldiers are worth, wherever they are. So nobody finds weaker opponents by parking soldiers on another map or in a city of the
+    /// world, or while they are on their way home from a match that has just ended.
     /// </summary>
-    /// <param name="inCities">Those who are in cities of the world.</param>
+    /// <param name="inCities">The player's soldiers who are in cities of the world.</param>
     public long Worth(Player player, Corps inCities)
     {
         var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(inCities, (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
         return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
     }
 
-    /// <summary>An army of all types that the barracks bring, of that worth, but of at least ten soldiers.</summary>
+    /// <summary>An army of all unit types that barracks of the given level unlock. It has the given worth, but at least ten soldiers.</summary>
     private static Corps Soldiers(int barrack, double worth)
     {
         var units = Troops.Make(barrack, 10_000);

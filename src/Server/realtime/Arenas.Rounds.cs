@@ -3,17 +3,17 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>When rounds begin and end, and what they bring.</summary>
+/// <summary>When rounds begin and end, and what players win in them.</summary>
 internal sealed partial class Arenas
 {
-    /// <summary>What a round belongs to, and how its id begins: the world, a nation's code, or all matches.</summary>
+    /// <summary>The series that a round belongs to. Its id begins with the same text: "World", a nation's code, or "match".</summary>
     private const string Whole = "World", Match = "match";
 
     private const string Series = "roundSeries";
     private const long LongTime = 3 * Day, Pause = 10 * Minute;
     private const int ComputersInLong = 30, PrizesADay = 3;
 
-    /// <summary>The number of the last round of its kind that has begun, or is about to, and when that is.</summary>
+    /// <summary>The number of the latest round of a series, and when it began or will begin.</summary>
     private (long Number, long From) Last(string series) =>
         world.Store.Find(Series, series) is { } last ? (last.Long("number"), last.Long("from")) : series == Match ? (0, 0) : Plan(series, 1, world.Now);
 
@@ -23,7 +23,7 @@ internal sealed partial class Arenas
         return (number, from);
     }
 
-    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that nobody saw never took place.</summary>
+    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that began and ended while nobody looked are skipped.</summary>
     private (WarMap? Map, long Opens) Current(string series)
     {
         while (true)
@@ -92,14 +92,14 @@ internal sealed partial class Arenas
         Crown(SeriesOf(map.Id), best);
     }
 
-    /// <summary>The round is over for the player: he hears how, and what it brings him.</summary>
+    /// <summary>Tells the player how a round has ended, and gives him his prize.</summary>
     private void Reward(Player player, WarMap map, int rank, List<string> ranking)
     {
         var wars = Record(player);
         wars.Must("arenas").RemoveField(map.Id);
         var (today, prize) = (map.Until / Day, Tables.Listed("Prizes").Long($"{rank}", map.IsMatch ? "match" : "long"));
         if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
-        // Whoever was away learns why no more of his soldiers come home.
+        // A player who was away learns why no more of his soldiers come home.
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
         var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
             ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));
@@ -112,7 +112,9 @@ internal sealed partial class Arenas
         player.Send(mail, map.Until);
     }
 
-    /// <summary>The places that show a player how close others were: the first three, or the last one with a prize, the one ahead of his own, and his own.</summary>
+    /// <summary>
+    /// Three places that show a player how close others were: the first three, or the last place with a prize, the place ahead of his own, and his own.
+    /// </summary>
     private static int[] Beside(int rank, string kind)
     {
         var last = Math.Max(rank, 3);

@@ -10,10 +10,10 @@ internal sealed partial class Arenas(World world)
     /// <summary>Whoever looks at his map again this soon needs no letter about it.</summary>
     private const long Glance = 5 * Minute;
 
-    /// <summary>The rounds as they were read from the store, for as long as it has the same tree.</summary>
+    /// <summary>The rounds as they were read from the store. Each is valid for as long as the store has the same tree.</summary>
     private readonly Dictionary<string, (BSONObject Record, WarMap Map)> read = [];
 
-    /// <summary>What devices that show a map are told.</summary>
+    /// <summary>The news for devices that show a map.</summary>
     public ArenaNews News { get; } = new(world);
 
     /// <summary>The round as it is now, or null.</summary>
@@ -22,7 +22,7 @@ internal sealed partial class Arenas(World world)
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
         var map = known.Map;
-        // Even when nothing is due: orders count from now on, not from the last event.
+        // The map's clock goes on even when nothing is due: orders count from now on, not from the last event.
         var passed = map.Advance();
         if (map.HasEnded || !passed && map.Until > world.Now) return map;
         if (map.Until <= world.Now) End(map);
@@ -34,7 +34,7 @@ internal sealed partial class Arenas(World world)
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
-        // What he missed during a glance at his city, the map shows.
+        // After a mere glance at his city, the player needs no letter: the map shows what he has missed.
         if (!map.HasEnded) TellMissed(player, map, shortest: Glance);
         return map.Show(player);
     }
@@ -57,7 +57,7 @@ internal sealed partial class Arenas(World world)
         return (map.Show(march, isKnown: true), map.Version);
     }
 
-    /// <summary>Returns the price.</summary>
+    /// <summary>Makes a march arrive sooner, and returns the price.</summary>
     public BSONObject Accelerate(Player player, string id, string march, string key)
     {
         var map = Joined(player, id);
@@ -90,7 +90,7 @@ internal sealed partial class Arenas(World world)
         Keep(map);
     }
 
-    /// <summary>The player belongs to another brotherhood now, or to none: from this moment on he has different fellows on the maps.</summary>
+    /// <summary>Must be called when the player has joined or left a brotherhood: from this moment on, he has different fellows on the maps.</summary>
     public void Introduce(Player player)
     {
         foreach (var id in Entered(player))
@@ -104,7 +104,7 @@ internal sealed partial class Arenas(World world)
     private WarMap Joined(Player player, string id) =>
         Find(id) is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 
-    /// <summary>Of an order, only the number of soldiers of each type counts.</summary>
+    /// <summary>The soldiers whom an order asks for. Only the number of each type counts, not what else the order says about them.</summary>
     private static Corps Wanted(BSONObject? units)
     {
         var wanted = new long[Names.Units.Length];

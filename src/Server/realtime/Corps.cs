@@ -3,7 +3,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How many soldiers of each type, in the order of <see cref="Names.Units"/>. Armies are counted all the time: their sums leave no garbage.</summary>
+/// <summary>
+/// How many soldiers of each type, in the order of <see cref="Names.Units"/>. Armies are added up all the time, so this is a struct, which leaves no garbage.
+/// </summary>
 internal readonly struct Corps : IEquatable<Corps>
 {
     private const int Types = 6;
@@ -40,7 +42,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return worth;
     }
 
-    /// <summary>A part of each type; of a few soldiers it is at least one.</summary>
+    /// <summary>A part of the soldiers of each type. If that is nobody at all, it is one soldier of each type.</summary>
     public Corps Part(double share)
     {
         var part = Each((All: this, share), static (of, type) => (long)(of.All[type] * of.share));
@@ -58,7 +60,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return tree;
     }
 
-    /// <summary>The same as records, {type: {"own": number}}.</summary>
+    /// <summary>The soldiers as records, {type: {"own": number}}.</summary>
     public BSONObject Records()
     {
         var tree = Tree();

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The places of the real-time map, and how far they lie from one another.</summary>
+/// <summary>The places of the real-time map, and how far they are from one another.</summary>
 internal static class Ground
 {
     private static readonly BSONObject places = GameSettings.All.Must("RTSLocations");
@@ -17,7 +17,7 @@ internal static class Ground
 
     private static readonly Dictionary<string, string[]> neighbours = Places.ToDictionary(place => place, place => near[place].Where(IsCity).Take(8).ToArray());
 
-    /// <summary>Troops gather there, and nobody attacks them.</summary>
+    /// <summary>Whether the place is a rally point, where troops gather and nobody attacks them.</summary>
     public static bool IsRally(string place) => place.Contains("rally");
 
     public static bool IsCity(string place) => places.HasField(place) && !IsRally(place);

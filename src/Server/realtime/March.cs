@@ -8,15 +8,15 @@ internal sealed record March(string Id, long Number, string Owner, string Source
 {
     public string Channel { get; init; } = "";
 
-    /// <summary>Beaten, they seek shelter and attack nobody.</summary>
+    /// <summary>Whether the soldiers have been beaten. Then they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>How many fell in the fight that they lost, as attackers or as holders of the place; null for all others.</summary>
+    /// <summary>How many fell in the fight that these soldiers have lost, either as attackers or as the holder's troops; null for all other marches.</summary>
     public BSONObject? Fallen { get; init; }
 
-    /// <summary>The place where they were beaten was their owner's.</summary>
+    /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>
     public bool Held { get; init; }
 
-    /// <summary>They have arrived, and fight or wait for their turn.</summary>
+    /// <summary>Whether the soldiers have arrived, and fight or wait for their turn.</summary>
     public bool IsThere { get; init; }
 }

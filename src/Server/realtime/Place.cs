@@ -7,24 +7,24 @@ namespace Quorvel.Server;
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
 /// <summary>
-/// A place of a round as it stands now. Each change makes a new record of it, so that the news can tell it from the one that was shown. Only what changes
-/// every minute may be changed within a record, as long as nobody was shown that one.
+/// A place of a round as it is now. Each change makes a new record, so that the news can tell it from the one that was shown before. Only what changes every
+/// minute may be changed within a record, as long as no device was shown this record.
 /// </summary>
 internal sealed record Place(string Id)
 {
-    /// <summary>What it gives: a resource, or how much stronger or faster its holder's armies are, in percent.</summary>
+    /// <summary>What the place gives: a resource, or how much stronger or faster its holder's armies are, in percent.</summary>
     public string Bonus { get; init; } = "";
     public long Percent { get; init; }
 
-    /// <summary>What it can still pay, in thousandths: honor comes in small parts.</summary>
+    /// <summary>What the place can still pay, in thousandths: honor is paid in small parts.</summary>
     public long Left { get; set; }
 
-    /// <summary>The same in whole pieces, as clients show it.</summary>
+    /// <summary>What the place can still pay in whole pieces, as clients show it.</summary>
     public long Stock => Left / 1000;
 
     public long Points { get; init; }
 
-    /// <summary>"" for nobody.</summary>
+    /// <summary>The id of the player who holds the place, or "".</summary>
     public string Holder { get; init; } = "";
     public long Since { get; init; }
     public string Memo { get; init; } = "";
@@ -32,17 +32,17 @@ internal sealed record Place(string Id)
     /// <summary>From when on the place's weapon is ready.</summary>
     public long Armed { get; init; }
 
-    /// <summary>The last strike on it: when it was ordered, by whom, and when it hits; 0 once it has.</summary>
+    /// <summary>The last strike on the place: when it was ordered, who ordered it, and when it hits. After the hit, the last of these is 0.</summary>
     public long Struck { get; init; }
     public string Striker { get; init; } = "";
     public long Hit { get; init; }
 
-    /// <summary>The march that fights here, or "", and whose it is.</summary>
+    /// <summary>The id of the march that fights here, and of its owner, or "".</summary>
     public string Fight { get; init; } = "";
     public string Attacker { get; init; } = "";
     public long FightEnds { get; init; }
 
-    /// <summary>How hard it is to take: 0 without troops, otherwise 1 to 9.</summary>
+    /// <summary>How hard the place is to take: 0 without troops, otherwise 1 to 9.</summary>
     public long Guard { get; init; }
 
     /// <summary>The map's version that brought the last change.</summary>
@@ -60,7 +60,7 @@ internal sealed record Place(string Id)
         return default;
     }
 
-    /// <summary>The same place with these soldiers of that owner.</summary>
+    /// <summary>The same place, with the owner's troops replaced by these soldiers.</summary>
     public Place With(string owner, Corps soldiers) => this with { Troops = TroopsWith([new(owner, soldiers)]) };
 
     /// <summary>The troops that rest here, with new numbers for these owners.</summary>

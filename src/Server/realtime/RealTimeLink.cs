@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The lasting link of the real-time arenas. It belongs to an account whose session opened it, and reports what changes there.</summary>
+/// <summary>The lasting link of the real-time arenas. It reports what changes on the maps to the account whose session has opened it.</summary>
 internal sealed class RealTimeLink : IDisposable
 {
     private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100), calmPace = TimeSpan.FromSeconds(1);
@@ -33,7 +33,7 @@ internal sealed class RealTimeLink : IDisposable
                 var (request, _) = TypedText.Open(secret, key, Bounds.Message);
                 var service = request.Text("ServiceName");
                 if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
-                // Between two rounds of news: nothing that was meant for an earlier connection comes over this one.
+                // This waits until no news is being sent: nothing that was meant for an earlier connection may come over this one.
                 lock (telling)
                 {
                     if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
@@ -49,14 +49,14 @@ internal sealed class RealTimeLink : IDisposable
         }
         finally
         {
-            // Whoever comes back at the same moment isn't forgotten after he has got his map.
+            // Otherwise a player who comes back at the same moment could be forgotten after he has been sent his map.
             lock (telling)
                 if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
                     world.Do(() => world.RealTimeArenas.News.Forget(left.Player));
         }
     }
 
-    /// <summary>Tells all devices what has changed since the last time. It happens by itself, ten times a second while somebody looks at a map.</summary>
+    /// <summary>Tells all devices what has changed since the last time. The timer calls this ten times a second while somebody looks at a map.</summary>
     public void Tell()
     {
         if (open.IsEmpty || !world.RealTimeArenas.News.IsAwaited) return;
@@ -65,7 +65,7 @@ internal sealed class RealTimeLink : IDisposable
             var news = world.Do(world.RealTimeArenas.News.Collect);
             if (news.Count == 0) return;
             world.Store.OnDisk().Wait();
-            // Most get the same text, which is packed once.
+            // Most devices get the same text, which is packed only once.
             var packed = new Dictionary<string, byte[]>();
             foreach (var (connection, (player, key)) in open)
                 foreach (var (_, message) in news.Where(entry => entry.Player == player))

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The commands of the real-time arenas; what moves there is pushed over their own link.</summary>
+/// <summary>The commands of the real-time arenas. What changes on the maps is sent over a link of its own.</summary>
 internal sealed class RealTimeServices(World world)
 {
     public void Enter(Services services)

@@ -8,10 +8,10 @@ internal sealed class Seat(string id)
     public string Id => id;
     public bool IsComputer { get; init; }
 
-    /// <summary>Its members are fellows on the map; "" for none.</summary>
+    /// <summary>The id of the player's brotherhood, whose members are his fellows on the map, or "".</summary>
     public string Brotherhood { get; set; } = "";
 
-    /// <summary>The barracks level of a computer player's soldiers in a match; 0 for soldiers as the player's record has them.</summary>
+    /// <summary>The barracks level of a computer player's soldiers in a match; 0 if they are as strong as in the player's record.</summary>
     public int Barrack { get; init; }
 
     /// <summary>The fallen soldiers of a computer player, who come back little by little.</summary>

@@ -6,28 +6,36 @@ namespace Quorvel.Server;
 /// <summary>The computer players of a round: one after another they do something, so that the map never stands still.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>At most one in this many attacks is aimed at a player who has sent no soldiers for a while, and at one who is playing.</summary>
+    /// <summary>
+    /// At most one in this many attacks is aimed at a player. The first number is for one who has sent no soldiers for a while, the second for one who is
+    /// playing.
+    /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 
-    /// <summary>The same for a player who leads clearly while a match ends, with this many times the points of everybody else: a lead has to be held.</summary>
+    /// <summary>
+    /// At most one in this many attacks is aimed at a player who leads clearly while a match ends: he has to defend his lead. He leads clearly with <see
+    /// cref="ClearLead"/> times the points of anybody else.
+    /// </summary>
     private const int AttacksOnLeader = 15;
     private const double ClearLead = 1.25;
     private const long Finish = 10 * Minute;
 
     /// <summary>
-    /// With this many places they are content: otherwise a few of them would soon hold everything, and nobody could win against them. A player with more
-    /// isn't spared.
+    /// With this many places, computer players are content: otherwise a few of them would soon hold everything, and nobody could win against them. A player who
+    /// holds more isn't spared.
     /// </summary>
     private const int Enough = 3;
 
-    /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
+    /// <summary>
+    /// How much stronger than an enemy computer players want to be, how much stronger an army they send, and how often they attack anybody at all.
+    /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
-    /// <summary>When this many have found nothing to do, the next one dares more.</summary>
+    /// <summary>When this many computer players have found nothing to do, the next ones attack stronger enemies, too.</summary>
     private const int Patience = 8;
 
-    /// <summary>How often they look for free places, which players should find, too.</summary>
+    /// <summary>How often computer players look for free places. It is seldom, since players should find some, too.</summary>
     private const double Greed = 0.15;
 
     /// <summary>
@@ -38,7 +46,7 @@ internal sealed partial class WarMap
 
     private int spared;
 
-    /// <summary>They take a place each; those near the rally points are left to whoever comes later.</summary>
+    /// <summary>Gives each computer player a place. The places with few points are left to whoever comes later.</summary>
     public void Settle(IReadOnlyList<(Player Player, int Barrack, Corps Soldiers)> people)
     {
         var cities = Ground.Cities.OrderBy(id => !IsMatch && places[id].Points <= Small).ThenByDescending(id => places[id].Points + 3 * Random.Shared.NextDouble());
@@ -49,7 +57,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>How many places each player holds, and the computer players in the order in which they may move: made anew for each move.</summary>
+    /// <summary>How many places each player holds, and the computer players in the order in which they may move. Both are filled again for each move.</summary>
     private readonly Dictionary<string, int> held = [];
     private readonly List<(string Id, bool IsContent)> actors = [];
 
@@ -69,7 +77,9 @@ internal sealed partial class WarMap
                 if (actor.IsContent == isContent && Act(actor.Id, isContent, dares: at++ >= Patience || Random.Shared.NextDouble() < Daring)) return;
     }
 
-    /// <summary>The computer player helps where he or a fellow is attacked, takes a free place nearby, or attacks one. False when he has to wait.</summary>
+    /// <summary>
+    /// The computer player helps where he or a fellow is attacked, takes a free place nearby, or attacks a place. False if he can do nothing now.
+    /// </summary>
     private bool Act(string actor, bool isContent, bool dares)
     {
         if (Post(actor) is not { } post) return false;
@@ -113,8 +123,8 @@ internal sealed partial class WarMap
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
     /// <summary>
-    /// Players who hold no more than others are spared for the most part, and not attacked by two at once; whoever is away is attacked once an hour. That
-    /// doesn't hold for a clear leader while a match ends.
+    /// Whether computer players may attack the holder of a place. Players who hold no more than others are mostly spared, and not attacked by two at once.
+    /// Whoever is away is attacked once an hour. While a match ends, a clear leader is attacked more often.
     /// </summary>
     private bool MayAttack(string holder)
     {

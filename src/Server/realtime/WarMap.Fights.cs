@@ -2,20 +2,23 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Where an army meets others: by the battle rules when a player takes part, otherwise by what both sides are worth.</summary>
+/// <summary>How fights between armies end: by the battle rules if a player takes part, otherwise by what both sides are worth.</summary>
 internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
 
-    /// <summary>The part of an equal enemy that an army destroys, and that it loses itself.</summary>
+    /// <summary>The part of an equal enemy that an army destroys, and the part of its own soldiers that it loses.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
-    /// <summary>The part of the beaten who are lost: the others are only hurt, and go on.</summary>
+    /// <summary>The part of the soldiers lost in a battle who really fall. The others are only hurt, and fight on.</summary>
     private const double Fallen = 0.7;
 
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
-    /// <summary>The fights by their marches, as they would end against those who rest there now. After a restart they are fought anew.</summary>
+    /// <summary>
+    /// How the present fights will end against the troops that are in the place now, by the id of the attacking march. After a restart, this is worked out
+    /// again.
+    /// </summary>
     private readonly Dictionary<string, Task<Outcome>> fights = [];
 
     private void Begin(Place place, March march)
@@ -25,8 +28,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Somebody fights there from now on, or different troops rest there than before. Working out the fight takes the processor a while, and happens where
-    /// nobody waits for it.
+    /// Works out how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. It takes the processor a
+    /// while, so it happens where nobody waits for it.
     /// </summary>
     private void Foresee(Place place)
     {
@@ -63,7 +66,7 @@ internal sealed partial class WarMap
         LetIn(place.Id);
     }
 
-    /// <summary>Whoever has waited for the end of a fight takes his turn.</summary>
+    /// <summary>Lets in those who have waited for the end of a fight, one after another.</summary>
     private void LetIn(string place)
     {
         foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList())
@@ -74,8 +77,8 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// Everybody who rests there defends the place, one after another, the holder first. But nobody fights himself or his fellows, even if he or the holder
-    /// has left their brotherhood. What is returned no longer needs anything of the world.
+    /// Prepares a fight, which can then be worked out without the world. Everybody who rests in the place defends it, one after another, the holder first. But
+    /// nobody fights himself or his fellows, even if he or the holder has left their brotherhood.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
@@ -101,9 +104,9 @@ internal sealed partial class WarMap
         var (field, army) = (Battlefield.Ready(world, world.Players.Of(attacker), "realTime"), Strengthened(attacker));
         var defender = Opponent.Of(world, world.Players.Of(troops.Owner)).Copy();
         defender.SetField("units", Troops.Counted(Strengthened(troops.Owner), troops.Soldiers));
-        // Nobody can hide away from home.
+        // Away from home, nobody can hide a part of his army.
         defender.Must("playerInfo").SetField("militaryReduce", 0);
-        // Here armies decide: a computer player plans no better than whoever attacks him.
+        // Only armies decide here, so a computer player has the same strategies as whoever attacks him.
         if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Of(attacker)).Must("strategies").Copy());
         return soldiers =>
         {

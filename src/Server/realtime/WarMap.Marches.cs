@@ -20,7 +20,7 @@ internal sealed partial class WarMap
         return new March(NewId(), number, player.Id, "camp", target, soldiers, time, time);
     }
 
-    /// <summary>As many of these soldiers as still rest there march to a city.</summary>
+    /// <summary>Sends soldiers from a place to a city: as many of those wanted as are still there.</summary>
     public March Send(Player player, string source, string target, Corps soldiers, string channel)
     {
         if (!Ground.IsCity(target) || source == target || places.GetValueOrDefault(source) is not { Fight: "" } from) throw new Refusal("verificationFailed");
@@ -30,14 +30,16 @@ internal sealed partial class WarMap
         return SetOut(player.Id, from, target, soldiers, channel);
     }
 
-    /// <summary>The march arrives that much sooner, now at the earliest. Soldiers who are already waiting at the place for their turn can't be hurried.</summary>
+    /// <summary>
+    /// Makes a march arrive sooner by the given time, but not earlier than now. Soldiers who are already waiting at the place for their turn can't be hurried.
+    /// </summary>
     public void Accelerate(Player player, string id, long sooner)
     {
         if (Own(player, id) is not { IsThere: false } march) throw new Refusal("verificationFailed");
         marches[id] = march with { End = Math.Max(time, march.End - sooner) };
     }
 
-    /// <summary>The march's soldiers, who leave the map.</summary>
+    /// <summary>Takes a march off the map, and returns its soldiers.</summary>
     public Corps Recall(Player player, string id)
     {
         var march = Own(player, id);
@@ -62,7 +64,7 @@ internal sealed partial class WarMap
 
     private string NewId() => $"{Id}-{++number}";
 
-    /// <summary>A march that hasn't begun to fight.</summary>
+    /// <summary>The player's march, if it hasn't begun to fight.</summary>
     private March Own(Player player, string id) =>
         marches.GetValueOrDefault(id) is { } march && march.Owner == player.Id && places[march.Target].Fight != id ? march : throw new Refusal("verificationFailed");
 
@@ -86,10 +88,10 @@ internal sealed partial class WarMap
         else Begin(place, march);
     }
 
-    /// <summary>Whoever comes there joins the troops in the place.</summary>
+    /// <summary>Whether the owner's soldiers can join the troops in the place without a fight.</summary>
     private bool IsOpen(Place place, string owner) => Ground.IsRally(place.Id) || place.Holder != "" && AreFellows(owner, place.Holder);
 
-    /// <param name="fallen">How many its holder has lost in the fight for it.</param>
+    /// <param name="fallen">How many soldiers the holder has lost in the fight for the place.</param>
     private void Take(Place place, string owner, Corps soldiers, BSONObject? fallen = null)
     {
         Note(place.Holder, place.Id, "lost");
@@ -100,7 +102,7 @@ internal sealed partial class WarMap
         foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: beaten.Owner == place.Holder ? fallen : null, held: beaten.Owner == place.Holder);
     }
 
-    /// <summary>The soldiers go back where they came from, or to the nearest place that is open to them.</summary>
+    /// <summary>Sends beaten soldiers back where they came from, or to the nearest place that is open to them.</summary>
     private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false)
     {
         if (soldiers.IsEmpty) return;

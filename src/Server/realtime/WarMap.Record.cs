@@ -14,7 +14,7 @@ internal sealed partial class WarMap
         foreach (var place in Ground.Places)
         {
             var row = spoils[place];
-            // Half an hour is too short for rare goods.
+            // A match is too short for rare goods, so these places pay money instead.
             var isMoney = IsMatch && row.Text("buffType") is "gem" or "honor";
             places[place] = new Place(place)
             {

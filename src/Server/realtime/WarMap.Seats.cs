@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Who comes, and how a round ends for everybody.</summary>
+/// <summary>Who enters a round, and how it ends for everybody.</summary>
 internal sealed partial class WarMap
 {
     public int People => seats.Values.Count(static seat => !seat.IsComputer);
@@ -22,7 +22,7 @@ internal sealed partial class WarMap
 
     public void Enter(Player player)
     {
-        // Where all seats are taken, a computer player leaves: the one who would be missed least.
+        // In a match, the computer player with the fewest points gives up his seat.
         if (IsMatch && seats.Values.Where(static seat => seat.IsComputer).MinBy(seat => Points(seat.Id)) is { } computer) Leave(computer.Id);
         seats[player.Id] = new Seat(player.Id) { Brotherhood = player.Brotherhood };
     }
@@ -53,7 +53,7 @@ internal sealed partial class WarMap
             .ThenByDescending(owner => held[owner].Any() ? 0 : Army(owner).Worth(Prices(owner))).ThenBy(static owner => owner, StringComparer.Ordinal)];
     }
 
-    /// <summary>The round is over: its map can still be looked at, without the armies. Everybody is paid, and players' soldiers go home.</summary>
+    /// <summary>Ends the round: everybody is paid, and players' soldiers go home. The map can still be looked at, but without armies.</summary>
     public void End()
     {
         foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))

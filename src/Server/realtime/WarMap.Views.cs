@@ -5,14 +5,14 @@ namespace Quorvel.Server;
 /// <summary>The round as clients read it.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>Everything that this player may see: everybody's places, strangers' marches, and the armies of himself and his fellows.</summary>
+    /// <summary>Everything that this player may see: everybody's places, strangers' marches, and his own and his fellows' armies.</summary>
     public BSONObject Show(Player player)
     {
         var view = Row.Of(
             ("ctl", Row.Of(("uaid", Id), ("arenaType", Kind), ("version", Version), ("until", Until), ("strongest", StrongestGarrison))),
             ("cities", Row.Each(places.Keys, id => Face(places[id]))),
             ("player", Row.Of(
-                // The map's own version covers all changes.
+                // These never change, since the map's own version covers all changes.
                 ("publicVersion", 1), ("privateVersion", 1),
                 ("cities", Row.Each(places.Keys, id => Row.Of(("deployData", Show(player.Id, places[id].Of(player.Id))), ("marchData", BSONObject.obj)))))));
         foreach (var place in places.Values)
@@ -28,7 +28,7 @@ internal sealed partial class WarMap
         return view;
     }
 
-    /// <summary>Somebody else of the player's brotherhood.</summary>
+    /// <summary>Whether the other is somebody else in the player's brotherhood.</summary>
     public bool IsFellow(string player, string other) => player != other && AreFellows(player, other);
 
     /// <summary>What everybody sees of a place; marches are reported separately.</summary>
@@ -45,10 +45,10 @@ internal sealed partial class WarMap
         return face;
     }
 
-    /// <summary>An army, {} for nobody.</summary>
+    /// <summary>An army as clients read it, or {} if there are no soldiers.</summary>
     public BSONObject Show(string owner, Corps soldiers) => soldiers.IsEmpty ? BSONObject.obj : Signed(owner, Row.Of(("units", Units(owner, soldiers, isKnown: true))));
 
-    /// <param name="isKnown">Strangers see who marches, and how many, but not how strong they are.</param>
+    /// <param name="isKnown">Whether the army may be seen in full. Strangers see who marches, and how many, but not how strong they are.</param>
     public BSONObject Show(March march, bool isKnown) => Signed(march.Owner, Row.Of(
         ("uaid", Id), ("umid", march.Id), ("ucid", march.Channel), ("sourceCity", march.Source), ("targetCity", march.Target),
         ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // Devices tell fellows from enemies by this brotherhood: it is the one that fights go by.
-        // A place as it was may have a holder who has since lost his seat to a newcomer.
+        // Devices tell fellows from enemies by this brotherhood. So it's the one of the player's seat, which decides who fights whom. The place may be an
+        // earlier record of it, whose holder has lost his seat to a newcomer since.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

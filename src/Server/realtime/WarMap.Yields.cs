@@ -11,7 +11,8 @@ internal sealed partial class WarMap
     private const double Returning = 0.03;
 
     /// <summary>
-    /// How much stronger than the strongest of them an army must be for the computer players to arm, and what part of his own each then adds in a minute.
+    /// How much stronger than the strongest computer player an army must be to make them all arm, and what part of his own army each of them then adds in a
+    /// minute.
     /// </summary>
     private const double Feared = 1.3, Armed = 0.08;
 
@@ -20,7 +21,7 @@ internal sealed partial class WarMap
     /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
     private readonly Dictionary<string, (string Place, long Size)> posts = [];
 
-    /// <summary>Whose soldiers come back to each place in this minute, and how many there are then.</summary>
+    /// <summary>The computer players whose soldiers come back to each place in this minute, with all the soldiers that they then have there.</summary>
     private readonly Dictionary<string, List<Garrison>> returning = Ground.Places.ToDictionary(static place => place, static _ => new List<Garrison>());
 
     private void PassMinute()
@@ -42,11 +43,15 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Somebody has brought far more soldiers than he began the match with. Against the same few as before he would no longer have anybody to fear.
+    /// Whether the computer players are arming, because somebody has brought far more soldiers into a match than they have. Otherwise he would no longer have
+    /// anybody to fear.
     /// </summary>
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 
-    /// <summary>What the largest army is worth. Beating the computer players doesn't make them arm: their fallen count, since they come back.</summary>
+    /// <summary>
+    /// What the largest army is worth, either of the computer players or of the others. The computer players' fallen soldiers count, since they come back:
+    /// beating computer players doesn't make them arm.
+    /// </summary>
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
@@ -78,7 +83,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Sends the player what he has earned, except for parts of a piece.</summary>
+    /// <summary>Sends the player what he has earned, in whole pieces.</summary>
     private void Pay(Seat seat)
     {
         if (world.Players.Find(seat.Id) is not { } player) return;

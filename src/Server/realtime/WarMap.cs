@@ -5,12 +5,12 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// One round of the real-time war. Armies rest in places and march between them, and whoever holds the most valuable places at its end wins. It moves on when
-/// somebody looks, and everything happens at its own time.
+/// One round of the real-time war. Armies rest in places and march between them, and whoever holds the most valuable places at its end wins. When somebody
+/// looks at the map, everything happens that has come due since, in order.
 /// </summary>
 internal sealed partial class WarMap
 {
-    /// <summary>Of a time in which nobody looked, only the last part is played out afterwards.</summary>
+    /// <summary>If nobody has looked for a while, only this last part of the time is played out afterwards.</summary>
     private const long MadeUp = 6 * Hour;
 
     private readonly World world;
@@ -119,14 +119,14 @@ internal sealed partial class WarMap
         if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
     }
 
-    /// <summary>A record of the place that may be changed: nobody was shown it yet.</summary>
+    /// <summary>A record of the place that may be changed, since no device was shown it yet.</summary>
     private Place Unseen(Place place)
     {
         Set(place);
         return places[place.Id];
     }
 
-    /// <summary>The player himself, and members of his brotherhood.</summary>
+    /// <summary>Whether both are the same player, or members of the same brotherhood.</summary>
     private bool AreFellows(string one, string other) =>
         one == other || seats.GetValueOrDefault(one)?.Brotherhood is { Length: > 0 } brotherhood && seats.GetValueOrDefault(other)?.Brotherhood == brotherhood;
 
@@ -150,7 +150,7 @@ internal sealed partial class WarMap
 
     private long[] Prices(string owner) => seats[owner].Prices ??= Troops.Prices(seats[owner].Barrack > 0 ? Soldiers(owner) : world.Players.Find(owner)?["units"]);
 
-    /// <summary>One soldier of each type as his owner has them, by type.</summary>
+    /// <summary>One soldier of each type, as strong as the owner's soldiers are.</summary>
     private BSONObject Soldiers(string owner) =>
         seats[owner] is { Barrack: > 0 and var level } ? Troops.Make(level, 0) : Troops.Whole(world.Players.Find(owner)?.SectionOrNull("units"));
 }

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
 internal sealed partial class AccountServices(World world, Invitations invitations)
 {
-    /// <summary>Each run asks for it when the city opens.</summary>
+    /// <summary>Clients send this command once in each run, when the city opens.</summary>
     internal const string RealTimeStart = "ServiceInitRTSSession";
 
     public void Enter(Services services)
@@ -65,7 +65,9 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         reply.AddField("password", request.Text("password"));
     }
 
-    /// <summary>The request's password is the new one: the player has already proven in this session that the account is his.</summary>
+    /// <summary>
+    /// Gives a trial account a name and a password. The request brings the new password: the player has already proven in this session that the account is his.
+    /// </summary>
     private void Bind(Request request, BSONObject reply)
     {
         var player = Owner(request);
@@ -125,7 +127,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         return player;
     }
 
-    /// <summary>From now on this session holds the account.</summary>
+    /// <summary>Logs the player in. From now on, the account belongs to this session.</summary>
     private void Admit(Request request, BSONObject reply, Player player, string password)
     {
         world.Sessions.Proven(request.Session, player.Id);

@@ -3,12 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a device reports of its player's stores and soldiers counts as far as the tables allow it: no more than fits into the greatest city that his palace
-/// lets him build. What he had before, he keeps, and whoever comes home finds a place.
+/// Limits what a device can claim about its player's stores and soldiers: no more than fits into the greatest city that his palace lets him build. The player
+/// keeps what he had before, and soldiers who come home always find room.
 /// </summary>
 internal sealed class Claims
 {
-    /// <summary>A scroll works five times in each of its five qualities, each time as strongly as its quality.</summary>
+    /// <summary>
+    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities, and teaches as many
+    /// times as much as the number of its quality.
+    /// </summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
     /// <summary>The steps of a soldier's strength are rounded, and add up to a little more.</summary>
@@ -19,7 +22,7 @@ internal sealed class Claims
     /// <summary>The most that a brotherhood adds to its members' strategies.</summary>
     private static readonly double shared = BrotherhoodTables.Buffs.list.Max(static buff => buff.Long("factor") * buff.Long("maxLv")) / 10_000.0;
 
-    /// <summary>By palace level.</summary>
+    /// <summary>The limits for each palace level.</summary>
     private static readonly Limits[] limits = [.. Enumerable.Range(0, GameTables.PalaceLevels + 1).Select(static palace => new Limits(palace))];
 
     private readonly Player player;
@@ -27,10 +30,10 @@ internal sealed class Claims
     private readonly Lessons lessons;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
-    /// <summary>What refused orders had taken: the orders are gone from the record, and what they took is back.</summary>
+    /// <summary>The prices of refused orders. The upload no longer lists these orders, and has their prices back in the stores.</summary>
     private readonly List<BSONObject> returned = [];
 
-    /// <summary>What the orders have taken that the upload is the first to report.</summary>
+    /// <summary>The prices of the orders that this upload is the first to report.</summary>
     private readonly List<BSONObject> taken;
 
     /// <summary>Notes what the player has before the upload changes it.</summary>
@@ -57,7 +60,7 @@ internal sealed class Claims
     /// <summary>The highest barracks that the player's palace allows.</summary>
     public static int Barracks(Player player) => limits[player.PalaceLevel].Barracks;
 
-    /// <summary>The highest level that the king's equipment can have there.</summary>
+    /// <summary>The highest level that the king's equipment can have with the player's palace.</summary>
     public static int Equipment(Player player) => limits[player.PalaceLevel].Equipment;
 
     /// <summary>The most time sand that the player can have.</summary>
@@ -86,7 +89,7 @@ internal sealed class Claims
         BoundNumber(player["units"]);
     }
 
-    /// <summary>An order can't have taken more than lay in the stores before.</summary>
+    /// <summary>An order can't have taken more than was in the stores before.</summary>
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
@@ -100,7 +103,7 @@ internal sealed class Claims
         long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
-    /// <summary>Each thing can lie in only one slot.</summary>
+    /// <summary>Each piece of equipment can be in only one slot.</summary>
     private static void BoundSlots(BSONObject equipment)
     {
         var known = new HashSet<string>();
@@ -116,8 +119,8 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Borrowed soldiers are as many and as strong as those whom the brotherhood has lent, or whom the record has already. No refusal is logged: an older game
-    /// has them as soon as it asks, and tells of them before they are granted.
+    /// There can't be more borrowed soldiers, or stronger ones, than the brotherhood has lent or the record already has. No refusal is logged: an older version
+    /// of the game adds the soldiers as soon as it asks, and reports them before they are granted.
     /// </summary>
     private void BoundLent(BSONObject units)
     {
@@ -134,8 +137,8 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Whoever comes home finds room, however full the camps are. New soldiers only fill them, and take time. Whoever leaves must be missing from then on:
-    /// otherwise he doesn't come back from a refused order, and is taken off once he has marched.
+    /// Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and training them takes time. Soldiers who have left
+    /// must be missing in the upload. If they aren't, they don't come back from a refused order, and are deducted after they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {
@@ -144,7 +147,7 @@ internal sealed class Claims
         var refused = Math.Clamp(departed, 0, Soldiers(returned));
         var back = player.ComesHome(upload["syncKeys"]) + refused;
         var (there, most) = (before + back, Math.Max(Places(player), before) + back);
-        // Some of those who have left may be new, too.
+        // Some of the soldiers who have left may be new, too.
         var recruits = Math.Min(told + left, most) - there;
         if (recruits > 0 && player.HasTimeToRecruit(recruits)) there += recruits;
         var believed = Math.Clamp(there, 0, Math.Min(told, most));
@@ -156,7 +159,7 @@ internal sealed class Claims
         player.Keep("units");
     }
 
-    /// <summary>How many places the soldiers among these prices take.</summary>
+    /// <summary>How many places the soldiers in these prices take.</summary>
     private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
 
     /// <summary>The prices of orders that the record doesn't hold yet.</summary>
@@ -217,7 +220,7 @@ internal sealed class Claims
         /// <summary>The strength of soldiers by type, without what scrolls teach them.</summary>
         public Dictionary<string, Dictionary<string, long>> Untaught { get; }
 
-        /// <summary>The same with everything that scrolls can teach.</summary>
+        /// <summary>The greatest strength of soldiers by type, with everything that scrolls can teach them.</summary>
         public Dictionary<string, Dictionary<string, long>> Strength { get; }
     }
 }

@@ -4,15 +4,16 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Looks at passwords, outside the world's turns. Whoever was let in since the server started never waits again. After many wrong ones from an address, its
-/// next unknown ones are tried one after another, and it is told late that they were wrong. A game that was open when the server ended skips that queue.
+/// Checks passwords, outside the world's turns. A password that has been right since the server started never has to wait again. After many wrong passwords
+/// from an address, its next unknown ones are checked one after another, and wrong ones are refused late. A game that was open when the server ended skips this
+/// queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
     private const int ErrorsForgiven = 20;
     private const long Memory = 600_000;
 
-    /// <summary>Clients don't wait much longer than the second of these.</summary>
+    /// <summary>How late a wrong password is refused, and the longest wait in the queue: clients don't wait much longer than that.</summary>
     private static readonly TimeSpan late = TimeSpan.FromSeconds(1), longestLine = TimeSpan.FromSeconds(10);
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
@@ -24,7 +25,7 @@ internal sealed class Doorman(World world)
     /// <summary>The slow hashes leave half of the processors to those who are playing.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
-    /// <summary>What is known of one address.</summary>
+    /// <summary>What is known about one address.</summary>
     private sealed class Visitors
     {
         public readonly SemaphoreSlim Line = new(1);
@@ -54,7 +55,7 @@ internal sealed class Doorman(World world)
         }
     }
 
-    /// <summary>The hash of a new password. Each address makes one at a time.</summary>
+    /// <summary>The hash of a new password. Each address gets only one at a time.</summary>
     public Task<string> Hash(IPAddress from, string password) => InLine(From(from), () => Work(() => Password.Hash(password)));
 
     private async Task<T> Work<T>(Func<T> hash)

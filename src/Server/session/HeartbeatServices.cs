@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The regular exchange that keeps the player's database here the same as the one on his device.</summary>
+/// <summary>The regular exchange that keeps the player's database on the server the same as the one on his device.</summary>
 internal sealed class HeartbeatServices(World world, Invitations invitations, Translations translations)
 {
     public void Enter(Services services)
@@ -58,7 +58,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         }
     }
 
-    /// <summary>What happens by itself in the world and to the player is caught up on whenever somebody plays: no timer does it while nobody looks.</summary>
+    /// <summary>Catches up on what happens by itself in the world and to the player. No timer does this while nobody plays.</summary>
     private void LetTimePass(Request request, bool opens)
     {
         var player = request.Player;
@@ -77,7 +77,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
-            // An older city gets the records of its gifts when it opens, after the first heartbeat.
+            // This has to wait for the second heartbeat: an older city doesn't get the records of its gifts until it has opened.
             world.Gifts.ComeWhenDue(player);
             world.CopyWhenDue();
         }
@@ -89,7 +89,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         request.TimeStands = false;
     }
 
-    /// <summary>The client logs in again, which brings everything: what the player did, and today's tables.</summary>
+    /// <summary>Makes the client log in again, which brings it everything: what the player did, and today's tables.</summary>
     private static void Resync(BSONObject reply)
     {
         reply.RemoveField("request");
@@ -118,7 +118,9 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
             update.AddField("newWorldWarSettings", settings["worldWarSettings"]);
     }
 
-    /// <param name="known">The brotherhood to which, as far as the device knows, the player belongs. It learns here of any other, or that there is none.</param>
+    /// <param name="known">
+    /// The player's brotherhood, as far as his device knows. If this is wrong, the device is told the right one, or that he has none.
+    /// </param>
     private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string? known)
     {
         var own = world.Brotherhoods.Find(player.Brotherhood);
@@ -130,12 +132,12 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
 
-    /// <summary>The fields that only the server changes; the client keeps its own ones and loses all others.</summary>
+    /// <summary>The fields that only the server changes. The client keeps its own fields, and loses any others that are missing here.</summary>
     private BSONObject Battles(Player player)
     {
         var battles = player["battles"];
         var palace = Tables.Of("Buildings")["Palace"]?["lv" + Math.Max(0, player["buildings"].Long("palaceLv"))];
-        // With all its reports this is a large record, which most heartbeats leave as it is.
+        // Most heartbeats change nothing in this record, so it isn't stored each time.
         var (isOver, attacks) = (battles.Flag("protected") && battles.Long("protectUntil") <= world.Now, palace?["maxAtkTimes"]?.n ?? battles["maxAtkTimes"]?.n);
         if (isOver || attacks != battles["maxAtkTimes"]?.n)
         {

@@ -3,17 +3,19 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Players invite by their names; each follows one invitation. A new account costs nothing, so whoever invites is thanked only when the invited city has
-/// begun to grow, and only for a limited number of friends.
+/// Players invite others by their own names, and each can accept one invitation. A new account costs nothing, so whoever invites is rewarded only when the
+/// invited player's city has begun to grow, and only for a limited number of friends.
 /// </summary>
 internal sealed class Invitations(World world)
 {
     private const int Gems = 20, MostThanks = 10, GrownPalace = 3;
 
-    /// <summary>For the invited player: who is still to be thanked. For the one who invites: how often he was thanked.</summary>
+    /// <summary>In the invited player's record: who is still to be rewarded. In the other one's record: how often he was rewarded.</summary>
     private const string Inviter = "inviter", Thanks = "invitationThanks";
 
-    /// <summary>Accepts the invitation and sends the gift. False when nobody invites with that code, or when the player follows another invitation.</summary>
+    /// <summary>
+    /// Accepts the invitation and sends the gift. False if nobody invites with this code, or if the player has accepted a different invitation.
+    /// </summary>
     public bool Follow(Player player, string code)
     {
         var interact = player["interact"];

@@ -41,7 +41,7 @@ internal sealed class Lessons
         public string Type { get; } = Tables.Of("Units")[scroll.Text("unlockUnit")].Text("unitType");
     }
 
-    /// <summary>Forgets what no city could have paid for in that time.</summary>
+    /// <summary>Forgets the new lessons, if the player's city can't have paid for them since it was founded.</summary>
     public void Bound()
     {
         var learned = before.Where(lesson => Power(lesson.Key) > lesson.Value).ToList();
@@ -54,10 +54,13 @@ internal sealed class Lessons
         foreach (var section in learned.Select(static lesson => lesson.Key.Section).Distinct()) player.Keep(section);
     }
 
-    /// <summary>How much stronger scrolls have made these soldiers. The device may report a lesson that has just ended only later.</summary>
+    /// <summary>
+    /// How much stronger scrolls can have made soldiers of this type. This includes one lesson more than the device has reported, since it may report the
+    /// latest one only later.
+    /// </summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>The same for the lessons that this upload reports.</summary>
+    /// <summary>How much stronger the lessons have made them that this upload is the first to report.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

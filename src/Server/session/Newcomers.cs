@@ -5,15 +5,18 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// New accounts. No address can make them without end, and each grows no faster than it would by playing (<see cref="Player.HasTimeToGrow"/>): so the
-/// newcomers of an hour from one address can't fill a disk. An account in which nobody has ever played is removed after a while, and much later that of a
-/// guest who has only had a look and met nobody.
+/// New accounts. No address can make them without end, and the record of each grows no faster than it would by playing (<see cref="Player.HasTimeToGrow"/>): so
+/// the newcomers of an hour from one address can't fill a disk. An account in which nobody has ever played is removed after a while. The account of a guest who
+/// has only had a look and met nobody is removed, too, but much later.
 /// </summary>
 internal sealed class Newcomers(World world, bool forgetsNobody)
 {
     private const string New = "newcomer", Guests = "guest";
 
-    /// <summary>Behind one address, a whole school may begin in the same hour, or a hundred or so guests of a café each day.</summary>
+    /// <summary>
+    /// How much time each new account takes up at its address, and how far the address may be ahead of that time. A whole school may begin at one address in
+    /// the same hour, or a hundred or so guests of a café each day.
+    /// </summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>How long a game that ended in its very first second still finds its account.</summary>
@@ -23,7 +26,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
 
     private const int ForgottenAtOnce = 10;
 
-    /// <summary>When each address would have made its accounts, one after another.</summary>
+    /// <summary>The time at which each address would be finished if it made its accounts one after another.</summary>
     private readonly Dictionary<IPAddress, long> made = [];
     private long nextLook;
 
@@ -61,10 +64,10 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
         }
     }
 
-    /// <summary>Ids begin with the time: the oldest come first.</summary>
+    /// <summary>Notes a player on a list. The ids on it begin with the time, so that the oldest come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
-    /// <summary>The players who were noted that long ago, a few at a time. Their notes are removed.</summary>
+    /// <summary>The players who were noted at least this long ago, a few at a time. Their notes are removed.</summary>
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);

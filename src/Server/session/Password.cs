@@ -11,7 +11,7 @@ internal static class Password
     /// <summary>Begins the hash of a password that was drawn at random.</summary>
     private const string Drawn = "drawn ";
 
-    /// <summary>A password of 64 random bits. Nobody can try them all, however fast the hash is: guests needn't wait for a slow one at each start.</summary>
+    /// <summary>A password of 64 random bits. Nobody can try them all, even with a fast hash, so guests needn't wait for a slow one at each start.</summary>
     public static string Draw() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
 
     public static string Hash(string password, bool drawn = false)

@@ -9,7 +9,7 @@ internal static class PlayerDatabase
     private static readonly string[] counted = ["scrolls", "compoundScrolls", "tasks", "civilizations", "items"];
 
     /// <summary>
-    /// Among the keys that a device uploads, the log-in that its database comes from, and the world's course at that time. Both numbers are times so far
+    /// Two of the keys that a device uploads: the log-in from which its database comes, and the world's course at that time. Their values are times so far
     /// ahead that no device forgets them.
     /// </summary>
     private const string LogIn = "logIn", Course = "course";
@@ -21,7 +21,7 @@ internal static class PlayerDatabase
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward is already waiting.
         sections.Must("tasks").Must("task13").SetField("assigned", 1);
-        // With the parts for archers' scrolls, the first such scroll that the player finds works at once, whichever it is.
+        // A new player has each part for archers' scrolls once, so that the first such scroll that he finds works at once, whichever it is.
         foreach (var part in new[] { "item1", "item2", "item3" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
@@ -33,7 +33,7 @@ internal static class PlayerDatabase
         player.TablesSum = world.TablesSum;
     }
 
-    /// <summary>After a change of the tables, adds the records of new rows: a missing one would keep the client from reading all those behind it.</summary>
+    /// <summary>After a change of the tables, adds the records of new rows: a missing one would keep the client from reading all those after it.</summary>
     public static void Complete(World world, Player player)
     {
         var fresh = Fresh(world.Now);
@@ -61,7 +61,7 @@ internal static class PlayerDatabase
         return sections;
     }
 
-    /// <summary>The parts of scrolls, none of them held.</summary>
+    /// <summary>All parts of scrolls, as a player has them who has found none yet.</summary>
     public static BSONObject Items() =>
         Row.Each("item", 1, GameTables.Items.Length, at => Row.Of(("itemName", GameTables.Items[at - 1]), ("count", 0), ("getCount", 0)));
 
@@ -98,8 +98,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// Another device has logged in and played since this one got its database, or the world has gone back to a copy. The times can't tell: both games may
-    /// have run on for a while.
+    /// Whether another device has logged in and played since this one got its database, or the world has gone back to a copy. The times in the records can't
+    /// tell: both games may have run on for a while.
     /// </summary>
     public static bool IsReplaced(World world, Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);

@@ -3,21 +3,26 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How long the record of a city that a player's device uploads may be, in letters. A new one already has a line for each row of the tables, so that only
-/// numbers grow; what is added later is counted by the tables, too. After thirty days no part is longer than two thirds of its room.
+/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has a line for each row of the tables, so that mostly
+/// numbers grow. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more than two thirds of its
+/// room.
 /// </summary>
 internal static class RecordRoom
 {
     /// <summary>A time with as many digits as today's.</summary>
     private const long Late = 2_000_000_000_000;
 
-    /// <summary>How many changes a record may list as included, the newest ones: twelve hours of play without a pause. Older ones are settled.</summary>
+    /// <summary>
+    /// How many changes a record may list by their keys: the newest ones, from twelve hours of play without a pause. Older changes are settled.
+    /// </summary>
     private const int MostKeys = 3000;
 
     /// <summary>The room for each key, building and prize, and for all orders that wait in the player's own section, in letters.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
-    /// <summary>More changes than anybody makes in a minute, so that a newcomer's record has few of them.</summary>
+    /// <summary>
+    /// How many changes a city may list for each minute since it was founded. That is more than anybody makes, but keeps a newcomer's record short.
+    /// </summary>
     private const int KeysAMinute = 10;
 
     private static readonly Lazy<Dictionary<string, int>> rooms = new(() =>

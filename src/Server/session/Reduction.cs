@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What an action on the device has used up: taken off here at once, long before the next heartbeat reports it.</summary>
+/// <summary>Deducts from a player's record what a deed on his device has used up, long before the next heartbeat reports it.</summary>
 internal static class Reduction
 {
-    /// <summary>Puts back what an upload no longer includes. Honor isn't among it: no upload reports that.</summary>
+    /// <summary>Puts back what an upload has already deducted. Honor isn't put back, since no upload deducts it.</summary>
     public static void Undo(Player player, BSONObject data) => Apply(player, data, times: -1);
 
     public static void Apply(Player player, BSONObject data, int times = 1)

@@ -7,15 +7,14 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>
-/// The clients' sessions with their keys. A client makes its handshake once in a run, so sessions outlive the server's own end.
-/// </summary>
+/// <summary>The clients' sessions with their keys. A client makes its handshake only once in a run, so sessions outlive a restart of the server.</summary>
 internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
 
     /// <summary>
-    /// Whoever hasn't logged in yet may take his time, until this many others have come from his address. After that, his game has to send its key once more.
+    /// How many sessions in which nobody has logged in are kept for an address. When there are more, the oldest are removed, and their games have to send their
+    /// keys once more.
     /// </summary>
     private const int MostStrangers = 1000;
 
@@ -26,7 +25,9 @@ internal sealed partial class Sessions
 
     private readonly World world;
 
-    /// <summary>The newest sessions of each address, oldest first. Noted for a day: after that, those in which nobody has logged in are removed anyway.</summary>
+    /// <summary>
+    /// The newest sessions of each address, oldest first. They are noted for a day: after that, those in which nobody has logged in are removed anyway.
+    /// </summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
 
@@ -45,15 +46,15 @@ internal sealed partial class Sessions
         pair = Task.Run(Pair);
     }
 
-    /// <summary>Enciphers a session's key on its way here.</summary>
+    /// <summary>The key with which a client encrypts its session's key for the server.</summary>
     public string PublicKey => pair.Result.ToXmlString(includePrivateParameters: false);
 
-    /// <summary>Nothing is kept of a session before it has a key.</summary>
+    /// <summary>The id for a new session. Nothing is stored of a session before it has a key.</summary>
     public static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>
-    /// Takes the session's enciphered key. Once it has one, no other is taken; null for anything that makes no sense. Log-ins from the same address that came
-    /// earlier get their turns first.
+    /// Begins a session with the encrypted key that its client has sent. A session that has a key never gets another one. Null for anything that makes no
+    /// sense. Earlier log-ins from the same address get their turns first.
     /// </summary>
     public async Task<Session?> Begin(string id, string enciphered, IPAddress from)
     {
@@ -77,7 +78,8 @@ internal sealed partial class Sessions
     }
 
     /// <summary>
-    /// Answers a request of the session, which isn't removed to make room for others meanwhile: a slow server greets many others before a log-in is done.
+    /// Answers a request of the session. Meanwhile, the session isn't removed to make room for others: on a slow server, many others may begin before a log-in
+    /// is done.
     /// </summary>
     public async Task<T> Hold<T>(string id, Func<Task<T>> answer)
     {
@@ -129,8 +131,8 @@ internal sealed partial class Sessions
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
     /// <summary>
-    /// Whether the code comes from the session's own client. Each counts once, as its time must be later than that of the one before; and once a client has
-    /// shown a code, nobody is taken for it without one.
+    /// Whether the code comes from the session's own client. Each code is valid only once, since its time must be later than that of the one before. After a
+    /// client has shown a code, nobody is taken for it without one.
     /// </summary>
     public bool IsShownBy(string id, long time, string code)
     {
@@ -153,7 +155,7 @@ internal sealed partial class Sessions
             if (world.Store.Find(Kind, id) is var session && session.Long("used") < world.Now - (session.Text("player") == "" ? 1 : 30) * Day) Forget(id);
     }
 
-    /// <summary>The account is gone.</summary>
+    /// <summary>Removes the sessions of an account that is being removed.</summary>
     public void ForgetOf(string player)
     {
         foreach (var id in StartsOf(player)) Forget(id, player);
@@ -162,7 +164,7 @@ internal sealed partial class Sessions
 
     private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 
-    /// <summary>Forgets the session, unless somebody else has logged in there since.</summary>
+    /// <summary>Removes the session, if nobody else has logged in there since.</summary>
     private void Forget(string id, string player)
     {
         if (world.Store.Find(Kind, id)?.Text("player") == player) Forget(id);
