@@ -15,14 +15,14 @@ internal static class SyncServices
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);
         services.ForPlayers("ServiceUpdateTimesand", SetTimeSand);
-        // They count only along with the letter or the deed that has brought them, which each upload holds.
+        // There is nothing to do. VIP points count only together with the message or the deed that has brought them, and every upload holds these.
         services.ForPlayers("ServiceUpdateVIPPoints", static (_, _) => { });
     }
 
     private static void Reduce(Request request, BSONObject reply)
     {
         var (player, data) = (request.Player, request.Tree("reduceData"));
-        // The server takes honor itself, along with whatever costs it.
+        // The server deducts honor itself, when it does what costs honor.
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
@@ -54,7 +54,7 @@ internal static class SyncServices
         if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 
-    /// <summary>What a bet has won waits beside the pools until the player takes it, on whichever device. The next upload shows how that went.</summary>
+    /// <summary>Notes what a bet has won, until the player takes it on any device. The next upload shows what has become of it.</summary>
     private static void NotePrizes(Player player, BSONObject prizes)
     {
         if (prizes.Count == 0) return;
@@ -73,7 +73,7 @@ internal static class SyncServices
     {
         // The number may already include gems from deeds that no upload has reported yet.
         if (request.Player.HasTold(request.Text("syncKey"))) return;
-        // The request says how many gems are left: a second one changes nothing.
+        // The request says how many gems are left, so the same request may come twice.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
         request.Player.Keep("playerInfo");
     }

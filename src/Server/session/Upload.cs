@@ -9,7 +9,7 @@ internal static class Upload
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
-    /// <summary>In letters. The reports of spies, and the message of a prize, have 400.</summary>
+    /// <summary>The most letters that a report of spies or the message of a prize may have. They usually have 400.</summary>
     private const int LongestReport = 1500;
 
     public static void Store(Player player, BSONObject data)
@@ -83,7 +83,7 @@ internal static class Upload
         return text.Text.Length;
     }
 
-    /// <summary>Of the player's lists of cities, only his own choice is kept: his next device makes the others itself.</summary>
+    /// <summary>Keeps only the cities that the player has chosen himself: his next device makes the other lists again.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
@@ -111,7 +111,7 @@ internal static class Upload
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 
-    /// <summary>How long the parts that the upload changes are together; 0 for a city that isn't new.</summary>
+    /// <summary>How many letters the sections have together that the upload changes; 0 for a city that isn't new.</summary>
     private static long LettersOfNew(Player player, BSONObject data) =>
         player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
 

@@ -8,12 +8,12 @@ internal sealed class Translations(World world)
     private const string Kind = "translations";
     private const int Asked = 5;
 
-    /// <summary>In letters. Nobody is asked for more than a few.</summary>
+    /// <summary>The most letters of one text, and of everything that a player has translated: nobody is asked for more than a few texts.</summary>
     private const int LongestText = 500, Most = 20_000;
 
     private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];
 
-    /// <summary>The wait screen's sayings are the texts that gain most from a native speaker's hand: some that the player hasn't translated yet.</summary>
+    /// <summary>Some of the wait screen's sayings that the player hasn't translated yet. These are the texts that gain most from a native speaker.</summary>
     public IEnumerable<string> Open(string player, string language)
     {
         var done = Of(player)?[language]?["texts"];

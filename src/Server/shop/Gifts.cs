@@ -30,7 +30,7 @@ internal sealed class Gifts(World world)
 
     private static bool IsGiven(BSONObject info, string package) => info[package + Given] is { b: true };
 
-    /// <summary>Sends the gems, and a message about them. The device and the account note the same.</summary>
+    /// <summary>Sends the gems, and a message about them. Both the account and the device note that they were given.</summary>
     private void Give(Player player, string package, params ReadOnlySpan<(string Name, Row.Cell Value)> more)
     {
         var (info, corrections) = (player["playerInfo"], Row.List());
@@ -41,7 +41,7 @@ internal sealed class Gifts(World world)
             corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
         }
         player.Keep("playerInfo");
-        // The player first reads what he has been given.
+        // This message comes first, so that the player reads what he is being given.
         player.Send(Row.Of(("msgType", "GemGift"), ("gem", $"{gems}")));
         player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
     }

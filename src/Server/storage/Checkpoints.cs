@@ -3,15 +3,18 @@ using Microsoft.Data.Sqlite;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What is committed lies in the file's log first. Once that is long, it's moved into the file while the world's turns go on. Only what has come in the
-/// meantime is moved in a turn: nobody may write until the log begins anew.
+/// Each commit first goes to the log of the world's file. When the log is long, it's moved into the file while the world's turns go on. Only what was added in
+/// the meantime is moved in a turn, since nobody may write until the log starts over.
 /// </summary>
 internal sealed class Checkpoints(World world)
 {
-    /// <summary>In pages. What changes often is moved only once.</summary>
+    /// <summary>How many pages are written to the log before it's moved. A page that has changed several times by then is moved only once.</summary>
     private const int Longest = 4000;
 
-    /// <summary>Each round leaves less than the one before, until it takes no longer than this. In milliseconds, and not without end.</summary>
+    /// <summary>
+    /// The log is moved in rounds, each of which leaves less than the one before. They end when a round takes no longer than this, in milliseconds, or after
+    /// <see cref="MostRounds"/>.
+    /// </summary>
     private const int Short = 10;
     private const int MostRounds = 8;
 
@@ -22,7 +25,9 @@ internal sealed class Checkpoints(World world)
     private bool ended;
 
     /// <summary>Must be called in one of the world's turns.</summary>
-    /// <param name="atOnce">Moves the log however short it is: on a full disk it can't grow, and begun anew it needn't.</param>
+    /// <param name="atOnce">
+    /// Whether to move the log even if it's short. On a full disk it can't grow, but after it has been moved, it can be written over from the start.
+    /// </param>
     public void ComeWhenDue(bool atOnce = false)
     {
         if (ended || !running.IsCompleted || !atOnce && world.Store.PagesWritten - moved < Longest || Environment.TickCount64 - failed < BetweenFailures) return;

@@ -5,8 +5,8 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The world's copies, made every hour while somebody plays: the newest one under the world's own name, and the last one of each earlier day with its date. A
-/// copy that can't be read completely replaces no other. The world's key has one copy.
+/// The world's copies, made every hour while somebody plays. The newest has the world's own name, and the last one of each earlier day has its date. A copy
+/// that can't be read completely never replaces another one. The world's key has one copy.
 /// </summary>
 internal sealed class Copies
 {
@@ -42,7 +42,7 @@ internal sealed class Copies
 
     private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
 
-    /// <summary>A file's copies, the newest first: the plain name sorts behind all those with dates.</summary>
+    /// <summary>A file's copies, the newest first: the plain name sorts after all those with dates.</summary>
     public static List<string> Of(string file)
     {
         var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
@@ -50,7 +50,7 @@ internal sealed class Copies
         return Directory.Exists(folder) ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal)] : [];
     }
 
-    /// <summary>Whether the file is a copy in which nobody has played yet: it has no log of its own.</summary>
+    /// <summary>Whether the file is a copy in which nobody has played yet. Such a copy has no log.</summary>
     public static bool IsCopy(string world)
     {
         using var file = File.OpenHandle(world);
@@ -61,7 +61,7 @@ internal sealed class Copies
     /// <summary>Where the replacement of a file is written first.</summary>
     public static string Unfinished(string file) => file + ".unfinished";
 
-    /// <summary>Puts the unfinished file in the file's place, once it is on the disk.</summary>
+    /// <summary>Makes sure that the unfinished file is on the disk, and then puts it in the file's place.</summary>
     public static void Finish(string file)
     {
         using (var written = File.OpenHandle(Unfinished(file), FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
@@ -70,13 +70,13 @@ internal sealed class Copies
 
     public void MakeWhenDue()
     {
-        // A copy with a date in the future was made while the clock ran ahead.
+        // A copy with a date in the future was made while the clock ran ahead, and mustn't delay the next one.
         if (!running.IsCompleted || DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < pause) return;
         (last, pause) = (DateTime.UtcNow, PauseOf(database));
         running = Task.Run(Make);
     }
 
-    /// <summary>The world's file is about to be closed.</summary>
+    /// <summary>Must be called before the world's file is closed.</summary>
     public void End()
     {
         ended = true;
@@ -94,7 +94,7 @@ internal sealed class Copies
         {
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
             vault.Save(keyCopy);
-            // Even if the log is lost, everything that is copied now is safe.
+            // First everything is moved from the log into the world's file. Even if the log is lost later, the world is no older than this copy.
             await checkpoints.Come();
             var size = new FileInfo(database).Length;
             MakeRoom(size);
@@ -119,7 +119,8 @@ internal sealed class Copies
     }
 
     /// <summary>
-    /// The oldest copies are deleted until all of them, and one more of that size, take no more than they leave free. The newest stays in any case.
+    /// Deletes the oldest copies until the others, together with one more copy of the given size, take up no more of the disk than they leave free. The newest
+    /// copy stays in any case.
     /// </summary>
     private void MakeRoom(long size = 0)
     {
@@ -151,8 +152,8 @@ internal sealed class Copies
         }
     }
 
-    /// <summary>The world as it is now, while it goes on. Most of the time is left to those who wait for the disk.</summary>
-    /// <returns>False when the world has ended before.</returns>
+    /// <summary>Copies the world as it is now, while it goes on. The work pauses most of the time, so that others can use the disk.</summary>
+    /// <returns>False if the world is being closed before the copy is complete.</returns>
     private async Task<bool> Copy(string path)
     {
         File.Delete(path);

@@ -2,7 +2,9 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Quorvel.Server;
 
-/// <summary>Brings the file's log to the disk, outside the world's turns. What is committed while one flush runs shares the next.</summary>
+/// <summary>
+/// Flushes the log of the world's file to the disk, outside the world's turns. All commits that come while one flush is running share the next one.
+/// </summary>
 internal sealed class Flushes(string log, Faults faults) : IDisposable
 {
     private readonly Lock gate = new();
@@ -14,7 +16,7 @@ internal sealed class Flushes(string log, Faults faults) : IDisposable
     /// <summary>How many commits there have been.</summary>
     public long Commits { get => Volatile.Read(ref commits); set => Volatile.Write(ref commits, value); }
 
-    /// <summary>Ends when all commits until now are on the disk.</summary>
+    /// <summary>Finishes when all commits until now are on the disk.</summary>
     public Task Next()
     {
         lock (gate) return Commits <= covered ? last : next ??= Task.Run(() => Flush(last));

@@ -4,29 +4,29 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Before the server begins with a file: when it's lost or damaged, its newest intact copy takes its place. Nothing is deleted: what was there is moved to
-/// the folder "damaged".
+/// Checks a file before the server uses it. If it's lost or damaged, its newest intact copy takes its place. Nothing is deleted: what was there is moved to the
+/// folder "damaged".
 /// </summary>
 internal static class Rescue
 {
-    /// <summary>Among the settings of a world that is about to go on from a copy: it notes the rest itself.</summary>
+    /// <summary>The setting that marks a world that is about to go on from a copy. When it opens, the world notes everything else itself.</summary>
     internal const string FromCopy = "fromCopy";
 
-    /// <summary>Puts nothing in the place of a world that was never begun.</summary>
+    /// <summary>Mends the file of a world. Must not be called for a new world, which has no file yet.</summary>
     public static void MendWorld(string file)
     {
         string[] log = [file + "-wal", file + "-shm"];
-        // A log belongs to the world that wrote it. Played over a copy that somebody has put there, it would destroy it.
+        // A log belongs to the world that wrote it. Somebody may have put a copy in that world's place, and the log would destroy the copy.
         if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
         Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
         if (!Copies.IsCopy(file)) return;
-        // From its first moment as a world, the file looks like any other.
+        // As soon as the server has opened the copy, it looks like any other world. So it's marked now.
         using var world = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         world.Open();
         Store.Run(world, $"INSERT OR REPLACE INTO trees VALUES('setting', '{FromCopy}', '{{}}')");
     }
 
-    /// <param name="parts">What else belongs to the file.</param>
+    /// <param name="parts">The other files that belong to this one.</param>
     /// <param name="faultOf">What is wrong with a file that is there; null for an intact one.</param>
     public static void Mend(string file, string[] parts, Func<string, string?> faultOf)
     {
@@ -51,7 +51,7 @@ internal static class Rescue
         string? FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
     }
 
-    /// <returns>Where they lie now; null when there were none.</returns>
+    /// <returns>The folder where the files are now; null if there were none.</returns>
     private static string? MoveAway(string[] files)
     {
         var there = files.Where(File.Exists).ToList();

@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. What was committed outlives a killed process and a power loss. A found tree may be changed in place:
-/// <see cref="Keep"/> says that it's to be written.
+/// Trees by kind and id, in one file. What was committed survives a killed process and a power loss. A tree that was found may be changed in place; <see
+/// cref="Keep"/> then says that it has to be written.
 /// </summary>
 public sealed class Store : IDisposable
 {
@@ -27,21 +27,21 @@ public sealed class Store : IDisposable
     private readonly HashSet<(string Kind, string Id)> changed = [];
     private bool begun;
 
-    /// <param name="mend">Looks after the file while nobody has it open or can open it.</param>
+    /// <param name="mend">Repairs the file if necessary. At that time, nobody else has it open or can open it.</param>
     internal Store(string path, Action mend)
     {
         this.path = path;
         Faults = new Faults(Path.GetDirectoryName(path)!);
-        // A second server on the same folder would not see what this one knows.
+        // This keeps a second server out of the folder: it wouldn't see what this one has in memory.
         owner = Open(path + ".lock");
         try
         {
             Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
             mend();
             file = Beside();
-            // The file's own comparisons know small and capital letters only in English.
+            // SQLite's own comparisons ignore the case of English letters only.
             file.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
-            // In KB: what lists and searches ask of a large world stays at hand.
+            // In KB. This is enough to keep in memory what lists and searches need in a large world.
             Run("PRAGMA cache_size = -64000");
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
@@ -62,7 +62,7 @@ public sealed class Store : IDisposable
 
     public Faults Faults { get; }
 
-    /// <summary>One more connection to the same file, for what takes long: nobody who works on the world waits for it.</summary>
+    /// <summary>Opens one more connection to the same file, for work that takes long: nobody who works on the world has to wait for it.</summary>
     internal SqliteConnection Beside()
     {
         var beside = Open(path);
@@ -84,7 +84,7 @@ public sealed class Store : IDisposable
     {
         used.Add((kind, id));
         if (known.Find((kind, id), out var tree)) return tree;
-        // Unknown ids aren't noted: strangers can ask for any number of them.
+        // Unknown ids aren't kept in memory: strangers can ask for any number of them.
         if (Fill(read, kind, id).ExecuteScalar() is not string text) return null;
         known.Put((kind, id), tree = new BSONObject(text), text.Length);
         return tree;
@@ -109,7 +109,9 @@ public sealed class Store : IDisposable
         return ids;
     }
 
-    /// <summary>All trees of that id, and of longer ones that begin with it and a blank. Each kind is looked up by itself, and no tree is read.</summary>
+    /// <summary>
+    /// All trees with the given id, and with longer ids that begin with it and a blank. Each kind is looked up by itself, and no tree is read.
+    /// </summary>
     internal List<(string Kind, string Id)> Of(string id) => Ask("""
         WITH RECURSIVE kinds(kind) AS (SELECT min(kind) FROM trees UNION ALL SELECT (SELECT min(kind) FROM trees WHERE kind > kinds.kind) FROM kinds WHERE kinds.kind IS NOT NULL)
         SELECT trees.kind, id FROM kinds CROSS JOIN trees ON trees.kind = kinds.kind AND id >= $0 AND id < $0 || '!'
@@ -139,13 +141,13 @@ public sealed class Store : IDisposable
         Ask(order, static _ => 0, values);
     }
 
-    /// <summary>Counts what was committed or taken back.</summary>
+    /// <summary>How many commits and rollbacks there have been.</summary>
     internal long Turn { get; private set; }
 
-    /// <summary>What was changed since the last commit is taken back: whoever keeps some of it in other forms must forget it, too.</summary>
+    /// <summary>Follows a rollback of everything since the last commit. Whoever keeps some of it in another form must forget it now, too.</summary>
     internal event Action? TakenBack;
 
-    /// <summary>Something was changed since the last commit.</summary>
+    /// <summary>Whether anything was changed since the last commit.</summary>
     internal bool HasChanges => begun || changed.Count > 0;
 
     internal void Commit()
@@ -163,18 +165,18 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>
-    /// Ends when everything that was committed until now would survive a power loss. No reply leaves before that: a device flushes what it saves, and must
-    /// never be ahead.
+    /// Finishes when everything that was committed until now would survive a power loss. No reply is sent before that: a device saves what it gets, and must
+    /// never be ahead of the server.
     /// </summary>
     internal Task OnDisk() => flushes.Next();
 
-    /// <summary>Forgets every tree that was at hand since the last commit: each may hold half a change.</summary>
+    /// <summary>Takes back everything since the last commit. Every tree that was used since then is forgotten, since it may hold half a change.</summary>
     internal void Rollback()
     {
         changed.Clear();
         foreach (var key in used) known.Forget(key);
         used.Clear();
-        // On a full disk the file has taken everything back by itself.
+        // On a full disk, SQLite has already rolled everything back by itself.
         var isOpen = begun && raw.sqlite3_get_autocommit(file.Handle) == 0;
         begun = false;
         if (isOpen) Run("ROLLBACK");
@@ -192,10 +194,12 @@ public sealed class Store : IDisposable
         }
     }
 
-    /// <summary>Moves what the log holds into the file. When nothing is left, the next commit begins the log anew.</summary>
+    /// <summary>Moves what the log holds into the file. When nothing is left, the next commit writes over the log from the start.</summary>
     internal void Checkpoint() => Checkpoint(file);
 
-    /// <summary>Brings to the disk what checkpoints have moved: the last one, for which everybody waits, has little left to do.</summary>
+    /// <summary>
+    /// Flushes to the disk what checkpoints have moved into the file. So the last checkpoint, for which everybody waits, has little left to do.
+    /// </summary>
     internal void FlushFile() => RandomAccess.FlushToDisk(whole);
 
     internal static void Checkpoint(SqliteConnection file) =>
@@ -224,7 +228,7 @@ public sealed class Store : IDisposable
         Written?.Invoke(written);
     }
 
-    /// <summary>The file takes the text from where it lies: as a command's parameter it would leave twice its size as garbage.</summary>
+    /// <summary>SQLite takes the text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
     private void Write(string kind, string id, BSONObject tree)
     {
         using var text = tree.ToBuffer();

@@ -2,16 +2,19 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The trees that were used lately. What nobody has used for a while is dropped: the file has it.</summary>
+/// <summary>The trees that were used lately, kept in memory. Those that nobody has used for a while are dropped, since the file has them.</summary>
 internal sealed class TreesAtHand
 {
-    /// <summary>In letters of the trees' texts. A tree takes some ten bytes for each, and up to twice as many letters are at hand.</summary>
+    /// <summary>
+    /// How many letters the texts of the newer trees may have. Together with the older ones, up to twice as many are in memory. Each letter takes up some ten
+    /// bytes.
+    /// </summary>
     private const long Most = 15_000_000;
 
     private Dictionary<(string Kind, string Id), (BSONObject? Tree, int Length)> newer = [], older = [];
     private long letters;
 
-    /// <summary>False when it isn't at hand. One that was removed is null.</summary>
+    /// <summary>False if the tree isn't in memory. A tree that was removed is found, as null.</summary>
     public bool Find((string Kind, string Id) key, out BSONObject? tree)
     {
         var isFound = newer.TryGetValue(key, out var known);
@@ -33,7 +36,7 @@ internal sealed class TreesAtHand
         older.Remove(key);
     }
 
-    /// <summary>Must be called when nobody is working with any of them.</summary>
+    /// <summary>Drops the older trees when there are too many. Must be called when nobody is working with any tree.</summary>
     public void Age()
     {
         if (letters > Most) (older, newer, letters) = (newer, [], 0);

@@ -3,12 +3,15 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Enciphers what lies in the store and must not be read there. The key is a file beside it that only its owner can read.</summary>
+/// <summary>Encrypts what nobody may read in the store. The key is in a file next to the store, which only its owner can read.</summary>
 internal sealed class Vault
 {
     private readonly byte[] key;
 
-    /// <param name="sample">Something that the store's key has sealed. Without any, a lost key is made anew: there is nothing that it would have to open.</param>
+    /// <param name="sample">
+    /// Something that was sealed with the store's key, or null. Without it, a missing key is replaced by a new one: there is nothing yet that it would have to
+    /// open.
+    /// </param>
     public Vault(string path, string? sample)
     {
         if (sample is null && !File.Exists(path)) new KeyFile(path).write(RandomNumberGenerator.GetBytes(SealedText.KeySize));

@@ -8,7 +8,9 @@ internal static class WorldCheck
 {
     private const int PagesAtOnce = 1000;
 
-    /// <param name="goesOn">For a world in which people are playing: most of the time is left to those who wait for the disk, and false ends the check.</param>
+    /// <param name="goesOn">
+    /// For a world in which people are playing. The check then pauses most of the time, so that others can use the disk, and ends when this returns false.
+    /// </param>
     /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
     public static string? FaultOf(string path, Func<bool>? goesOn = null)
     {
@@ -17,7 +19,7 @@ internal static class WorldCheck
         try
         {
             file.Open();
-            // What the log holds isn't moved into a file that may be damaged.
+            // Otherwise, closing the connection would move the log into a file that may be damaged.
             if (hasLog) sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
             if (goesOn is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => Pause() ? 0 : 1, null);
             if (Ask("PRAGMA quick_check(1)") is string found and not "ok") return $"is damaged ({found.Split('\n')[^1]})";

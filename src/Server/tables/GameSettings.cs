@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The server's rules in numbers. Running clients get them whole whenever "version" is newer than theirs. Those that follow a curve are here. "th" and a
-/// number is a palace level, "v" and a number a VIP level.
+/// The server's rules in numbers. A running client gets all of them when their "version" is newer than its own. Numbers that follow a curve are calculated
+/// here, all others are in the tables' files. In names, "th" and a number is a palace level, "v" and a number a VIP level.
 /// </summary>
 public static class GameSettings
 {
@@ -52,7 +52,9 @@ public static class GameSettings
         return table;
     }
 
-    /// <summary>Time sand to look for an opponent. Great cities have so much of it that the next opponent must cost something, too.</summary>
+    /// <summary>
+    /// How much time sand a search for an opponent costs. Great cities have so much time sand that the next opponent must cost something, too.
+    /// </summary>
     private static Row.Cell SearchPrice(int palace)
     {
         var grown = Math.Max(0, palace - 4);
@@ -82,7 +84,7 @@ public static class GameSettings
 
     private static int HonorFrom(int stage) => 10 * (stage - 1) * (stage + 4) / 2;
 
-    /// <summary>Each band of places begins behind the one before it.</summary>
+    /// <summary>Prizes for bands of places. Each band begins after the one before it.</summary>
     private static BSONObject Ranks(params ReadOnlySpan<(string Name, string Column)> prizes)
     {
         var (table, bands, from) = (BSONObject.obj, Tables.Listed("Ranks"), 1L);
@@ -101,7 +103,7 @@ public static class GameSettings
         ("dailyLootControl", ByPalace(palace => 100 * palace)),
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
-    /// <summary>Orange scepters come once the king's things can take them.</summary>
+    /// <summary>Orange scepters come only with the highest palace, when the king's equipment can use them.</summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 
     private static BSONObject WorldWar() =>

@@ -32,10 +32,10 @@ public static class GameTables
     /// <summary>How many places in the camps a soldier takes; his strength grows with it.</summary>
     public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
-    /// <summary>The price of a new soldier who takes one place, by the barracks level that brings him.</summary>
+    /// <summary>The price of a new soldier who takes one place, by the barracks level that unlocks him.</summary>
     public static double Worth(int barrackLevel) => 100 * Math.Pow(barrackLevel, 1.3);
 
-    /// <summary>How many places the camps have in a city that goes with a barracks level.</summary>
+    /// <summary>How many places the camps usually have in a city whose barracks have the given level.</summary>
     public static double Places(int barrackLevel)
     {
         var palace = Math.Min((barrackLevel + 1) / 2, PalaceLevels);
@@ -59,8 +59,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// The highest palace that a city can have at that age, in milliseconds. Time sand and gems shorten the work, but nobody gets as much of them as would
-    /// save nine tenths of it.
+    /// The highest palace that a city of the given age can have, in milliseconds. Time sand and gems shorten the work, but nobody gets enough of them to save
+    /// nine tenths of it.
     /// </summary>
     public static int PalaceAt(long age)
     {
@@ -98,7 +98,7 @@ public static class GameTables
         return units;
     }
 
-    /// <summary>How full the enemy's camps are in the battles that come with a barracks level, in order.</summary>
+    /// <summary>How full the enemy's camps are in the campaign's battles, in the order in which a barracks level unlocks them.</summary>
     private static readonly double[] crowding = [0.2, 0.35, 0.27];
 
     private static BSONObject WithArmies(BSONObject battles)
@@ -110,7 +110,10 @@ public static class GameTables
         return battles;
     }
 
-    /// <summary>A scroll raises one value; players' databases have a field for each. Harder critical strikes are worth nothing unless there are some.</summary>
+    /// <summary>
+    /// A scroll raises one stat, but players' databases have a field for each. A scroll that makes critical strikes harder also makes them more likely:
+    /// otherwise it would be worth nothing to soldiers who have none.
+    /// </summary>
     private static BSONObject WithGains(BSONObject scrolls)
     {
         foreach (var scroll in scrolls.list)

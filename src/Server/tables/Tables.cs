@@ -39,7 +39,7 @@ public static class Tables
         return table;
     }
 
-    /// <summary>A file that lies beside the tables.</summary>
+    /// <summary>The text of a file that is packaged with the tables.</summary>
     internal static string Text(string file)
     {
         using var reader = new StreamReader(typeof(Tables).Assembly.GetManifestResourceStream(file)!);

@@ -9,7 +9,9 @@ internal sealed partial class Cities
     private const long March = 45_000;
     private const int MostIllusions = 5;
 
-    /// <summary>Sends an army to an open city, which its holders strengthen instead. An order that comes again, or without soldiers, adds nothing.</summary>
+    /// <summary>
+    /// Sends an army to an open city: to attack it or, if the player holds it, to defend it. An order that comes again, or without soldiers, adds nothing.
+    /// </summary>
     /// <param name="ordered">When the player paid for the army's march; null for an older game, which sends no orders.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
     {
@@ -38,7 +40,9 @@ internal sealed partial class Cities
     /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
     public Corps Army(string player) => Armies([player])[player];
 
-    /// <summary>The same for several players. In a busy hour there are hundreds of sieges, so each is read only once.</summary>
+    /// <summary>
+    /// All soldiers who defend cities or march to one, for several players. In a busy hour there are hundreds of sieges, so each is read only once.
+    /// </summary>
     public Dictionary<string, Corps> Armies(IEnumerable<string> players)
     {
         var armies = players.ToDictionary(static player => player, static _ => default(Corps));

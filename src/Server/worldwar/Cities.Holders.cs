@@ -18,7 +18,7 @@ internal sealed partial class Cities
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
     }
 
-    /// <summary>A city bears the name of its first holder.</summary>
+    /// <summary>What a city shows of its first holder, whose name and flag it bears.</summary>
     private BSONObject Holder(PlayerLine holder)
     {
         var face = Face(holder);
@@ -26,8 +26,8 @@ internal sealed partial class Cities
     }
 
     /// <summary>
-    /// The player has a new name, lives elsewhere or belongs to another brotherhood: his cities and those he fights for show that, and his own count for that
-    /// brotherhood.
+    /// Must be called when a player has a new name, nation or brotherhood. His cities and those for which he fights then show this, and his own cities count
+    /// for his present brotherhood.
     /// </summary>
     internal void Introduce(Player player)
     {
@@ -41,10 +41,10 @@ internal sealed partial class Cities
         }
     }
 
-    /// <summary>The brotherhood belongs to another nation now, and takes its cities along.</summary>
+    /// <summary>Must be called when a brotherhood has moved to a different nation. Its cities then count for that nation.</summary>
     internal void Introduce(Brotherhood brotherhood) => RaiseFlags(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
 
-    /// <summary>Each city shows its first holder as he is now.</summary>
+    /// <summary>Makes each city show its first holder as he is now.</summary>
     private void RaiseFlags(List<string> cities)
     {
         foreach (var id in cities)
@@ -63,7 +63,7 @@ internal sealed partial class Cities
         if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
     }
 
-    /// <summary>In a new world, natives hold the great cities. One from before the war keeps its holders.</summary>
+    /// <summary>Gives the great cities of a new world to natives. In a world from before the war, cities keep their holders.</summary>
     private void Settle()
     {
         world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));

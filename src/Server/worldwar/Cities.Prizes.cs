@@ -2,13 +2,15 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What the end of a window brings, by mail.</summary>
+/// <summary>What players get by mail when the time for attacks on a city ends.</summary>
 internal sealed partial class Cities
 {
     /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
     private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
 
-    /// <summary>Whoever has lost soldiers there hears of it, even if they have destroyed nothing.</summary>
+    /// <summary>
+    /// Sends the prizes to those who have fought for a city. Whoever has lost soldiers there gets a message even if they have destroyed nothing.
+    /// </summary>
     /// <param name="garrison">What is left of the garrison.</param>
     private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)
     {
@@ -22,7 +24,7 @@ internal sealed partial class Cities
         }
     }
 
-    /// <summary>What the player's row among the city's fighters has promised.</summary>
+    /// <summary>The prize that the player's row on the list of the city's fighters has promised him.</summary>
     private static BSONObject Prize(BSONObject fighter)
     {
         var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter.Long("data", "palaceLv")));
@@ -35,7 +37,10 @@ internal sealed partial class Cities
             Math.Min(most is null ? long.MaxValue : settings.Must(palace + most).n, Round.ToLong(fighter.Long("score") * (settings.Must(ratio).n / 100f)));
     }
 
-    /// <summary>The whole brotherhood of the best shares the spoils. Whoever has taken the city himself hears of both at once.</summary>
+    /// <summary>
+    /// Tells players who has taken a city. The whole brotherhood of the best conqueror shares the spoils. A conqueror who belongs to it gets both in one
+    /// message.
+    /// </summary>
     private void TellConquest(CityPlace place, List<PlayerLine> conquerors, long at)
     {
         var brothers = world.Brotherhoods.Find(conquerors[0].Brotherhood)?.Members ?? BSONObject.obj;

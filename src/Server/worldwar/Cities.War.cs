@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The war for the cities. Nothing happens by itself: what has come due since somebody last looked is caught up on in order. Of the windows that nobody saw,
-/// each city catches up only on the last one.
+/// The war for the cities. Each city can be attacked during a window of a few hours each day. What has come due since somebody last looked is caught up on, in
+/// order, but of several windows that nobody saw, only on the last one of each city.
 /// </summary>
 internal sealed partial class Cities
 {
     private const string Clock = "war";
 
-    /// <summary>With each heartbeat somebody looks, and many do at the same time.</summary>
+    /// <summary>How long nobody has to look again: each heartbeat looks at the war, and many come at the same time.</summary>
     private const long Pause = 1000;
 
     private Strangers strangers { get => field ??= new(world); set; }
@@ -44,7 +44,7 @@ internal sealed partial class Cities
         return due;
     }
 
-    /// <summary>The fights of armies that have arrived, and the end of their window.</summary>
+    /// <summary>Adds the fights of armies that have arrived, and the end of their siege's window.</summary>
     private void AddSiege(List<Event> due, CityPlace place, BSONObject siege, long last, long now)
     {
         var opening = siege.Long("opens");
@@ -53,9 +53,9 @@ internal sealed partial class Cities
         if (opening + place.Window <= now) due.Add(new(opening + place.Window, at => Close(place, opening, at, last, isBesieged: true)));
     }
 
-    /// <summary>The attacks of computer players, and the end of a window without a siege.</summary>
+    /// <summary>Adds the attacks of computer players, and the end of a window without a siege.</summary>
     /// <param name="besieged">When the window of its siege began; null without one.</param>
-    /// <param name="isOfPeople">A player holds the city.</param>
+    /// <param name="isOfPeople">Whether a player holds the city.</param>
     private void AddStrangers(List<Event> due, CityPlace place, long? besieged, bool isOfPeople, long last, long now)
     {
         // A siege that began before the city got a different hour ends first.
@@ -72,7 +72,7 @@ internal sealed partial class Cities
     private Dictionary<string, BSONObject> Sieges() =>
         world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id));
 
-    // Of thousands of cities few have anything due: only for these is anything allocated.
+    // Only a few of the thousands of cities have anything due. These methods make sure that nothing is allocated for the others.
     private Action<long> Closing(CityPlace place, long opening, long last) => at => Close(place, opening, at, last, isBesieged: false);
     private Action<long> Arrival(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested) => _ => Arrive(place, opening, attacker, isContested);
 
@@ -98,7 +98,7 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, place.Id, record);
     }
 
-    /// <summary>The siege during that window, which begins with whoever comes first.</summary>
+    /// <summary>The siege during the given window. It begins when the first army comes.</summary>
     private (Siege Siege, BSONObject Record) Besiege(CityPlace place, BSONObject city, long opening)
     {
         if (world.Store.Find(Siege.Kind, place.Id) is { } known && known.Long("opens") == opening) return (new Siege(world, place, city, known), known);
@@ -109,7 +109,7 @@ internal sealed partial class Cities
         return (siege, record);
     }
 
-    /// <summary>A computer player who holds the city may send some of his soldiers, never more than a third of what stands there.</summary>
+    /// <summary>A computer player who holds the city may send some of his soldiers, but never more than a third of the garrison.</summary>
     private void Reinforce(CityPlace place, Siege siege, BSONObject city, long opening)
     {
         const double MostSent = 0.2, MostBeside = 0.3;
@@ -120,7 +120,7 @@ internal sealed partial class Cities
         siege.Help(holder, Row.Each(Names.Units, type => Row.Of(("own", (long)(army.Long(type, "own") * part)))));
     }
 
-    /// <summary>The window has ended.</summary>
+    /// <summary>Ends a city's window: the city falls, or its holders have defended it.</summary>
     private void Close(CityPlace place, long opening, long at, long last, bool isBesieged)
     {
         var city = Find(place.Id);

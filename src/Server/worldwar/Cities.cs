@@ -14,7 +14,7 @@ internal sealed partial class Cities
 
     private readonly World world;
 
-    /// <summary>All records as text, and until when no city opens or closes; null once one has changed.</summary>
+    /// <summary>All records as text, and until when no city opens or closes; null after a record has changed.</summary>
     private (BSONObject Records, long Until)? all;
 
     public Cities(World world)
@@ -34,12 +34,15 @@ internal sealed partial class Cities
     internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
 
     /// <summary>
-    /// The live records of these cities as clients get them. When each opens depends on the clock, everything else lies in the store as it is sent.
+    /// The live records of these cities as clients get them. The time at which each city opens depends on the clock. Everything else is in the store as it is
+    /// sent.
     /// </summary>
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
 
-    /// <summary>Each player asks for them when his game starts, and after a start of the server thousands do so at once.</summary>
+    /// <summary>
+    /// The live records of all cities. Each player asks for them when his game starts, and after a restart of the server thousands do so at once.
+    /// </summary>
     public BSONObject All()
     {
         // What this turn has changed may not be written yet, and may still be taken back.

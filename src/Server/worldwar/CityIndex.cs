@@ -3,13 +3,13 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Who holds the world's cities, in a table beside the store's trees: written and rolled back with them, and queried without reading any of them.
+/// A table of who holds the world's cities. It is written and rolled back together with the cities' records, and can be searched without reading any of them.
 /// </summary>
 public sealed class CityIndex
 {
     private readonly World world;
 
-    /// <summary>Known until a city changes.</summary>
+    /// <summary>The result of <see cref="CitiesOfPeople"/>, until a city changes.</summary>
     private HashSet<string>? citiesOfPeople;
 
     internal CityIndex(World world)
@@ -32,7 +32,7 @@ public sealed class CityIndex
                 }
                 else if (kind == "interact") NoteBrotherhood(id);
         };
-        // A world from before the table gets it now.
+        // A world that is older than this table gets its rows now.
         world.Once("cityRows", () => world.Store.Ids(Cities.Kind).ForEach(Note));
     }
 
@@ -64,13 +64,13 @@ public sealed class CityIndex
     internal List<Scored> BestPlayers(int count) => world.Store.Ask(
         "SELECT player, sum(score) AS score FROM cityRows GROUP BY player ORDER BY score DESC, player LIMIT $0", static row => new Scored(row.GetString(0), row.GetInt64(1)), count);
 
-    /// <summary>The same for brotherhoods, with their cities.</summary>
+    /// <summary>The brotherhoods that hold most of the world, by how much their cities count, and these cities.</summary>
     internal List<Scored> BestBrotherhoods(int count) => world.Store.Ask("""
         SELECT brotherhood, sum(score) AS score, group_concat(city) FROM cityRows WHERE brotherhood IS NOT NULL
         GROUP BY brotherhood ORDER BY score DESC, brotherhood LIMIT $0
         """, static row => new Scored(row.GetString(0), row.GetInt64(1)) { Cities = row.GetString(2).Split(',') }, count);
 
-    /// <summary>One nation holds the other's capital.</summary>
+    /// <summary>Whether one of the nations holds the other's capital.</summary>
     public bool AreAtWar(string nation, string other) =>
         nation != other && (Holds(nation, GeographyTables.CapitalId(other)) || Holds(other, GeographyTables.CapitalId(nation)));
 

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The hour of each city: wherever somebody lives, one in his list of near cities is open at any time.</summary>
+/// <summary>The hour at which each city opens. Wherever a player lives, at least one city in his list of near cities is open at any time.</summary>
 public sealed partial class CityPlace
 {
     /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
@@ -12,8 +12,8 @@ public sealed partial class CityPlace
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
     /// <summary>
-    /// Neighboring cities open at hours that are far apart. Then each city, those of the shortest lists first, moves to the hour that fills the most gaps in
-    /// the lists that it is on.
+    /// Chooses the hours. At first, neighboring cities open at hours that are far apart. Then each city, beginning with those on the shortest lists, moves to
+    /// the hour that fills the most gaps in the lists that it is on.
     /// </summary>
     private static Dictionary<string, CityPlace> Spread()
     {
@@ -48,7 +48,7 @@ public sealed partial class CityPlace
         return (open | open >> HoursOfDay) & WholeDay;
     }
 
-    /// <summary>What players of the nation find in their lists of near cities: the nearest, without the farthest of them.</summary>
+    /// <summary>The cities that players of the nation find in their lists of near cities. The farthest of them is left out.</summary>
     private static List<CityPlace> Around(string nation, IEnumerable<CityPlace> places)
     {
         var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? DataEngine.NearDegrees));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What never changes about a city of the world: where it lies, how much it counts, and at which hour of the day it can be attacked.</summary>
+/// <summary>What never changes about a city of the world: where it is, how much it counts, and at which hour of the day it can be attacked.</summary>
 public sealed partial class CityPlace
 {
     private static readonly Lazy<Dictionary<string, CityPlace>> all = new(Spread);
@@ -30,17 +30,17 @@ public sealed partial class CityPlace
     public int Stars { get; }
     public int MostHolders { get; }
 
-    /// <summary>More than a mere town.</summary>
+    /// <summary>Whether the city is more than a mere town.</summary>
     public bool IsGreat { get; }
 
     public bool IsSpecial { get; }
 
     public bool IsCapital => GeographyTables.CapitalId(Nation) == Id;
 
-    /// <summary>How much it counts for its holders.</summary>
+    /// <summary>How much the city counts for its holders.</summary>
     public long Score => IsSpecial ? Settings.Must("specialCityScore").n : Stars;
 
-    /// <summary>How long it can be attacked, in milliseconds.</summary>
+    /// <summary>How long the city can be attacked each day, in milliseconds.</summary>
     public long Window { get; }
 
     /// <summary>When the latest window began, which may still be open.</summary>
@@ -51,6 +51,6 @@ public sealed partial class CityPlace
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>Until when it is protected, as clients know it: a time in the past while it is open.</summary>
+    /// <summary>Until when the city is protected, as clients know it: a time in the past while it is open.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }

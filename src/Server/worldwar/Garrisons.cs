@@ -2,18 +2,18 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The soldiers who stand in every city, whoever holds it, by its stars.</summary>
+/// <summary>The soldiers who defend every city, whoever holds it, by the city's stars.</summary>
 public static class Garrisons
 {
-    /// <summary>The garrisons of towns are beaten by the first army that can be sent there.</summary>
+    /// <summary>How full the camps of a town's garrison are: the first army that can be sent there beats it.</summary>
     private const double Town = 0.5;
 
     private static readonly BSONObject[] units = [.. Enumerable.Range(1, 5).Select(Make)];
 
-    /// <summary>The barracks level that brings such soldiers.</summary>
+    /// <summary>The barracks level that unlocks soldiers like those of the garrison.</summary>
     private static int Level(int stars) => stars == 1 ? 3 : 4 * stars;
 
-    /// <summary>A copy, with all numbers of the soldiers.</summary>
+    /// <summary>A copy of the garrison, with all numbers of its soldiers.</summary>
     public static BSONObject Of(int stars) => units[stars - 1].Copy();
 
     public static long Value(int stars) => Troops.Value(units[stars - 1]);

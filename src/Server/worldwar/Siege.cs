@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The fight for a city during one of its windows, once a player takes part or has something to lose. What has fallen stays fallen until the window closes.
+/// The fight for a city during one of its windows, if a player takes part or has something to lose. Fallen soldiers don't come back before the window closes.
 /// </summary>
 internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONObject tree)
 {
@@ -18,7 +18,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
 
-    /// <summary>Half of all that stood in its defense has been destroyed.</summary>
+    /// <summary>Whether half of all that has defended the city has been destroyed.</summary>
     public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
     public bool WasAttacked => tree.Long("destroyed") > 0;
@@ -31,7 +31,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     /// <summary>The players whose soldiers have fallen here.</summary>
     public IEnumerable<string> Losers => tree.Keys(Fallen);
 
-    /// <summary>Computer players have fought here before: that part of the garrison is gone.</summary>
+    /// <summary>Removes the part of the garrison that computer players have destroyed before.</summary>
     public void Weaken(double part)
     {
         foreach (var type in Names.Units) tree.Must("garrison").Must(type).SetField("own", (long)(tree.Long("garrison", type, "own") * (1 - Math.Min(part, 1))));
@@ -39,7 +39,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowGarrison();
     }
 
-    /// <summary>Soldiers of a holder strengthen the city until its window closes.</summary>
+    /// <summary>Adds soldiers of a holder, who defend the city until its window closes.</summary>
     public void Help(Player holder, BSONObject soldiers, long illusions = 0)
     {
         tree.Must("helpers").Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
@@ -47,7 +47,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowGarrison();
     }
 
-    /// <summary>An army arrives and fights at that time. Until then everybody sees it outside the city.</summary>
+    /// <summary>Adds an army that will fight at the given time. Until then, everybody sees it outside the city.</summary>
     /// <param name="paid">What the army's march and its illusions have cost.</param>
     public void Wait(Player attacker, BSONObject soldiers, long illusions, long until, BSONObject paid)
     {
@@ -59,8 +59,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
     /// <summary>
-    /// The first army fights: against the holders' own soldiers first, then the garrison. Whoever is left marches home, with everything that was paid for the
-    /// way if others have already won.
+    /// Lets the next army fight, first against the holders' own soldiers, then against the garrison. Whoever is left marches home. If others have already won,
+    /// the whole army marches home, and gets back what was paid for its march.
     /// </summary>
     public void FightNext(long at)
     {
@@ -93,7 +93,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)
     {
-        // Before a city closes several armies are due at once. Each has a moment of its own, by which devices tell their fights apart.
+        // Just before a city closes, several armies may be due at the same moment. Each fight gets a time of its own, by which devices tell them apart.
         at = Math.Max(at, city.Must("battleHistory").list.LastOrDefault().Long("validTimestamp") + 1);
         foreach (var helper in tree.Must("helpers").list)
         {
@@ -133,7 +133,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private static bool IsGone(BSONObject soldiers) => Names.Units.All(type => soldiers.Long(type, "own") == 0);
 
-    /// <summary>Of the fallen, only the real soldiers are lost. Players will be told how many those were.</summary>
+    /// <summary>Deducts the fallen soldiers, but not the illusions among them. Players will be told how many soldiers they have lost.</summary>
     private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
     {
         if (soldiers is null) return;
@@ -150,7 +150,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("battles", Row.Of(("gloryMedals", 0))), ("units", tree.Must("garrison").Copy()),
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
-    /// <summary>Of an order only the numbers count: everything else about the soldiers comes from the account.</summary>
+    /// <summary>The soldiers of an order as an army. Only the order's numbers count: everything else about the soldiers comes from the account.</summary>
     private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);

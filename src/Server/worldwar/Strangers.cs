@@ -4,14 +4,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The computer players who come for a city: the same ones whenever somebody asks, so that nothing need be kept until they have fought.
+/// The computer players who attack a city. They are the same ones whenever somebody asks, so nothing has to be stored until they have fought.
 /// </summary>
 internal sealed class Strangers
 {
     /// <summary>How many nations around a city send armies there.</summary>
     private const int Around = 8;
 
-    /// <summary>Of a town for which no player fights, one window in this many sees strangers.</summary>
+    /// <summary>If no player fights for a town, computer players attack it in only one of this many windows.</summary>
     private const int Calm = 15;
 
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
@@ -33,7 +33,7 @@ internal sealed class Strangers
         until = world.Now + Hour;
     }
 
-    /// <summary>Whether there may be different ones by now.</summary>
+    /// <summary>Whether there may be different computer players by now.</summary>
     public bool AreOld => world.Now >= until;
 
     public bool Include(string player) => ids.Contains(player);
@@ -42,7 +42,7 @@ internal sealed class Strangers
     /// <param name="Destroyed">The part of the garrison that he destroys when he meets nobody else.</param>
     public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
 
-    /// <param name="isContested">A player holds it or fights for it: it is no longer a backwater.</param>
+    /// <param name="isContested">Whether a player holds the city or fights for it. Then more computer players come.</param>
     public List<Attacker> Of(CityPlace place, long opening, bool isContested)
     {
         var luck = new Luck(place.Id, opening);
@@ -62,7 +62,7 @@ internal sealed class Strangers
     public List<PlayerLine> Conquerors(CityPlace place, BSONObject city, List<Attacker> attackers, long opening)
     {
         var (luck, holder) = (new Luck(place.Id, ~opening), city.Must("ownerInfo3"));
-        // What strangers took, natives win back within three days.
+        // Natives soon win back what strangers have taken.
         if (place.IsGreat && holder.Count > 0 && Cities.NationOf(holder) != place.Nation)
             return luck.Next() < 0.4 || opening - city.Long("occupyTime3") > 3 * Day / 2 ? Natives(place) : [];
         if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
@@ -78,7 +78,7 @@ internal sealed class Strangers
         return [.. own.Concat(own).Skip(first).Take(Math.Min(own.Count, Math.Min(place.MostHolders, 3)))];
     }
 
-    /// <summary>Every nation has somebody to hold its cities.</summary>
+    /// <summary>Makes sure that every nation has a computer player who can hold its cities.</summary>
     public static void Settle(World world)
     {
         var known = world.Players.ComputerLines().Select(static player => player.Nation).ToHashSet();
@@ -87,14 +87,16 @@ internal sealed class Strangers
             if (!known.Contains(nation)) Crowd.Newcomer(world, nation, random.Next(Crowd.Size), random);
     }
 
-    /// <summary>How likely a capital is to fall: some are always in foreign hands, now and then that of a nation that somebody plays for.</summary>
+    /// <summary>
+    /// How likely a capital is to fall. Some capitals are always in foreign hands, and now and then one of them belongs to a nation for which somebody plays.
+    /// </summary>
     private double Weakness(CityPlace place) =>
         (taken ??= world.CityIndex.ForeignCapitals()) >= 9 ? 0 : people.Contains(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02;
 
-    /// <summary>A capital has changed hands.</summary>
+    /// <summary>Must be called when a capital has changed hands: they are then counted again.</summary>
     public void CountCapitals() => taken = null;
 
-    /// <summary>What an army destroys of an enemy, by its worth compared with his, as battles go on average.</summary>
+    /// <summary>The part of an enemy that an army destroys in an average battle, by its worth compared with the enemy's.</summary>
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
 
     /// <summary>A computer player of a nation near the city, or null.</summary>
