@@ -28,7 +28,7 @@ public sealed class ServerSettings
     /// <summary>A request that has waited this long is no longer begun: after 12 seconds, its client gives up and sends it again.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(10);
 
-    /// <summary>Players are told what this release brings.</summary>
+    /// <summary>Players are told what is new in this release.</summary>
     public bool TellsNews { get; init; }
 
     /// <summary>The world's files are copied every hour.</summary>

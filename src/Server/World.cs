@@ -51,7 +51,7 @@ public sealed class World : IDisposable
         Store = store;
         checkpoints = new Checkpoints(this);
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        // The key is made after the first tree: a world that has a key but no tree is damaged.
+        // The first tree must be on the disk before the key is made: a world that has a key but no tree is damaged.
         store.OnDisk().Wait();
         Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"]?.str);
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
@@ -78,8 +78,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// The server's time, in milliseconds since 1970. It never goes back: otherwise, once a clock that ran ahead was set right, everybody would have to wait
-    /// again for what was already due.
+    /// The server's time, in milliseconds since 1970. It never goes back: otherwise, after a clock that was ahead has been corrected, everybody would have to
+    /// wait again for what was already due.
     /// </summary>
     public long Now
     {
@@ -104,7 +104,7 @@ public sealed class World : IDisposable
     /// </summary>
     internal long Course { get; private set; }
 
-    /// <summary>The time to which the world went back when it took this course.</summary>
+    /// <summary>The time to which the world went back when it began this course.</summary>
     internal long CourseBegan { get; private set; }
 
     /// <summary>New players begin past the tutorial.</summary>

@@ -11,8 +11,8 @@ namespace Quorvel.Server;
 internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<Fought> Follow);
 
 /// <summary>A battle that was just fought.</summary>
-/// <param name="Opponent">Null when he has no account.</param>
-/// <param name="Reply">Takes what the attacker needs besides the report.</param>
+/// <param name="Opponent">The opponent, or null if he has no account.</param>
+/// <param name="Reply">The reply to the attacker. The battle's rule adds what he needs besides the report.</param>
 /// <param name="Cause">The id of the attack that this battle avenges, or "".</param>
 internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply, string Cause)
 {

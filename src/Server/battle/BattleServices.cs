@@ -3,13 +3,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Battles fought here or reported by devices, and shields against them.</summary>
+/// <summary>Battles that are fought on the server or reported by devices, and shields against them.</summary>
 internal sealed class BattleServices(World world)
 {
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>
-    /// The most letters that a device's report may have to be kept. The report of a newcomer's first battle has some 21,600, most of them about the newcomer.
+    /// The longest report from a device that is kept, in letters. That of a newcomer's first battle has some 21,600, most of them about the newcomer.
     /// </summary>
     private const int LongestReport = 50_000;
 

@@ -76,7 +76,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Only once, as players read it. Devices add the council's bonus for a price and again for the army, but only the numbers of their orders count.
+        // The council's bonus strengthens soldiers only once, as players read it. Devices add it twice, for a price and again for the army, but only the
+        // numbers of soldiers in their orders count.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;

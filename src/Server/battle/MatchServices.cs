@@ -7,7 +7,7 @@ internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
 
-    /// <summary>In a world with this many computer players no more are added: there, several players are offered the same opponents.</summary>
+    /// <summary>A world with this many computer players doesn't get any more. Then several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
     /// <summary>

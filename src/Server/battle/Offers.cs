@@ -41,7 +41,7 @@ internal sealed class Offers(World world)
 
     public static Refusal Refused(Player player) => Refusal.To(player, "attacks on players who weren't offered to him");
 
-    /// <summary>Uses up an offer, when the player attacks this opponent. An attack on somebody who wasn't offered to him is refused.</summary>
+    /// <summary>Uses up an offer when the player attacks this opponent. An attack on somebody who wasn't offered to him is refused.</summary>
     public bool Take(Player player, string mode, Player opponent)
     {
         if (!Holds(player, mode, opponent.Id) || world.Store.Find(Kind, player.Id) is not { } offers) throw Refused(player);

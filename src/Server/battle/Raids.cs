@@ -33,7 +33,7 @@ internal sealed class Raids(World world)
         // A player who was away reads when the attack happened, not when he came back.
         report.SetField("validTimestamp", due);
         player.Report(report);
-        // Whoever attacks loses his own shield.
+        // A raider can be attacked, so he loses his shield.
         raider["battles"].SetField("protectUntil", 0);
         raider.Keep("battles");
     }

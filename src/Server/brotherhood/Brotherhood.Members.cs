@@ -36,7 +36,7 @@ internal sealed partial class Brotherhood
         foreach (var player in players) Introduce(player);
     }
 
-    /// <summary>Shows a member's new name and perhaps new nation. A president takes his brotherhood along to his nation.</summary>
+    /// <summary>Shows a member's new name and present nation. If he presides, his brotherhood now belongs to this nation, too.</summary>
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);

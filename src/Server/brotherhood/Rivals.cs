@@ -8,7 +8,9 @@ internal static class Rivals
     /// <summary>What the armies of a player's three rivals are worth compared with his own.</summary>
     private static readonly double[] shares = [0.25, 1, 1.5];
 
-    /// <summary>If no enemy's army comes within this factor of a rival's, a matching computer player joins the enemy for the war.</summary>
+    /// <summary>
+    /// For each share, the enemy must have an army that is within this factor of it. If it has none, a matching computer player joins it for the war.
+    /// </summary>
     private const double Alike = 1.5;
 
     /// <summary>An enemy whose army is worth this many times a player's own isn't offered to him while there are others.</summary>

@@ -14,7 +14,7 @@ internal sealed class ChatLink(World world)
 {
     private const int LongestText = 500;
 
-    /// <summary>Clients send a heartbeat every 33 seconds.</summary>
+    /// <summary>After this silence, the connection is ended: clients send a heartbeat every 33 seconds.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(2);
 
     private readonly ConcurrentDictionary<(string Channel, string Id), ChatGroup> groups = [];
@@ -59,7 +59,7 @@ internal sealed class ChatLink(World world)
         return frame;
     }
 
-    /// <summary>Null for bytes that aren't a message.</summary>
+    /// <summary>The message, or null if the bytes aren't one.</summary>
     private static BSONObject? Message(byte[] body)
     {
         try

@@ -92,7 +92,7 @@ internal sealed class SmallTalk : IDisposable
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
     }
 
-    /// <summary>A player is welcomed; a computer player who was accepted says hello himself.</summary>
+    /// <summary>Has somebody welcome a player who has joined. A computer player who was accepted says hello himself.</summary>
     public void Greet(Brotherhood own, Player member) =>
         Plan(("Brotherhood", own.Id), member.IsComputer ? "TalkHello" : "TalkWelcome", member.IsComputer ? member.Id : null, 4, 12);
 
@@ -106,13 +106,13 @@ internal sealed class SmallTalk : IDisposable
         Praise(winner);
     }
 
-    /// <summary>The player has done something that his brotherhood talks about.</summary>
+    /// <summary>Has the player's brotherhood talk about what he has done.</summary>
     public void Praise(Player player)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Speak(own, "TalkPride");
     }
 
-    /// <summary>Something has happened that the world and the nations talk about for a while.</summary>
+    /// <summary>Notes an event that the world and the nations talk about for a while.</summary>
     public void Notice(string topic, long at)
     {
         var news = world.Store.Find(News, "") ?? BSONObject.obj;
@@ -134,7 +134,7 @@ internal sealed class SmallTalk : IDisposable
         Plan((channel, id), HeardWords.Answer(text, isNew), null, 5, 20, nation);
     }
 
-    /// <summary>Somebody says thanks for a great gift, but only once when several follow each other.</summary>
+    /// <summary>Has somebody say thanks for a great gift, but only once if several gifts come close together.</summary>
     public void Thank(Brotherhood own)
     {
         lock (groups)

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The world's council: the leading brotherhoods and the policies that they set in force.</summary>
+/// <summary>The world's council: the leading brotherhoods and the policies that they put in force.</summary>
 internal sealed class Council(World world)
 {
     private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;

@@ -11,7 +11,7 @@ internal static class Expedition
     /// <summary>How much stronger each opponent is than the one before, as a part of what full camps are worth.</summary>
     private const double Step = 0.05;
 
-    /// <summary>The player's opponents. They stay the same until he has fought, and while his expedition is on its way.</summary>
+    /// <summary>The player's opponents. They stay the same until he has fought, and while his expedition is under way.</summary>
     public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];

@@ -131,7 +131,7 @@ internal sealed class Commands(World world)
         }
         catch (SqliteException)
         {
-            // A full disk can't store a refusal either. The player gets it all the same, and his next command sends the records again.
+            // A full disk can't store a refusal either. The player gets it all the same, and with his next command he is sent the records again.
             if (request.AskerId is { } id) told.TryRemove(id, out _);
             return reply;
         }

@@ -45,7 +45,7 @@ public sealed class Connection : IDisposable
 
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
     /// <param name="most">The largest frame that anybody may send.</param>
-    /// <param name="mostOf">Returns how large a frame with this beginning may be if it is larger than that.</param>
+    /// <param name="mostOf">Returns how large a frame may be at most, judged by its beginning, if it is larger than the limit for everybody.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);
@@ -54,7 +54,7 @@ public sealed class Connection : IDisposable
         var length = BinaryPrimitives.ReadInt32BigEndian(head);
         if (length < 0 || length > most && mostOf is null) throw new InvalidDataException("a frame of a wrong length");
 
-        // Memory follows what has really arrived, not what was announced.
+        // Memory is only taken for what has really arrived, not for what was announced.
         var body = new byte[Math.Min(length, 4096)];
         for (var at = 0; ;)
         {
@@ -125,7 +125,9 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Sends the last frame and waits for the other side to end the connection in order; false when it didn't, and perhaps never read it.</summary>
+    /// <summary>
+    /// Sends the last frame and waits for the other side to end the connection in order. False if it didn't, and so perhaps never read the frame.
+    /// </summary>
     internal async Task<bool> Deliver(byte[] frame, TimeSpan limit)
     {
         try

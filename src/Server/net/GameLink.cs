@@ -40,7 +40,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
 
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
-    /// <returns>The reply, and the session when its requests have no numbers: the world itself then can't tell whether one is repeated.</returns>
+    /// <returns>The reply, and the session's id if its requests have no numbers: then the world itself can't tell whether a request is repeated.</returns>
     private async Task<(byte[] Reply, string? Unnumbered)> Answer(byte[] body, Connection connection)
     {
         var reached = connection.Reached;

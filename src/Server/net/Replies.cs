@@ -22,8 +22,8 @@ internal sealed class Replies(World world)
 
         var reply = answer();
         last = Row.Of(("number", number));
-        // Only the replies to commands that changed something are kept, and refusals: all others can simply be answered again. So can a log-in, whose reply is
-        // long. Replies hold secrets, so they are stored encrypted.
+        // Only refusals are kept, and the replies to commands that changed something. All other commands can simply be carried out again, and so can a log-in,
+        // whose reply is long. Replies hold secrets, so they are stored encrypted.
         if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;

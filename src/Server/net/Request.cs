@@ -47,7 +47,7 @@ internal sealed record Request(Session Session, BSONObject Body)
     public bool IsLate(World world) => OrderedAt(world) < world.Now - Expected;
 
     /// <summary>Refuses an order that hasn't paid any of the given prices in full.</summary>
-    /// <param name="prices">By the server's own records and tables: see <see cref="Till.Prices"/>.</param>
+    /// <param name="prices">The prices by the server's own records and tables: see <see cref="Till.Prices"/>.</param>
     public void Expect(params IEnumerable<BSONObject> prices)
     {
         if (Order is { } order && !prices.Any(price => Till.Covers(order["takes"], price))) throw Refusal.To(Player, $"\"{order.Text("command")}\" below its price");

@@ -12,7 +12,9 @@ internal static class Opponent
     /// <summary>An opponent as finished text, for a reply that only shows him.</summary>
     public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
 
-    /// <param name="until">The time until which the result stays valid, unless the player's record changes: then his next magic or booster ends.</param>
+    /// <param name="until">
+    /// When the player's next magic or booster ends: at that time, the result is out of date even if the player's record hasn't changed.
+    /// </param>
     internal static BSONObject Make(World world, Player player, out long until)
     {
         var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));

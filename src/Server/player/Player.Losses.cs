@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What attacks have cost the player. The losses are deducted from his record at once, so that nobody robs the same goods twice. They are also deducted from
-/// each upload of a device that hasn't booked them yet: the uploads of one that has name the attack's report among their keys.
+/// each upload that doesn't name the attack's report among its keys: the device hasn't booked them yet.
 /// </summary>
 public sealed partial class Player
 {

@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, everything else is sent only once.</summary>
+/// <summary>
+/// What waits for the player's next heartbeat. Messages are sent again with each heartbeat until his device confirms them, everything else is sent only once.
+/// </summary>
 public sealed partial class Player
 {
     internal const string Mail = "mail";
@@ -87,7 +89,7 @@ public sealed partial class Player
         bool isSettled(BSONObject message) => keys.HasField(message.Text("umid"));
     }
 
-    /// <summary>A field for the next reply's "playerUpdate".</summary>
+    /// <summary>Adds a field to the "playerUpdate" of the next reply.</summary>
     public void Tell(string field, BSONObject? value)
     {
         Waiting("news", TreeNode.Type.OBJECT).SetField(field, value);

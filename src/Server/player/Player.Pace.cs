@@ -74,12 +74,12 @@ public sealed partial class Player
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
     /// <summary>
-    /// Whether the player has time for new soldiers, wherever those before them have gone. It is enough to fill the camps every ten minutes, or two dozen times
-    /// in a row.
+    /// Whether the player has time for new soldiers, wherever those before them have gone. He can fill his camps every ten minutes, or two dozen times in a
+    /// row.
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
-    /// <summary>Gives back the time for which soldiers were trained who are home again: they can leave once more.</summary>
+    /// <summary>Soldiers are home again and can leave once more, so the time for training them is given back.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. Each is a record of its own;
-/// every battle and heartbeat changes only a short list, which says what has become of them.
+/// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. Each report is a record of its
+/// own. Battles and heartbeats only change a short list, which says what has become of each report.
 /// </summary>
 public sealed partial class Player
 {
@@ -29,7 +29,8 @@ public sealed partial class Player
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
     /// <summary>
-    /// The player has taken revenge on an attacker. Each attack allows this once: the named attack no longer does, or otherwise the attacker's latest one.
+    /// Uses up the right to revenge on an attacker. Each attack allows revenge only once: the right is taken from the named attack, or otherwise from the
+    /// attacker's latest one.
     /// </summary>
     internal void Avenge(string attacker, string named)
     {

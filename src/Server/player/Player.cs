@@ -73,7 +73,7 @@ public sealed partial class Player
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");
 
-    /// <summary>From when on the player's tribute to the council counts again.</summary>
+    /// <summary>When the player's next tribute to the council counts.</summary>
     internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 
     /// <summary>The checksum of the tables that the player's devices hold, or null.</summary>
@@ -95,7 +95,7 @@ public sealed partial class Player
         set => Set("memKey", world.Vault.Seal(value.ToString(CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>A section of the player database, which every player has. After changing it, <see cref="Keep"/> it.</summary>
+    /// <summary>A section that every player's database has. After changing it, <see cref="Keep"/> it.</summary>
     public BSONObject this[string section] => SectionOrNull(section) ?? throw new KeyNotFoundException($"{section} of {Id}");
 
     /// <summary>A section that computer players and older accounts may lack.</summary>

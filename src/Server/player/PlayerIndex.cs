@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, and after a start it is
-/// there without reading them.
+/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, and after a start of
+/// the server, nobody has to read them for it.
 /// </summary>
 internal sealed class PlayerIndex
 {
@@ -149,7 +149,7 @@ internal sealed class PlayerIndex
     }
 }
 
-/// <summary>Somebody with an army of the wanted worth.</summary>
+/// <summary>A player with an army of the wanted worth.</summary>
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists show of a player.</summary>

@@ -30,7 +30,7 @@ public sealed class Players
     public Player? Named(string name) =>
         (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
-    /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
+    /// <summary>Who may be attacked now, the nearest by honor and palace first. Players are looked up one by one, as the caller takes them.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
     /// <summary>

@@ -41,7 +41,7 @@ internal sealed partial class Arenas
     /// </summary>
     public WarMap Enter(Request request, string id)
     {
-        // If the order comes late, the player is no longer waiting for it. It only works if he has a seat already.
+        // If the order comes late, the player is no longer waiting for it. Then he only gets the map of a round in which he has a seat already.
         var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");

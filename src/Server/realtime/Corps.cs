@@ -17,7 +17,7 @@ internal readonly struct Corps : IEquatable<Corps>
         for (var type = 0; type < Types; type++) counts[type] = Math.Max(0, count(type));
     }
 
-    /// <summary>From {type: number}, or from {type: {"own": number}}.</summary>
+    /// <summary>Reads {type: number} or {type: {"own": number}}.</summary>
     public static Corps Of(BSONObject? tree) =>
         new(type => tree?[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers.Long("own") : 0);
 
@@ -49,7 +49,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return part.IsEmpty && share > 0 ? Each(this, static (all, type) => Math.Min(1, all[type])) : part;
     }
 
-    /// <summary>Of each type, no more than the other corps has.</summary>
+    /// <summary>The soldiers of each type, but no more than the other corps has.</summary>
     public Corps Within(Corps other) => Each((All: this, other), static (of, type) => Math.Min(of.All[type], of.other[type]));
 
     public BSONObject Tree()

@@ -49,7 +49,7 @@ internal sealed class RealTimeLink : IDisposable
         }
         finally
         {
-            // Otherwise a player who comes back at the same moment could be forgotten after he has been sent his map.
+            // Without the lock, a player who comes back at the same moment could be forgotten after he has been sent his map.
             lock (telling)
                 if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
                     world.Do(() => world.RealTimeArenas.News.Forget(left.Player));

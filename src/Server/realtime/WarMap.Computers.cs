@@ -14,8 +14,8 @@ internal sealed partial class WarMap
     private const long Idle = 3 * Minute;
 
     /// <summary>
-    /// At most one in this many attacks is aimed at a player who leads clearly while a match ends: he has to defend his lead. He leads clearly with <see
-    /// cref="ClearLead"/> times the points of anybody else.
+    /// At most one in this many attacks is aimed at a player who leads clearly while a match ends: he has to defend his lead. He leads clearly with
+    /// <see cref="ClearLead"/> times the points of anybody else.
     /// </summary>
     private const int AttacksOnLeader = 15;
     private const double ClearLead = 1.25;
@@ -28,7 +28,7 @@ internal sealed partial class WarMap
     private const int Enough = 3;
 
     /// <summary>
-    /// How much stronger than an enemy computer players want to be, how much stronger an army they send, and how often they attack anybody at all.
+    /// How much stronger than an enemy computer players want to be, how much stronger an army they send, and how often they attack an enemy of any strength.
     /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 

@@ -10,7 +10,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class WarMap
 {
-    /// <summary>If nobody has looked for a while, only this last part of the time is played out afterwards.</summary>
+    /// <summary>How much is played out afterwards if nobody has looked for a while: only the last part of that time.</summary>
     private const long MadeUp = 6 * Hour;
 
     private readonly World world;

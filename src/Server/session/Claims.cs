@@ -9,8 +9,8 @@ namespace Quorvel.Server;
 internal sealed class Claims
 {
     /// <summary>
-    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities, and teaches as many
-    /// times as much as the number of its quality.
+    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities, and each time teaches
+    /// once as much in the first quality, twice as much in the second and so on.
     /// </summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
@@ -54,7 +54,7 @@ internal sealed class Claims
     /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
-    /// <summary>What the greatest city of the player's palace level holds of a resource.</summary>
+    /// <summary>How much of a resource the greatest city with the player's palace can hold.</summary>
     public static long Store(Player player, string resource) => limits[player.PalaceLevel].Stores[resource];
 
     /// <summary>The highest barracks that the player's palace allows.</summary>

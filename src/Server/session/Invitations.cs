@@ -10,7 +10,9 @@ internal sealed class Invitations(World world)
 {
     private const int Gems = 20, MostThanks = 10, GrownPalace = 3;
 
-    /// <summary>In the invited player's record: who is still to be rewarded. In the other one's record: how often he was rewarded.</summary>
+    /// <summary>
+    /// In the invited player's record: who is still to be rewarded for the invitation. In the inviting player's record: how often he was rewarded.
+    /// </summary>
     private const string Inviter = "inviter", Thanks = "invitationThanks";
 
     /// <summary>

@@ -60,7 +60,7 @@ internal sealed class Lessons
     /// </summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>How much stronger the lessons have made them that this upload is the first to report.</summary>
+    /// <summary>How much stronger soldiers of this type have become by the lessons that this upload is the first to report.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

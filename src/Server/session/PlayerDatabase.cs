@@ -61,7 +61,7 @@ internal static class PlayerDatabase
         return sections;
     }
 
-    /// <summary>All parts of scrolls, as a player has them who has found none yet.</summary>
+    /// <summary>The records of all parts of scrolls, for a player who has found none yet.</summary>
     public static BSONObject Items() =>
         Row.Each("item", 1, GameTables.Items.Length, at => Row.Of(("itemName", GameTables.Items[at - 1]), ("count", 0), ("getCount", 0)));
 

@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. What was committed survives a killed process and a power loss. A tree that was found may be changed in place; <see
-/// cref="Keep"/> then says that it has to be written.
+/// Trees by kind and id, in one file. What was committed survives a killed process and a power loss. A tree that was found may be changed in place;
+/// <see cref="Keep"/> then says that it has to be written.
 /// </summary>
 public sealed class Store : IDisposable
 {

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Encrypts what nobody may read in the store. The key is in a file next to the store, which only its owner can read.</summary>
+/// <summary>Encrypts what nobody may read in the store. The key has a file of its own, which only its owner can read.</summary>
 internal sealed class Vault
 {
     private readonly byte[] key;

@@ -98,7 +98,7 @@ public static class GameTables
         return units;
     }
 
-    /// <summary>How full the enemy's camps are in the campaign's battles, in the order in which a barracks level unlocks them.</summary>
+    /// <summary>How full the enemy's camps are in the campaign's battles that a barracks level unlocks, in order.</summary>
     private static readonly double[] crowding = [0.2, 0.35, 0.27];
 
     private static BSONObject WithArmies(BSONObject battles)

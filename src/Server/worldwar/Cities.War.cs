@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The war for the cities. Each city can be attacked during a window of a few hours each day. What has come due since somebody last looked is caught up on, in
-/// order, but of several windows that nobody saw, only on the last one of each city.
+/// The war for the cities. Each city can be attacked during one window each day. What has come due since somebody last looked is caught up on, in order, but of
+/// several windows that nobody saw, only on the last one of each city.
 /// </summary>
 internal sealed partial class Cities
 {

@@ -45,7 +45,7 @@ internal sealed partial class Cities
     /// </summary>
     public BSONObject All()
     {
-        // What this turn has changed may not be written yet, and may still be taken back.
+        // What this turn has changed may not be written yet, and may still be rolled back.
         if (world.Store.HasChanges) return Read();
         if (all is null || all.Value.Until <= world.Now) all = (Read(), CityPlace.All.Values.Min(place => place.Opens(world.Now) + place.Window));
         return all.Value.Records;
