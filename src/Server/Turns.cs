@@ -24,7 +24,7 @@ internal sealed class Turns
         }
     }
 
-    /// <summary>Only allowed when there is some work.</summary>
+    /// <summary>Takes the next piece of work. Must only be called when there is some.</summary>
     public Action Take()
     {
         lock (gate)

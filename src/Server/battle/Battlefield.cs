@@ -76,7 +76,7 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // The council's bonus strengthens soldiers only once, as players read it. Devices add it twice, for a price and again for the army, but only the
+        // The council's bonus strengthens soldiers only once, as players are told. Devices add it twice, for a price and again for the army, but only the
         // numbers of soldiers in their orders count.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The levels of brotherhoods and their barracks. They go to members once, when they join or log in.</summary>
+/// <summary>The levels of brotherhoods and their barracks. They are sent to members only once, when they join or log in.</summary>
 internal static class BrotherhoodTables
 {
     private static readonly BSONObject levels = Tables.Listed("BrotherhoodLevels"), barracks = Tables.Listed("BrotherhoodBarrack");

@@ -8,12 +8,12 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 {
-    /// <summary>For a session in which nobody has logged in yet.</summary>
+    /// <summary>The bounds for a session in which nobody has logged in yet.</summary>
     public static readonly Bounds Stranger = new(1 << 16, 1 << 19, 30_000);
 
     public static readonly Bounds Player = new(1 << 18, 1 << 20, 60_000);
 
-    /// <summary>For a line of the chat, and whatever else comes over a lasting link.</summary>
+    /// <summary>The bounds for a line of the chat, and for whatever else comes over a lasting link.</summary>
     public static readonly Bounds Message = new(1 << 13, 1 << 14, 100);
 
     private const int Deepest = 50;

@@ -117,7 +117,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
 
-    /// <summary>When the release came to this world, which is when somebody first asks.</summary>
+    /// <summary>When the release came to this world: that is when somebody first asks for it.</summary>
     private long ArrivalOf(long release)
     {
         if (world.Store.Find("setting", "news") is { } heard && heard.Long("number") == release) return heard.Long("since");

@@ -4,7 +4,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Accepts the connections of one port and serves each by itself, while it accepts the next; whatever goes wrong with one ends only that one.</summary>
+/// <summary>
+/// Accepts the connections of one port and serves each by itself, while it accepts the next. An error ends only the connection in which it happens.
+/// </summary>
 internal sealed class Listener : IDisposable
 {
     private readonly TcpListener listener;
@@ -48,7 +50,7 @@ internal sealed class Listener : IDisposable
             }
     }
 
-    /// <summary>Null when the other side has left already.</summary>
+    /// <summary>The connection, or null if the other side has left already.</summary>
     private Connection? Open(TcpClient client)
     {
         try

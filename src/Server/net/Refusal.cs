@@ -11,7 +11,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
 
     private static readonly ConcurrentDictionary<(string Whom, string What), long> told = [];
 
-    /// <summary>For requests that no honest game makes.</summary>
+    /// <summary>Refuses a request that no honest game makes, and logs it.</summary>
     public static Refusal To(Player player, string what)
     {
         Tell(player, what);

@@ -7,7 +7,7 @@ internal sealed partial class Arenas(World world)
 {
     private const string Kind = "rounds", Camp = "camp";
 
-    /// <summary>Whoever looks at his map again this soon needs no letter about it.</summary>
+    /// <summary>A player who looks at his map again this soon gets no message about what he has missed.</summary>
     private const long Glance = 5 * Minute;
 
     /// <summary>The rounds as they were read from the store. Each is valid for as long as the store has the same tree.</summary>
@@ -34,7 +34,7 @@ internal sealed partial class Arenas(World world)
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
-        // After a mere glance at his city, the player needs no letter: the map shows what he has missed.
+        // After a mere glance at his city, the player needs no message: the map shows what he has missed.
         if (!map.HasEnded) TellMissed(player, map, shortest: Glance);
         return map.Show(player);
     }

@@ -29,7 +29,7 @@ internal sealed record Place(string Id)
     public long Since { get; init; }
     public string Memo { get; init; } = "";
 
-    /// <summary>From when on the place's weapon is ready.</summary>
+    /// <summary>When the place's weapon is ready.</summary>
     public long Armed { get; init; }
 
     /// <summary>The last strike on the place: when it was ordered, who ordered it, and when it hits. After the hit, the last of these is 0.</summary>
@@ -50,7 +50,7 @@ internal sealed record Place(string Id)
 
     public ImmutableArray<Garrison> Troops { get; set; } = [];
 
-    /// <summary>When something happens here by itself.</summary>
+    /// <summary>When the next thing happens here by itself: the end of a fight, or the hit of a strike.</summary>
     public long Due => Math.Min(Fight == "" ? long.MaxValue : FightEnds, Hit == 0 ? long.MaxValue : Hit);
 
     public Corps Of(string owner)

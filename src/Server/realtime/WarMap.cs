@@ -44,7 +44,7 @@ internal sealed partial class WarMap
     public IReadOnlyDictionary<string, March> Marches => marches;
     public IReadOnlyDictionary<string, Seat> Seats => seats;
 
-    /// <summary>When something happens next by itself.</summary>
+    /// <summary>When the next thing happens on the map by itself.</summary>
     public long Due
     {
         get

@@ -38,7 +38,7 @@ internal sealed class Doorman(World world)
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
         if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;
         var own = From(from);
-        // Until it has proven right, a password counts as wrong: many may come at once.
+        // A password counts as wrong until it has proven right, since many may come at once.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
         var fits = isSuspect ? await InLine(own, tryLate) : await Work(tryIt);
         if (fits) Interlocked.Decrement(ref own.Errors);

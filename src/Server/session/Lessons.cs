@@ -10,7 +10,9 @@ internal sealed class Lessons
 {
     private static readonly DataEngine rules = new();
 
-    /// <summary>For each power of a scroll, what it has taught so far, as a multiple of what its row says, and how often its price was paid.</summary>
+    /// <summary>
+    /// What a scroll has taught when it has reached each power, as a multiple of what its row says, and how often its price was paid until then.
+    /// </summary>
     private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
 
     private static readonly Lesson[] all = [.. new[] { ("scrolls", "Scrolls"), ("compoundScrolls", "CompoundScrolls") }.SelectMany(static kind =>

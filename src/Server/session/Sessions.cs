@@ -101,7 +101,7 @@ internal sealed partial class Sessions
         return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session.Text("key"))), session.Text("player"));
     }
 
-    /// <summary>Notes whose password the session has brought.</summary>
+    /// <summary>Notes the player whose password the session has brought.</summary>
     public void Proven(Session session, string player)
     {
         // The session may have been removed to make room for others since the request came.
@@ -205,7 +205,7 @@ internal sealed partial class Sessions
         }
     }
 
-    /// <summary>Making a new pair takes a while, so only the first handshake waits for it.</summary>
+    /// <summary>The server's pair of keys. Making a new one takes a while, so only the first handshake waits for it.</summary>
     private RSA Pair()
     {
         var rsa = RSA.Create(2048);

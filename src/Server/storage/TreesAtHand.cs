@@ -14,7 +14,7 @@ internal sealed class TreesAtHand
     private Dictionary<(string Kind, string Id), (BSONObject? Tree, int Length)> newer = [], older = [];
     private long letters;
 
-    /// <summary>False if the tree isn't in memory. A tree that was removed is found, as null.</summary>
+    /// <summary>Whether the tree is in memory. A tree that was removed is found, as null.</summary>
     public bool Find((string Kind, string Id) key, out BSONObject? tree)
     {
         var isFound = newer.TryGetValue(key, out var known);

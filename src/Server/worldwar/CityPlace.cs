@@ -43,10 +43,10 @@ public sealed partial class CityPlace
     /// <summary>How long the city can be attacked each day, in milliseconds.</summary>
     public long Window { get; }
 
-    /// <summary>When the latest window began, which may still be open.</summary>
+    /// <summary>When the latest window began. It may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>When the latest window began that has already ended.</summary>
+    /// <summary>When the latest window began of those that have already ended.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
