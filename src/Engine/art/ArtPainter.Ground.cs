@@ -7,7 +7,7 @@ sealed partial class ArtPainter
 {
     private const float LargestStrewn = 90;
 
-    /// <summary>The roads and water drawn so far, on which nothing is strewn.</summary>
+    /// <summary>The places on which nothing is strewn: the roads and water drawn so far, and those that a "Keep" reserves.</summary>
     private readonly SKPathBuilder taken = new();
 
     private bool PaintGround(ArtNode node)
@@ -145,8 +145,8 @@ sealed partial class ArtPainter
     }
 
     /// <summary>
-    /// Scatters copies of the children over an area, but not on roads, water and other taken places: "times" groups, each of as many as
-    /// "group" says. The ones farther back are painted first.
+    /// Scatters copies of the children over an area, but not on roads, water and other taken places. "times" is the number of groups, and
+    /// "group" the number of copies in each. The copies farther back are painted first.
     /// </summary>
     private void Strewn(ArtNode node)
     {

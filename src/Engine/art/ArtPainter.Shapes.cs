@@ -8,7 +8,7 @@ sealed partial class ArtPainter
     /// <summary>Letters are outlined at this size and then scaled. It is large enough that the rounding of the outlines can't be seen.</summary>
     private const float LetterSize = 100, CapitalHeight = 0.71f;
 
-    /// <summary>How bright the surface is that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
+    /// <summary>The brightness of the surface that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
     private float brightness = 1;
 
     private SKColor Ink(ArtNode node, string name, string otherwise) => Lit(node.Color(book.Palette, name, otherwise), brightness);

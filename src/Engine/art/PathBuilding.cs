@@ -4,7 +4,7 @@ namespace Quorvel.Engine;
 
 static class PathBuilding
 {
-    /// <summary>Draws an outline and ends it: it can't be used again.</summary>
+    /// <summary>Draws an outline and empties its builder.</summary>
     public static void DrawPath(this SKCanvas canvas, SKPathBuilder outline, SKPaint paint)
     {
         using var path = outline.Detach();

@@ -131,7 +131,7 @@ public sealed class Sprite
             : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
     }
 
-    /// <summary>Aligns the picture with the pixels of the screen, if both have the same size, so that edges stay crisp.</summary>
+    /// <summary>Aligns the picture with the pixels of the screen if it is drawn in its own size, so that edges stay crisp.</summary>
     private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {
         if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)

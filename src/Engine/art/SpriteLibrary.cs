@@ -16,7 +16,7 @@ public sealed class SpriteLibrary
     private const int PixelsInStrip = 100_000;
     private const float LargestPicture = 8192;
 
-    /// <summary>How long a frame may wait for new pictures. The rest of its work still fits into its time.</summary>
+    /// <summary>How long a frame may wait for new pictures. This leaves enough time for the rest of its work.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
 
     /// <summary>The memory limit for a window of the smallest size. A city with a popup over it needs half of this.</summary>

@@ -25,7 +25,7 @@ public sealed class Style(string name, TextLook text)
     /// <summary>Drawn over the control that has the keyboard's focus. The background stays the normal one.</summary>
     public Sprite? Focus { get; init; }
 
-    /// <summary>The text's look while the control is disabled, where that differs.</summary>
+    /// <summary>The text's look while the control is disabled, or null if it stays the same.</summary>
     public TextLook? DisabledText { get; init; }
 
     /// <summary>Room between the edges and the content, in logical units.</summary>

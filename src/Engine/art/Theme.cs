@@ -48,7 +48,7 @@ public sealed class Theme
 
     public bool Has(string style) => styles.ContainsKey(style);
 
-    /// <summary>A style of controls or, for the name of a text look, a style that has only that look.</summary>
+    /// <summary>The style of that name. If it is the name of a text look, the style has only that look.</summary>
     public Style Style(string name)
     {
         if (styles.TryGetValue(name, out var style) || unknown.TryGetValue(name, out style)) return style;

@@ -55,7 +55,10 @@ public abstract partial class Control
         ring?.Draw(canvas, FocusBox(size), SKColors.White);
     }
 
-    /// <summary>An image on the object may leave corners free, which don't react to presses. Without one, the whole box does.</summary>
+    /// <summary>
+    /// True when a press at the point hits the control. If its object has an image, the image decides, since it may leave corners free.
+    /// Otherwise the whole box can be pressed.
+    /// </summary>
     public override bool Covers(Vector2 point, Vector2 size)
     {
         if (!base.Covers(point, size)) return false;
@@ -86,7 +89,7 @@ public abstract partial class Control
         Redraw();
     }
 
-    /// <summary>Grays out the texts that have the control's style, or ends that.</summary>
+    /// <summary>Grays out the texts that have the control's style, or gives them their usual look back.</summary>
     private void ShowLabels(bool grey)
     {
         if (Look is not { DisabledText: not null } style) return;

@@ -54,7 +54,7 @@ internal sealed class EditedText
         return count;
     }
 
-    /// <summary>Replaces the text from outside. The caret stays as close as possible to where it was.</summary>
+    /// <summary>Sets a text that the player hasn't typed. The caret stays as close as possible to where it was.</summary>
     public void Reset(string value)
     {
         var atEnd = Caret == Value.Length;
@@ -126,14 +126,14 @@ internal sealed class EditedText
         return WordEnd(place);
     }
 
-    /// <summary>The start of the word before.</summary>
+    /// <summary>The start of the previous word.</summary>
     public int PreviousWord(int place)
     {
         if (place > 0 && Kind(Previous(place)) == WordKind.Space) place = WordStart(Previous(place));
         return place == 0 ? 0 : WordStart(Previous(place));
     }
 
-    /// <summary>Selects the word at a place, or the space between two.</summary>
+    /// <summary>Selects the word at a place, or the space between two words.</summary>
     public void SelectWord(int place)
     {
         if (place >= Value.Length) place = Previous(Value.Length);

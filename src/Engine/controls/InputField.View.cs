@@ -35,7 +35,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
     /// <summary>
-    /// True when the text is aligned to the right: if the field's hint is read from the right or, in a field for numbers, if the screen is.
+    /// True when the text is aligned to the right. This depends on the direction in which the field's hint is read or, if the hint has no
+    /// letters, as in a field for numbers, on that of the screen.
     /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 

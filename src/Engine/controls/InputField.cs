@@ -10,7 +10,7 @@ public sealed partial class InputField : Control
 
     public InputField() => Sound = "";
 
-    /// <summary>Raised for every change, by hand or by code.</summary>
+    /// <summary>Raised for every change by the player or by code, except for silent ones.</summary>
     public event Action<string>? Changed;
 
     /// <summary>

@@ -77,8 +77,8 @@ public sealed partial class Text
     }
 
     /// <summary>
-    /// Where lines are aligned, from 0 (left) to 1 (right). Sentences that are read from the right are aligned to the right, but single
-    /// lines aren't: a name stays next to its flag. In a mirrored screen, left and right change places.
+    /// Where lines are aligned, from 0 (left) to 1 (right). Sentences that are read from the right are aligned to the right, but texts that
+    /// don't wrap aren't: a name stays next to its flag. In a mirrored screen, left and right change places.
     /// </summary>
     private float AlignX => align switch
     {
@@ -171,7 +171,7 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
 
-    /// <summary>Finds the places between thousands, except within the number of a color.</summary>
+    /// <summary>Finds the places at which thousands are separated, except in the number of a color.</summary>
     [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))(?<!#\w*)")]
     private static partial Regex Thousand();
 

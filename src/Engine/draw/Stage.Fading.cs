@@ -11,7 +11,7 @@ public sealed partial class Stage
     /// </summary>
     private bool inFading;
 
-    /// <summary>Makes an object fade out that has just been hidden. If the objects around it were hidden, too, they fade out with it.</summary>
+    /// <summary>Makes an object that has just been hidden fade out. If the objects around it were hidden, too, they fade out with it.</summary>
     public void FadeOut(SceneObject item, float seconds)
     {
         while (item.Parent is { ActiveInScene: false } parent) item = parent;

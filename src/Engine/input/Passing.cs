@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// An object to press that disappears by itself. If the player presses a moment too late, he meant this object and not the one below it. So
+/// An object that can be pressed and that disappears by itself. If the player presses a moment too late, he meant this object and not the one below it. So
 /// for half a second after it has disappeared, nothing below can be pressed at its place.
 /// </summary>
 public sealed class Passing : Behaviour

@@ -16,7 +16,7 @@ public sealed partial class SceneObject
             if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) return $"lies outside the view, at {point.X:0} {point.Y:0}";
             var top = Stage.At(point);
             if (top is null) return "lets presses through";
-            // A part of a control, such as a button's text, can be pressed even though the control receives the press.
+            // A part of a control, such as a button's text, is within reach if a press on it reaches the control.
             return top.IsBelow(this) || (IsBelow(top) && top.Get<Control>() is not null) ? null : $"is covered by {top.Path}";
         }
     }

@@ -9,7 +9,7 @@ namespace Quorvel.Engine;
 /// </summary>
 public static unsafe class PictureMemory
 {
-    /// <summary>From how many bytes on a picture is large. Smaller ones fit into old gaps.</summary>
+    /// <summary>A picture with at least this many bytes is large. Smaller ones fit into old gaps.</summary>
     private const int Large = 1 << 16;
 
     /// <summary>

@@ -2,7 +2,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The stage's time, which is advanced by the window's loop or by a test. Game frames come 30 times a second and fixed steps every 0.02
-/// seconds, at any rate of the display.
+/// seconds, no matter how often the display shows a new picture.
 /// </summary>
 public sealed class Clock
 {

@@ -11,7 +11,7 @@ public sealed partial class Stage
     private readonly List<Behaviour?> focusListeners = [];
     private float displaySeconds;
 
-    /// <summary>True while an object is shown that hasn't had its first frame yet, in which it gets its texts and pictures.</summary>
+    /// <summary>True while a visible object still waits for its first frame, in which it gets its texts and pictures.</summary>
     private bool unfilled;
     private bool left;
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Shows a text from the language tables, or a hint in an empty field. When the language changes, the text changes with it: see <see
-/// cref="Screens.ShowTexts()"/>.
+/// Shows a text from the language tables, or a hint in an empty field. When the language changes, <see cref="Screens.ShowTexts()"/> changes
+/// the text, too.
 /// </summary>
 public sealed class Caption : Behaviour
 {

@@ -23,7 +23,7 @@ internal sealed class ObjectPlan
 
     public List<BehaviourPlan> Parts => parts;
 
-    /// <summary>The label of a control that sets its own attribute "text".</summary>
+    /// <summary>The label of a control whose element has the attribute "text".</summary>
     public Markup? Label { get; private set; }
 
     public void Place(SceneObject item)

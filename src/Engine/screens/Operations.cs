@@ -3,9 +3,9 @@ using System.Reflection;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The operations that an event can call. "CtlLoginUI.close" is one of the nearest behaviour of that class on the object or above it,
-/// "guideUI/councilTab.press" one of a behaviour on the object of that name, and "loginUI.show" and "loginUI.hide" show and hide the object.
-/// A plain value may follow in parentheses.
+/// The operations that an event can call. "CtlLoginUI.close" calls "close" on the nearest CtlLoginUI, on the object itself or above it.
+/// "guideUI/councilTab.press" calls "press" on a behaviour of the object "guideUI/councilTab". "loginUI.show" and "loginUI.hide" show and hide
+/// the object "loginUI". A plain value may follow in parentheses.
 /// </summary>
 internal static class Operations
 {

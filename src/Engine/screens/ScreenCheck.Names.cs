@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Checks that the looks, sounds and texts exist that elements refer to by name.</summary>
+/// <summary>Finds elements that refer to looks, pictures, sounds or texts that don't exist.</summary>
 public sealed partial class ScreenCheck
 {
     private void ReadNames(SceneObject item)

@@ -59,7 +59,8 @@ public sealed partial class ScreenCheck
     }
 
     /// <summary>
-    /// Finds texts that a graphic covers. If it covers a text completely, the text isn't in use at the moment, unless the graphic belongs to the text.
+    /// Finds texts that a graphic covers. A text that is covered completely isn't in use at the moment, so it is no fault unless both are
+    /// children of the same object.
     /// </summary>
     private void Cover(Graphic cover, SKRect box)
     {

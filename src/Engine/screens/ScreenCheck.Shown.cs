@@ -13,7 +13,7 @@ public sealed partial class ScreenCheck
         if (item.Get<Text>() is { } text) CheckText(text);
         if (!item.ActiveInScene)
         {
-            // The texts in hidden parts are checked, too, as far as they are fixed.
+            // In hidden parts, only the fixed texts are checked.
             foreach (var child in item.Children) CheckShown(child);
             return;
         }

@@ -5,8 +5,8 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Templates are elements made of others. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
-/// in the file that uses it. Its name can then be used like any other element. The attributes of that element are the template's values,
-/// and all others are passed to its outermost element.
+/// in the file that uses it. Its name can then be used like any other element. The attributes of that element replace the names in braces
+/// in the template, and those that don't occur there are passed to the template's outermost element.
 /// </summary>
 public sealed partial class Screens
 {

@@ -6,7 +6,7 @@ internal sealed partial class TextLayout
     /// <summary>The most that rounding errors can add up to along a line. A text has to fit into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>From which width on a text is broken into even lines. Narrower ones are labels.</summary>
+    /// <summary>The smallest width at which lines are made even. Texts in narrower boxes are labels.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
@@ -141,7 +141,7 @@ internal sealed partial class TextLayout
             var visible = first;
             if (first > start)
                 while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
-            // The space between two lines is placed to the left of the lower one, outside of it.
+            // The space between two lines is placed outside the upper one, to the left of it.
             x = 0;
             for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Advance;
             x = 0;
