@@ -8,8 +8,8 @@ using static SDL.SDL3;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Advances the stage's time and draws the stage: at the display's rate while something moves. Otherwise it sleeps until an event comes or
-/// the game's next frame is due.
+/// Advances the stage's time and draws the stage. While something moves, this happens at the display's rate. Otherwise the loop sleeps until
+/// an event comes or the game's next frame is due.
 /// </summary>
 internal sealed unsafe class Loop : IDisposable
 {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Gives memory that loading, screens and maps have left free back to the system, whenever the player has done nothing for a few seconds.
+/// Returns free memory to the system when the player has done nothing for a few seconds. Loading, screens and maps leave a lot of it behind.
 /// </summary>
 internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {

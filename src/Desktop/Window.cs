@@ -11,8 +11,8 @@ internal sealed unsafe class Window : IDisposable
     private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
 
     /// <summary>
-    /// How many days to wait before trying an OpenGL again that was too slow: even a failed try leaves its libraries in memory. On Windows
-    /// it is tried at every start, since the graphics card may only have been unavailable, for instance while its driver was being updated.
+    /// If OpenGL is missing or too slow, it isn't tried again for this many days, since even a failed try leaves its libraries in memory. On
+    /// Windows it is tried at every start: the graphics card may only have been unavailable, for instance while its driver was being updated.
     /// </summary>
     private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
 
@@ -41,7 +41,7 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>How many device pixels there are in one of the units in which the system reports pointer events.</summary>
     public float Density { get; private set; } = 1;
 
-    /// <summary>The time from one picture of the display to the next.</summary>
+    /// <summary>The time between two pictures on the display.</summary>
     public double RefreshSeconds { get; private set; } = 1.0 / 60;
 
     /// <summary>True when <see cref="Draw"/> returns no sooner than the display can take the next picture.</summary>
@@ -91,7 +91,7 @@ internal sealed unsafe class Window : IDisposable
         var maximized = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         var fullScreen = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
         var box = place.Box;
-        // In full screen, the box is kept that the window will return to.
+        // A maximized, full-screen or hidden window keeps the box that it will return to.
         if (!maximized && !fullScreen && Visible && SDL_GetWindowPosition(Handle, &x, &y) && SDL_GetWindowSize(Handle, &width, &height))
             box = SKRectI.Create(x, y, width, height);
         place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
