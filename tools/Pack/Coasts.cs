@@ -93,8 +93,7 @@ public static class Coasts
     private static int Fold(int distance) => distance << 1 ^ distance >> 31;
 
     /// <summary>
-    /// Cuts off the part of a ring on one side of a meridian. If the side is 1, the part to the east of it
-    /// is kept, and if it is -1, the part to the west.
+    /// Keeps only the part of a ring that is on one side of a meridian: to the east of it if the side is 1, to the west if it is -1.
     /// </summary>
     private static List<Point> Keep(List<Point> ring, double meridian, int side)
     {

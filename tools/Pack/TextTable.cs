@@ -140,7 +140,7 @@ public sealed partial class TextTable(bool isDraft = false)
         return json.Append("\n}\n").ToString();
     }
 
-    /// <summary>Gives these names to things that have no text. Except in a draft, this is also an error.</summary>
+    /// <summary>Gives these names to things that have no text yet. Each of them is reported: as a warning in a draft, otherwise as an error.</summary>
     public void Name(IEnumerable<(string Key, string Name)> things)
     {
         foreach (var (key, name) in things)

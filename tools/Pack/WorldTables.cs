@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Quorvel.Pack;
 
-/// <summary>Reads the lists of the world's great cities, towns and nations, and makes the five tables from them that the game loads.</summary>
+/// <summary>Reads the lists of the world's great cities, towns and nations, and turns them into the five tables that the game loads.</summary>
 public sealed class WorldTables
 {
     /// <summary>The numbers of the two classes of cities that can be fought over.</summary>
