@@ -14,7 +14,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Values_are_kept_until_the_next_run()
+    public void Values_are_kept_between_runs()
     {
         Preferences.Open(folder.Path);
         Preferences.Set("name", "安娜 \"A\"\n");

@@ -161,7 +161,7 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
-    /// <summary>If it weren't kept, a city's land would be black for a moment whenever the player zooms.</summary>
+    /// <summary>Without the old picture, a city's land would be black for a moment whenever the player zooms.</summary>
     [Fact]
     public async Task A_picture_shown_in_place_of_an_unfinished_one_is_kept_when_memory_is_short()
     {
@@ -198,7 +198,7 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>The ring that the guide shows does this: every other second it starts to grow again.</summary>
+    /// <summary>The ring that the guide shows is such a sprite: every other second it starts to grow again.</summary>
     [Fact]
     public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {

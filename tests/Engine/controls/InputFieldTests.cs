@@ -69,7 +69,7 @@ public class InputFieldTests
     [InlineData("abc سلام", "Home Right Right Right Right Right", "abc سلا|م")]
     [InlineData("سلام", "Shift+Right Shift+Right Delete", "سل|")]
     [InlineData("سلام", "Ctrl+A Left", "سلام|")]
-    public void Keys_write_and_move(string before, string acts, string after)
+    public void Keys_type_text_and_move_the_caret(string before, string acts, string after)
     {
         field.Value = before;
         Do(acts);
@@ -256,7 +256,7 @@ public class InputFieldTests
     [InlineData("-1,500", "1500")]
     [InlineData("\uFF13\u0664", "34")]
     [InlineData("abc", "")]
-    public void A_number_takes_only_digits(string typed, string value)
+    public void A_field_for_numbers_takes_only_digits(string typed, string value)
     {
         field.Digits = true;
         keyboard.Type(typed);

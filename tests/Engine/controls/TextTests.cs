@@ -65,7 +65,7 @@ public class TextTests
         }
     }
 
-    /// <summary>"." is pale, "#" isn't.</summary>
+    /// <summary>In the expected text, "." is a pale part and "#" any other one.</summary>
     [Theory]
     [InlineData("0m : 11s", 0, "..###")]
     [InlineData("25m : 0s", 0, "###..")]
@@ -73,7 +73,7 @@ public class TextTests
     [InlineData("+ 10 %", 0, "####")]
     [InlineData("0:10:16", 3, ".###..")]
     [InlineData("8888 8888 MMM", 4, "##.##")]
-    public void What_says_little_is_pale(string value, int tail, string expected)
+    public void Parts_that_are_only_a_zero_and_the_tail_are_pale(string value, int tail, string expected)
     {
         var text = Make(value);
         (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
@@ -97,7 +97,7 @@ public class TextTests
     [InlineData("4 h 10 min", "4 h 10 min")]
     [InlineData("<color=#005C00>10</color> more", "10 more")]
     [InlineData("<color=#005C00>24小时0分钟</color>", "24小时")]
-    public void Numbers_are_drawn_to_be_read(string value, string drawn)
+    public void Thousands_are_separated_and_durations_dont_end_with_a_zero(string value, string drawn)
     {
         var text = Make(value);
         (text.Thousands, text.Brief) = (true, true);
@@ -105,7 +105,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Hundredths_follow_a_point()
+    public void Hundredths_come_after_a_point_and_not_after_a_colon()
     {
         Assert.Equal(Drawn("0:01.47", 3), Drawn("0:01:47", 3));
         Assert.NotEqual(Drawn("0:01.47", 0), Drawn("0:01:47", 0));
@@ -122,14 +122,14 @@ public class TextTests
     }
 
     [Fact]
-    public void Arabic_ordered_for_drawing_begins_with_its_last_words()
+    public void Arabic_in_drawing_order_has_its_last_words_in_the_first_line()
     {
         var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", 60);
         Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
     }
 
     [Fact]
-    public void Foreign_words_in_a_reversed_text_stay_on_one_line()
+    public void Neighboring_foreign_words_in_Arabic_stay_on_one_line()
     {
         for (var width = 70; width < 200; width += 5)
         {
@@ -143,7 +143,7 @@ public class TextTests
     [InlineData("To", true)]
     [InlineData("HH", false)]
     [InlineData("A\u00A0V", false)]
-    public void Letters_that_leave_a_gap_stand_closer(string pair, bool closer)
+    public void Letters_that_would_leave_a_gap_are_set_closer_together(string pair, bool closer)
     {
         var apart = pair.Sum(letter => Make(letter.ToString()).PreferredWidth);
         Assert.Equal(closer, Make(pair).PreferredWidth < apart - 0.1f);
@@ -156,7 +156,7 @@ public class TextTests
     [InlineData("<color=#12>a", true, "<color=#12>a")]
     [InlineData("<color=#12345", true, "<color=#12345")]
     [InlineData("<color=#005C00>a</color>", false, "<color=#005C00>a</color>")]
-    public void Only_valid_tags_vanish(string value, bool rich, string shown)
+    public void Only_valid_color_tags_are_hidden(string value, bool rich, string shown)
     {
         var text = Make(value);
         text.RichText = rich;
@@ -185,7 +185,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_fitted_text_takes_the_next_size_that_fits_and_reports_when_none_does()
+    public void A_text_that_has_to_fit_takes_the_largest_size_that_does_and_reports_if_none_does()
     {
         var text = Make("Verteidigungsanlagen verbessern", 120, 30);
         Assert.True(text.Overflows);
@@ -199,7 +199,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Dots_end_what_does_not_fit()
+    public void A_text_that_doesnt_fit_is_cut_off_and_ends_with_dots()
     {
         var text = Make("A very long player's name", 100, 20);
         text.Dots = true;
@@ -213,7 +213,7 @@ public class TextTests
     [InlineData("Typing in a field that wraps\n\nand goes on ")]
     [InlineData("建造兵营。训练士兵！")]
     [InlineData("")]
-    public void The_caret_finds_its_way_back(string value)
+    public void A_click_on_the_place_of_the_caret_finds_its_index(string value)
     {
         var text = Make(value, 90, 300);
         for (var i = 0; i <= value.Length; i++)
@@ -221,7 +221,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Caret_keys_and_selection_follow_the_wrapped_lines()
+    public void The_ends_of_lines_and_the_selection_follow_the_wrapping()
     {
         var text = Make("The quick brown fox", 80);
         Assert.Equal((0, 9), (text.LineStart(4), text.LineEnd(4)));
@@ -235,7 +235,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Odd_characters_never_break_a_text()
+    public void Odd_characters_never_make_a_text_fail()
     {
         var random = new Random(1);
         string[] pieces = ["\ud83d", "\ude00", "😀", "👨‍👩‍👧", "e\u0301", "\0", "\r\n", "\t", "\u200f", "<", "<color=#", "</color>", "ab ", "營", "\ufffe"];
@@ -251,7 +251,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_growing_text_sizes_its_box_at_once_and_keeps_its_anchored_side()
+    public void A_text_that_grows_resizes_its_box_at_once_and_the_anchored_side_stays()
     {
         var text = Make("short", 10, 20);
         text.Grow = Grow.Width;
@@ -265,7 +265,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Drawing_a_kept_text_allocates_nothing()
+    public void Drawing_an_unchanged_text_allocates_nothing()
     {
         var text = Make("The warehouse holds <color=#005C00>12,500</color> money");
         using var canvas = new SKCanvas(new SKBitmap(200, 100));
@@ -275,7 +275,7 @@ public class TextTests
         }));
     }
 
-    /// <summary>The game's own fonts have no Hebrew: as boxes, the two letters are equally wide.</summary>
+    /// <summary>The game's own fonts have no Hebrew letters. Both texts are equally wide as long as their letters are drawn as boxes.</summary>
     [Fact]
     public void Names_in_other_scripts_are_written_with_the_systems_fonts_or_as_boxes()
     {

@@ -22,7 +22,7 @@ public class TipTests
 
     private string Shown => text.Object.ActiveInScene ? text.Value : "";
 
-    /// <summary>20 frames are two thirds of a second.</summary>
+    /// <summary>"wait" lets 20 frames pass, which takes two thirds of a second.</summary>
     [Theory]
     [InlineData("move chest; frame", "")]
     [InlineData("move chest; wait", "Treasure chest")]
@@ -32,7 +32,7 @@ public class TipTests
     [InlineData("move chest; wait; press chest; release chest; wait", "")]
     [InlineData("press chest; release chest; move other; move chest; wait", "Treasure chest")]
     [InlineData("move chest; wait; hide chest; frame; frame", "")]
-    public void The_name_of_what_the_mouse_rests_on_is_shown(string acts, string expected)
+    public void The_name_of_the_object_that_the_mouse_rests_on_is_shown(string acts, string expected)
     {
         hands.Do(acts);
         Assert.Equal(expected, Shown);

@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Sliders, toggles and scroll bars: what they report, and how hands move them.</summary>
+/// <summary>Toggles and sliders: the changes that they report, and how the player makes them.</summary>
 public class ValueControlTests
 {
     private readonly Hands hands = new();
 
     [Fact]
-    public void A_toggle_reports_changes_by_hand_and_by_code()
+    public void A_toggle_reports_changes_by_the_player_and_by_code()
     {
         var toggle = hands.Box("t", hands.Sheet, 0, 0, 100, 30).Add<Toggle>();
         toggle.Changed += on => hands.Say(on ? "on" : "off");
@@ -23,7 +23,7 @@ public class ValueControlTests
     }
 
     [Fact]
-    public void A_slider_reports_changes_by_hand_and_by_code()
+    public void A_slider_reports_changes_by_the_player_and_by_code()
     {
         var slider = hands.Box("s", hands.Sheet, 0, 0, 200, 30).Add<Slider>();
         slider.Style = "";
@@ -37,7 +37,7 @@ public class ValueControlTests
     }
 
     [Fact]
-    public void A_slider_keeps_to_its_bounds_and_whole_numbers_whatever_is_set_first()
+    public void A_slider_keeps_to_its_limits_and_to_whole_numbers_no_matter_what_is_set_first()
     {
         var item = new SceneObject(hands.Stage, "s", hands.Sheet) { Active = false };
         item.PlaceBox(0, 0, 200, 30, Anchor.TopLeft);
@@ -54,7 +54,7 @@ public class ValueControlTests
     }
 
     [Fact]
-    public void A_slider_in_a_list_takes_its_own_drags()
+    public void Dragging_a_slider_in_a_list_doesnt_scroll_the_list()
     {
         var view = hands.Box("view", hands.Sheet, 0, 0, 200, 100);
         view.Add<ScrollView>();

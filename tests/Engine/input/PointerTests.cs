@@ -189,7 +189,7 @@ public class PointerTests
     }
 
     /// <summary>
-    /// The mouse was still moving to the message when it disappeared. If the message had been closed by a press, the next press wouldn't be blocked.
+    /// The message disappears while the mouse is still moving toward it. A message that disappears because of a press doesn't block the next press.
     /// </summary>
     [Theory]
     [InlineData("", 1, "")]

@@ -85,7 +85,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Particles_disappear_after_their_time_and_are_spent_only_with_those_below_them()
+    public void Particles_disappear_after_their_time_and_are_spent_only_when_those_below_them_are()
     {
         var item = new SceneObject(stage, "explosion");
         var own = item.Add(new Particles { Burst = 20, Life = 0.5f });

@@ -59,7 +59,7 @@ public class MirrorTests
     [InlineData("", true)]
     [InlineData("0", true)]
     [InlineData("Name", false)]
-    public void Only_a_field_for_numbers_is_aligned_to_the_other_edge_in_a_mirrored_window(string hint, bool changes)
+    public void Only_a_field_without_letters_in_its_hint_changes_sides_in_a_mirrored_window(string hint, bool changes)
     {
         var field = hands.Box("field", window, 0, 0, 200, 40).Add(new InputField { Placeholder = hint, Value = "12" });
         var before = field.Caret.X;

@@ -66,7 +66,7 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
-    /// <summary>While this scene is being built, other scenes are drawn, and lists get their bars at every drawing.</summary>
+    /// <summary>Other scenes are drawn while this one is being built. Each drawing also gives bars to the lists that have been built so far.</summary>
     [Fact]
     public void Two_lists_in_one_scope_may_already_have_bars_when_the_screen_is_bound()
     {
