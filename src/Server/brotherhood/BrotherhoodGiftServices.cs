@@ -34,8 +34,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>
-    /// Lends soldiers of one type, as many as fit into a fixed share of the places in the member's camps. The soldiers of an earlier loan must all have fallen
-    /// in battle. Borrowing none at all is allowed, too.
+    /// Lends a member the soldiers of one type that he asks for. They may take up only a fixed share of the places in his camps, and the soldiers of an earlier
+    /// loan must all have fallen in battle. Borrowing none at all is allowed, too.
     /// </summary>
     public void Lend(Brotherhood own, Request request)
     {

@@ -45,7 +45,7 @@ internal sealed class BrotherhoodIndex
 
     /// <summary>
     /// Enemies for a war, the best match first: brotherhoods whose members are like the brotherhood's own in honor and number. They are either the best one
-    /// that is searching, too, or a few of only computer players, whom nobody has to ask.
+    /// that is searching, too, or a few that have only computer players, whom nobody has to ask.
     /// </summary>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}

@@ -22,7 +22,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <param name="Happen">Does it, at the given time, and returns how long it takes until the next time.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
-    /// <summary>The first spending and the first war still happen on the evening on which somebody joins.</summary>
+    /// <summary>What computer players do regularly. The first spending and the first war still happen on the evening on which somebody joins.</summary>
     private Habit[] habits => field ??=
     [
         new("applicant", 20 * Second, (own, _, _) => Apply(own)),

@@ -54,8 +54,8 @@ internal sealed class Brotherhoods(World world)
     public void GatherLeaders() => settlers.Gather();
 
     /// <summary>
-    /// The best enemy for a war: one that is searching, too, or one of only computer players. Of several, it is the one with which the last war was longest
-    /// ago; null for none.
+    /// The best enemy for a war: one that is searching, too, or one that has only computer players. Of several, it is the one with which the last war was
+    /// longest ago; null for none.
     /// </summary>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
@@ -138,7 +138,7 @@ internal sealed class Brotherhoods(World world)
         brotherhood.Keep();
     }
 
-    /// <summary>Whoever has joined a brotherhood no longer applies anywhere else.</summary>
+    /// <summary>Takes a player who has joined a brotherhood off the other brotherhoods' lists of applicants.</summary>
     public void ForgetApplications(Player player)
     {
         if (player["interact"][Applied] is not { } applied) return;

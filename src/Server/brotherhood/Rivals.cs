@@ -9,7 +9,8 @@ internal static class Rivals
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// For each share, the enemy must have an army that is within this factor of it. If it has none, a matching computer player joins it for the war.
+    /// An army matches a share if it is within this factor of it. If an enemy brotherhood of computer players has no army that matches a share, one more
+    /// computer player joins it for the war.
     /// </summary>
     private const double Alike = 1.5;
 
@@ -41,7 +42,7 @@ internal static class Rivals
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
-    /// <summary>A brotherhood of computer players takes in the rivals that it lacks, as long as it has room.</summary>
+    /// <summary>Adds the rivals that a brotherhood of computer players lacks, as long as it has room.</summary>
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
     {
         if (own.People.Any()) return;

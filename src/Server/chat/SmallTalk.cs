@@ -96,10 +96,10 @@ internal sealed class SmallTalk : IDisposable
     public void Greet(Brotherhood own, Player member) =>
         Plan(("Brotherhood", own.Id), member.IsComputer ? "TalkHello" : "TalkWelcome", member.IsComputer ? member.Id : null, 4, 12);
 
-    /// <summary>One of the members says something about what has just happened.</summary>
+    /// <summary>Has one of the members say something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>The world congratulates whoever has won a war, and his brotherhood is proud of him.</summary>
+    /// <summary>Has somebody congratulate the winner of a war in the chat of the world, and somebody praise him in that of his brotherhood.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);

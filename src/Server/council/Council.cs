@@ -209,7 +209,7 @@ internal sealed class Council(World world)
         if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
-    /// <summary>The brotherhoods that computer players lead give to the council. The one in the first seat would give most, about a fifth.</summary>
+    /// <summary>Has the brotherhoods that computer players lead give to the council. The share of the first seat is the largest, about a fifth.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);

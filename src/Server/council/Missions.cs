@@ -17,7 +17,7 @@ public sealed class Missions
     /// </summary>
     private const double BestRival = 600;
 
-    /// <summary>Who competes in each of these missions.</summary>
+    /// <summary>Who competes in each mission, in the order of <see cref="Policies"/>.</summary>
     internal static readonly string[] Kinds = ["player", "nation", "brotherhood"];
 
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
@@ -79,7 +79,7 @@ public sealed class Missions
         if (id != "" && Run(kind, won) is not null) Add(kind, id, points);
     }
 
-    /// <summary>What a player has given to his brotherhood counts in all missions that are running.</summary>
+    /// <summary>Adds the points for a gift to the brotherhood. It counts in all missions that are running.</summary>
     /// <param name="given">When he gave it: a gift that arrives late doesn't count for the next run.</param>
     internal void Give(Player player, BSONObject resources, long given)
     {
@@ -109,7 +109,7 @@ public sealed class Missions
         where policy.Long("status") == 1 && policy["paid"]?.n != policy.Long("funcEnd")
         select (policy.Long("funcEnd"), (Action<long>)(_ => Pay(kind, policy)));
 
-    /// <summary>Three days after its last start a mission starts by itself. Where no player presides, only one runs at a time.</summary>
+    /// <summary>When each mission next starts by itself: three days after its last start. If no player presides, only one runs at a time.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Starts()
     {
         var free = world.Council.IsLedByComputer ? Policies.Max(id => All.Long(id, "funcEnd")) : 0;

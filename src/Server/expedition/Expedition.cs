@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Whom an expedition meets: ten opponents with more and more soldiers, measured by what the player's own camps could hold.</summary>
+/// <summary>The opponents of an expedition: ten players with more and more soldiers, measured by what the player's own camps could hold.</summary>
 internal static class Expedition
 {
     private const string Kind = "expedition";

@@ -20,7 +20,7 @@ internal sealed class Commands(World world)
     private readonly ConcurrentDictionary<string, bool> told = [];
 
     /// <summary>The reply, or null if a later request has been answered already.</summary>
-    /// <exception cref="OperationCanceledException">Its turn has come too late, and nothing was done.</exception>
+    /// <exception cref="OperationCanceledException">The request's turn has come too late, and nothing was done.</exception>
     public async Task<BSONObject?> Answer(Request request)
     {
         var name = request.Text("serviceClass");
@@ -104,7 +104,7 @@ internal sealed class Commands(World world)
     }
 
     /// <summary>
-    /// Refuses a device that has been replaced by another one of the same player. A player who has yet to log in again is told so with his next heartbeat.
+    /// Refuses a device that has been replaced by another one of the same player. A player who has to log in again learns this from his next heartbeat.
     /// </summary>
     private void Admit(Request request, Proof proof)
     {

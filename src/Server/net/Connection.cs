@@ -45,7 +45,7 @@ public sealed class Connection : IDisposable
 
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
     /// <param name="most">The largest frame that anybody may send.</param>
-    /// <param name="mostOf">Returns how large a frame may be at most, judged by its beginning, if it is larger than the limit for everybody.</param>
+    /// <param name="mostOf">Called for a frame that is larger than <paramref name="most"/>: returns how large it may be, judged by its beginning.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);

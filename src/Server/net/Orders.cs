@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// A player's order is noted in his record, and its price is already deducted there: an upload has brought both before the command arrives. So each order is
-/// carried out only once, whichever device sends it again, and its service finds the price in the record, as if nothing had been paid yet.
+/// carried out only once, whichever device sends it again. While its service runs, the price is back in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
 {

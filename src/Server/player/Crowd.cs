@@ -34,7 +34,7 @@ internal static class Crowd
             Make(world, Name(at), nations[random.Next(nations.Count)], at, random);
     }
 
-    /// <summary>No two names are alike, and players of about the same strength have completely different ones.</summary>
+    /// <summary>A computer player's name. No two names are alike, and players of about the same strength have completely different ones.</summary>
     private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
 
     /// <summary>The experience that a player usually has by the time he has such an army.</summary>
@@ -146,7 +146,7 @@ internal static class Crowd
 
     /// <summary>
     /// What a computer player can be robbed of. It grows more slowly than the armies: whoever wins an even fight gets back only part of what the fight has cost
-    /// him, and raids bring in about a third of what other deeds do.
+    /// him, and raids earn about a third as much as other deeds.
     /// </summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
         Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.65) * random.Next(60, 140))));

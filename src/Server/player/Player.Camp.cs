@@ -60,7 +60,7 @@ public sealed partial class Player
     /// <summary>How many places in a camp these soldiers took.</summary>
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
-    /// <summary>How many places the soldiers took who are waiting for their order.</summary>
+    /// <summary>How many places the soldiers took up who are now waiting for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>The price that was paid for the march and the illusions of the soldiers who are waiting for their order.</summary>
@@ -84,7 +84,7 @@ public sealed partial class Player
         return marching;
     }
 
-    /// <summary>Sends soldiers home whose order was refused or never came.</summary>
+    /// <summary>Sends home the soldiers whose order was refused or never came.</summary>
     internal void CallOff(Front front)
     {
         if (Ready(front) is not { } ready) return;
@@ -134,7 +134,7 @@ public sealed partial class Player
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
-    /// <summary>How many places the soldiers take whom an upload with these keys has brought home.</summary>
+    /// <summary>How many places are needed for the soldiers whom an upload with these keys has brought home.</summary>
     internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
     /// <summary>The soldiers who are waiting for an order or are on their way home. No upload shows them in the camp.</summary>

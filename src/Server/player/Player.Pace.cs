@@ -27,7 +27,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether the player has time for another gift. All gifts of a city may take no more time than the city has existed, and a single one no more than a day:
-    /// that is three times as much as somebody gives who has saved for a month. A newcomer's first gift is allowed all the same, and so are small gifts.
+    /// that is three times what a player gives after saving for a month. A newcomer's first gift is allowed all the same, and so are small gifts.
     /// </summary>
     /// <param name="stores">What he gives, in full stores.</param>
     internal bool HasTimeToGive(double stores)

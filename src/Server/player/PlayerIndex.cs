@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, and after a start of
-/// the server, nobody has to read them for it.
+/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records. So it's
+/// complete when the server starts, without reading any of them.
 /// </summary>
 internal sealed class PlayerIndex
 {

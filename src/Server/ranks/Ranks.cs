@@ -54,7 +54,7 @@ internal sealed class Ranks
     private static BSONObject Entry(BrotherhoodLine own) =>
         Row.Of(("brotherhoodNation", own.Nation), ("brotherhoodIcon", own.Icon), ("brotherhoodName", own.Name));
 
-    /// <summary>Whoever has gone in the meantime isn't listed.</summary>
+    /// <summary>The entries with their scores, best first. Whoever has gone in the meantime is left out.</summary>
     private static BSONObject Listed(List<Scored> best, Dictionary<string, BSONObject> entries)
     {
         var list = BSONObject.arr;

@@ -39,7 +39,10 @@ internal sealed partial class Arenas(World world)
         return map.Show(player);
     }
 
-    /// <summary>Troops from the camp land at a rally point at once; all others march from where they rest. Returns the order as it was carried out.</summary>
+    /// <summary>
+    /// Sends a player's troops to a place. Those from the camp land at a rally point at once, all others march from where they are. Returns the order as it was
+    /// carried out.
+    /// </summary>
     public (BSONObject March, long Version) Deploy(Player player, BSONObject order)
     {
         var (map, source, target) = (Joined(player, order.Text("uaid")), order.Text("sourceCity"), order.Text("targetCity"));

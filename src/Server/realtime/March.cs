@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Soldiers on their way to a place. An accelerated march is a new record of the same march.</summary>
-/// <param name="Number">Of two marches that arrive at the same moment, the one that was ordered first comes first.</param>
+/// <param name="Number">Rises with each order. If two marches arrive at the same moment, the one with the lower number comes first.</param>
 internal sealed record March(string Id, long Number, string Owner, string Source, string Target, Corps Soldiers, long Begin, long End)
 {
     public string Channel { get; init; } = "";

@@ -45,7 +45,7 @@ internal sealed class RealTimeLink : IDisposable
         }
         catch (CryptographicException)
         {
-            // Somebody who doesn't have the key.
+            // The frame comes from somebody who doesn't have the player's key.
         }
         finally
         {

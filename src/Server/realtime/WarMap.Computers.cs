@@ -39,8 +39,8 @@ internal sealed partial class WarMap
     private const double Greed = 0.15;
 
     /// <summary>
-    /// In the long rounds, computer players leave places that are worth no more than this to whoever comes with a small army, unless he already holds more
-    /// than enough.
+    /// In the long rounds, computer players leave places with no more points than this to players with small armies. They only attack such a place if its
+    /// holder has more than <see cref="Enough"/> places.
     /// </summary>
     private const int Small = 1;
 

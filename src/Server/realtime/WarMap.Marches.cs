@@ -110,7 +110,7 @@ internal sealed partial class WarMap
         Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held });
     }
 
-    /// <summary>The strike kills a tenth of all who are there.</summary>
+    /// <summary>Carries out a strike, which kills a tenth of all soldiers in the place.</summary>
     private void Hit(Place place)
     {
         foreach (var (owner, soldiers) in place.Troops)
@@ -138,7 +138,7 @@ internal sealed partial class WarMap
         else if (Missed(owner) is { } missed) missed.SetField("fallen", missed.Long("fallen") + soldiers.Size);
     }
 
-    /// <summary>A place that went from hand to hand is reported once: as won if the player holds it in the end, otherwise as lost.</summary>
+    /// <summary>Notes that a player has won or lost a place. If it changes hands several times, he is only told the last outcome.</summary>
     private void Note(string owner, string place, string outcome)
     {
         if (Missed(owner) is not { } missed) return;

@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // Devices tell fellows from enemies by this brotherhood, so it's the one that decides who fights whom: the one of the player's seat. If the place is an
-        // earlier record, its holder may have lost his seat to a newcomer since.
+        // Devices tell fellows from enemies by this brotherhood. So it must be the one in the player's seat, which decides who fights whom on the map. The
+        // holder in an earlier record of the place may have lost his seat to a newcomer since.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

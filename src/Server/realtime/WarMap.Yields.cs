@@ -55,7 +55,7 @@ internal sealed partial class WarMap
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
-    /// <summary>The soldiers whom computer players get back, and those whom they arm, gather where their owners are strongest, or at a rally point.</summary>
+    /// <summary>Adds the soldiers whom computer players get back or arm. They gather where their owner is strongest, or at a rally point.</summary>
     private void Reinforce()
     {
         var isArming = IsArming;

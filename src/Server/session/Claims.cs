@@ -169,7 +169,7 @@ internal sealed class Claims
 
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
 
-    /// <summary>Time sand that was paid for a march has a field of its own.</summary>
+    /// <summary>How much of a resource the price takes. Time sand that was paid for a march has a field of its own.</summary>
     private static long Taken(BSONObject price, string store) => price.Long("resource", store) + (store == "timeSand" ? price.Long("tsCost") : 0);
 
     private void Lower(BSONObject tree, string field, long most, string what)

@@ -19,7 +19,9 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     /// </summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
-    /// <summary>How long a game that ended in its very first second still finds its account.</summary>
+    /// <summary>
+    /// How long an account in which nobody has played is kept. A game that ended in its very first second finds it again at its next start.
+    /// </summary>
     private const long Patience = 2 * Day;
 
     private const long LongestAway = 60 * Day;

@@ -47,7 +47,7 @@ internal static class Reduction
         player.Keep("playerInfo");
     }
 
-    /// <summary>Nothing falls below 0; what the player doesn't have can't be taken.</summary>
+    /// <summary>Deducts an amount from a field, but no more than the player has.</summary>
     public static void Take(BSONObject? tree, string field, BSONObject? amount, int times = 1)
     {
         if (tree?[field] is { } held) tree.SetField(field, Math.Max(0, held.n - times * Math.Clamp(amount?.n ?? 0, 0, int.MaxValue)));

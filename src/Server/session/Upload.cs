@@ -105,7 +105,7 @@ internal static class Upload
         Bound(player, part);
     }
 
-    /// <summary>Each request can add a little, but nobody's record may grow without end.</summary>
+    /// <summary>Refuses an upload that makes a section too long. Otherwise, a record could grow a little with each request, without end.</summary>
     private static void Bound(Player player, string section)
     {
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");

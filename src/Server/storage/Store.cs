@@ -228,7 +228,7 @@ public sealed class Store : IDisposable
         Written?.Invoke(written);
     }
 
-    /// <summary>SQLite takes the text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
+    /// <summary>Writes a tree. SQLite takes its text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
     private void Write(string kind, string id, BSONObject tree)
     {
         using var text = tree.ToBuffer();
@@ -263,7 +263,7 @@ public sealed class Store : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <summary>A process that has the file open and is ending gets a moment to let go of it.</summary>
+    /// <summary>Opens a file. If a process that is just ending still has it open, it gets a moment to let go of the file.</summary>
     private static SqliteConnection Open(string path)
     {
         var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());

@@ -12,7 +12,7 @@ public static class GameSettings
 
     private static readonly string[] resources = ["money", "material"];
 
-    /// <summary>About what a city of each palace level makes in an hour, as much money as material.</summary>
+    /// <summary>About how much money a city of each palace level makes in an hour. It makes the same amount of material.</summary>
     private static readonly long[] income = [3_000, 5_000, 10_000, 100_000, 160_000, 230_000, 310_000, 400_000, 1_100_000, 3_000_000];
 
     public static BSONObject All => all.Value;
@@ -74,7 +74,9 @@ public static class GameSettings
         return row;
     }
 
-    /// <summary>Each stage is a little wider than the one before; every third begins a new group. The last stage and the last group are open.</summary>
+    /// <summary>
+    /// A stage of honor. Each is a little wider than the one before, and every third begins a new group. The last stage and the last group have no upper limit.
+    /// </summary>
     private static Row.Cell HonorStage(int stage) => Row.Of(
         ("min", HonorFrom(stage)), ("max", stage == DataEngine.HonorStages ? DataEngine.OpenEnd : HonorFrom(stage + 1) - 1),
         ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 20L * stage * (stage + 4)));

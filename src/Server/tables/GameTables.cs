@@ -59,8 +59,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// The highest palace that a city of the given age can have, in milliseconds. Time sand and gems shorten the work, but nobody gets enough of them to save
-    /// nine tenths of it.
+    /// The highest palace that a city can have at the given age, which is in milliseconds. Time sand and gems shorten the work, but nobody gets enough of them
+    /// to save nine tenths of it.
     /// </summary>
     public static int PalaceAt(long age)
     {

@@ -57,7 +57,7 @@ internal sealed partial class Cities
         }
     }
 
-    /// <summary>A city that was held against attackers is worth more to its holders.</summary>
+    /// <summary>Raises the level of a city that was held against attackers, so that it is worth more to its holders.</summary>
     private static void Harden(BSONObject city)
     {
         if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));

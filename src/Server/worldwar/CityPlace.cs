@@ -46,7 +46,7 @@ public sealed partial class CityPlace
     /// <summary>When the latest window began. It may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>When the latest window began of those that have already ended.</summary>
+    /// <summary>The beginning of the latest window that has already ended.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;

@@ -11,7 +11,7 @@ internal sealed class Luck
         foreach (var letter in id) state = (state ^ letter) * 0x100000001B3;
     }
 
-    /// <summary>At least 0, below 1.</summary>
+    /// <summary>The next number drawn, at least 0 and below 1.</summary>
     public double Next()
     {
         state += 0x9E3779B97F4A7C15;

@@ -12,7 +12,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     private const int LongestHistory = 10;
     private const string Fallen = "fallen";
 
-    /// <summary>Shows everybody that none of the city's defenders are left.</summary>
+    /// <summary>The field that tells everybody that none of the city's defenders are left.</summary>
     public const string Beaten = "beaten";
 
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
