@@ -2,7 +2,9 @@ using System.Net;
 
 namespace Quorvel.Server;
 
-/// <summary>Work that waits for the world. Each address has a queue of its own, and the queues take turns: whoever asks without end holds up only himself.</summary>
+/// <summary>
+/// Work that waits for the world. Each address has a queue of its own, and the queues take turns: whoever asks without end holds up only himself.
+/// </summary>
 internal sealed class Turns
 {
     private readonly Lock gate = new();

@@ -94,7 +94,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day / givers.Count;
     }
 
-    /// <summary>After an absence, the president spends in one go what has accumulated.</summary>
+    /// <summary>Has a computer president spend the funds. After an absence, he spends in one go what has accumulated.</summary>
     private long Spend(Brotherhood own, BSONObject life, long at)
     {
         const long Pause = Day / 2;

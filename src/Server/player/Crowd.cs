@@ -137,7 +137,10 @@ internal static class Crowd
         return player;
     }
 
-    /// <summary>The weakest armies are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.</summary>
+    /// <summary>
+    /// A computer player's army. The weakest armies are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one
+    /// before.
+    /// </summary>
     private static BSONObject Army(int strength, int percent)
     {
         var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;

@@ -41,11 +41,11 @@ internal static class Opponent
     /// <summary>The player as lists and reports show him.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
 
-    /// <summary>Computer players have strategies, too. The greater their palace is, the stronger these are, and the first ones are the strongest.</summary>
+    /// <summary>The strategies of a computer player. The greater his palace is, the stronger they are, and the first ones are the strongest.</summary>
     private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 
-    /// <summary>Magic ends on time even if the player is away and his device can't report the end.</summary>
+    /// <summary>Whether a player's magic is still in force. It ends on time even if he is away and his device can't report the end.</summary>
     private static BSONObject Magic(World world, BSONObject? told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));

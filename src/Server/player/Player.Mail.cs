@@ -152,7 +152,7 @@ public sealed partial class Player
         return told;
     }
 
-    /// <summary>Another device is taking over. It gets the hidden rewards that the last device never uploaded.</summary>
+    /// <summary>Must be called when another device takes over. It gets the hidden rewards that the last device never uploaded.</summary>
     internal void Redeliver()
     {
         var paid = Waiting("paid", TreeNode.Type.OBJECT);

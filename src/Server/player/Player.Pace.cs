@@ -79,7 +79,7 @@ public sealed partial class Player
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
-    /// <summary>Soldiers are home again and can leave once more, so the time for training them is given back.</summary>
+    /// <summary>Gives back the time for training soldiers who are home again, since they can leave once more.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records. So it's
-/// complete when the server starts, without reading any of them.
+/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, so it's
+/// complete as soon as the server has started, and none of the records has to be read for it.
 /// </summary>
 internal sealed class PlayerIndex
 {

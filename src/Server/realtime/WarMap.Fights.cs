@@ -10,7 +10,7 @@ internal sealed partial class WarMap
     /// <summary>The part of an equal enemy that an army destroys, and the part of its own soldiers that it loses.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
-    /// <summary>The part of the soldiers lost in a battle who really fall. The others are only hurt, and fight on.</summary>
+    /// <summary>What part of the soldiers lost in a battle really fall. The others are only hurt, and fight on.</summary>
     private const double Fallen = 0.7;
 
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
@@ -46,7 +46,7 @@ internal sealed partial class WarMap
         place = place with { Fight = "", FightEnds = 0 };
         if (IsOpen(place, march.Owner))
         {
-            // The place has become a fellow's in the meantime.
+            // In the meantime, a fellow has taken the place.
             Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
             LetIn(place.Id);
             return;

@@ -89,7 +89,7 @@ internal sealed class Claims
         BoundNumber(player["units"]);
     }
 
-    /// <summary>An order can't have taken more than was in the stores before.</summary>
+    /// <summary>Lowers the prices of orders to what was in the stores before: no order can have taken more.</summary>
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
@@ -103,7 +103,7 @@ internal sealed class Claims
         long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
-    /// <summary>Each piece of equipment can be in only one slot.</summary>
+    /// <summary>Empties a slot if its piece of equipment is already in another one: each can be in only one slot.</summary>
     private static void BoundSlots(BSONObject equipment)
     {
         var known = new HashSet<string>();
@@ -119,7 +119,7 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// There can't be more borrowed soldiers, or stronger ones, than the brotherhood has lent or the record already has. No refusal is logged: an older version
+    /// Limits borrowed soldiers to the number and the strength that the brotherhood has lent or the record already has. No refusal is logged: an older version
     /// of the game adds the soldiers as soon as it asks, and reports them before they are granted.
     /// </summary>
     private void BoundLent(BSONObject units)
@@ -137,8 +137,9 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and training them takes time. Soldiers who have left
-    /// must be missing in the upload. If they aren't, they don't come back from a refused order, and are deducted after they have marched.
+    /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and
+    /// training them takes time. Soldiers who have left must be missing in the upload. If they aren't, they don't come back from a refused order, and are
+    /// deducted after they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {

@@ -105,7 +105,10 @@ public static class GameSettings
         ("dailyLootControl", ByPalace(palace => 100 * palace)),
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
-    /// <summary>Orange scepters come only with the highest palace, when the king's equipment can use them.</summary>
+    /// <summary>
+    /// How many scepters of each quality the king finds in a day before he gets fewer. Orange ones come only with the highest palace, when the king's equipment
+    /// can use them.
+    /// </summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 
     private static BSONObject WorldWar() =>

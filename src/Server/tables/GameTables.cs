@@ -111,8 +111,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// A scroll raises one stat, but players' databases have a field for each. A scroll that makes critical strikes harder also makes them more likely:
-    /// otherwise it would be worth nothing to soldiers who have none.
+    /// Gives the scrolls a field for each stat, as in players' databases, although a scroll raises only one. A scroll that makes critical strikes harder is the
+    /// exception: it also makes them more likely. Otherwise it would be worth nothing to soldiers who have none.
     /// </summary>
     private static BSONObject WithGains(BSONObject scrolls)
     {

@@ -107,7 +107,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         Beat(at, attacker, soldiers, 1 + illusions, kind, Guard(), tree.Must("garrison"), 1, null);
     }
 
-    /// <summary>Whether the attacker can go on: nobody is left to fight him, and he still has soldiers.</summary>
+    /// <summary>Lets the attacker fight one defender. True if none of this defender's soldiers are left, so that the next one can be fought.</summary>
     /// <param name="times">
     /// With its illusions, the attacker's army fights as if it were this many times as large; "defendingTimes" is the same for the defender's.
     /// </param>
