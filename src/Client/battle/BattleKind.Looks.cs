@@ -38,7 +38,7 @@ public partial class BattleKind
 }
 
 /// <summary>The parts of the battle's screen that a kind uses.</summary>
-/// <param name="Title">The key of its heading.</param>
+/// <param name="Title">The key of the text in the screen's heading.</param>
 public sealed record BattleLook(string Title)
 {
     /// <summary>Which of the screen's parts describes the opponent.</summary>

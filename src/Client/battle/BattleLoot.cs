@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The loot for a number of stars, from a given opponent or from given amounts. All kinds of battles draw the same random numbers, in the same order.
+/// The loot for a number of stars, from a given opponent or from given amounts. Luck is drawn in the same way for all kinds of battles.
 /// </summary>
 public sealed class BattleLoot
 {

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Every third battle, the server learns how strong players with this much honor are.</summary>
+/// <summary>
+/// Sends the player's record before every third battle, so that a server can learn how strong players with his honor are. The game's own
+/// server ignores it.
+/// </summary>
 public partial class DataEngine
 {
     private static readonly string[] unsampled = ["attackReports", "defenseReports", .. Banneroll.Secrets];

@@ -20,7 +20,7 @@ public partial class UIEngine
     public virtual int getCurrentHonorGroupNr() => i.getCurrentHonorGroupNr();
     public virtual string getCurrentHonorGroupTitle() => getHonorGroupTitle(getCurrentHonorGroupNr());
 
-    /// <summary>A group has three stages, which its medals count as I, II and III.</summary>
+    /// <summary>The name of the player's group and his stage in it: each group has three stages, I, II and III.</summary>
     public string getCurrentHonorStageTitle() => getCurrentHonorGroupTitle() + " " + new string('I', (getCurrentHonorStageNr() - 1) % 3 + 1);
 
     private XSONObject honor(int stage) => honor(stage.ToString());

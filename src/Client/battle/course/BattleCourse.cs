@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How far the battle under way has come. The two armies take turns to strike, and at the end each has lost what the report says. The display begins
-/// when the report arrives, and it always ends on time, even if the report was late.
+/// How far the battle under way has come. The two armies take turns to strike, and at the end each has lost what the report says. The course
+/// begins at the time when the server fought the battle, and always ends on time, even if the report arrives late.
 /// </summary>
 /// <param name="report">The battle's report; null until the server has sent it. Until then, nobody falls.</param>
 /// <param name="seen">The part of the battle that has already been shown. The server may set the clock back, but nobody rises from the dead.</param>

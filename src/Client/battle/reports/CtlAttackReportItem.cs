@@ -35,7 +35,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         }
         urid = report.Text("urid");
         ShowResult(report);
-        // The heroes of history fought for nations without such flags.
+        // In battles of history, the opponent has no flag.
         oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));

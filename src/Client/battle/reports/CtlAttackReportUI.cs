@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An attack in full: the victory, its loot, and what it cost both sides.</summary>
+/// <summary>The full report of an attack of the player's: the result, the loot, and what the battle cost both sides.</summary>
 public class CtlAttackReportUI : AttackReport
 {
     [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar, lootNothing;
@@ -25,7 +25,7 @@ public class CtlAttackReportUI : AttackReport
 
     public override void OnEnabled()
     {
-        // Better barracks would let the player win more.
+        // Says that better barracks would let the player win more honor, unless he already has the best.
         honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < DataEngine.LastBarrack ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
         // The player has found his report, so the guide stops pointing to it and explains what to do with the scrolls in it.
@@ -95,7 +95,7 @@ public class CtlAttackReportUI : AttackReport
     }
 }
 
-/// <summary>A scroll or an item that was won, once or more.</summary>
+/// <summary>A kind of scroll or item that was won, and how many of them.</summary>
 public class CtlAttackReportLootItem : GameBehaviour
 {
     public string itemType = "", itemIndex = "";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An attack on the player in full. After a defeat his brotherhood can be asked for revenge.</summary>
+/// <summary>The full report of an attack on the player. After a defeat, he can ask his brotherhood for revenge.</summary>
 public class CtlDefenseReportUI : DefenseReport
 {
     [Scene] public Text defenseReportTitle, attackerUnitLostTitle, defenseUnitLostTitle, notice, broRevengeTitle, broRevengeName, councilBuffNr;

@@ -26,7 +26,10 @@ public sealed class Army
 
     public int totalAtk, totalHealth;
 
-    /// <summary>The share of a strike's damage that counts. It is small for an army that is strong in attack but has little health.</summary>
+    /// <summary>
+    /// The share of a strike's damage that counts. It is small for an army that is strong in attack but has little health. In a battle, the
+    /// attackers' share applies to both sides.
+    /// </summary>
     public float validRatio;
 
     public int legionCount => legions.Length;

@@ -12,7 +12,7 @@ public class BtnBattleTest : GameBehaviour
 
     public virtual void testTargetAttack() => i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true)));
 
-    /// <summary>How much the player's army loses against one just like it.</summary>
+    /// <summary>Has the player's army fight a copy of itself a few times, and logs how much it loses on average.</summary>
     public virtual void testSelfAttack()
     {
         var (lost, value) = (0, 0);
