@@ -16,7 +16,7 @@ public class CtlWarEndUI : GameBehaviour
     /// <summary>The stars for a victory. Other ranks have a sign instead.</summary>
     [Scene] public SceneObject stars;
 
-    /// <summary>The players who ranked just above and below him.</summary>
+    /// <summary>Three rows of the final standings. One of them is the player's own.</summary>
     [Scene("standings")] public List<RTSRankPlayer> standings;
 
     /// <summary>What the places that the player held have paid him during the war.</summary>

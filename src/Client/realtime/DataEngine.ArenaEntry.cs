@@ -76,7 +76,7 @@ public partial class DataEngine
     {
         if (isEntering || new ArenaTerms(this, type) is not { isMet: true } terms) return;
         u.waiting = true;
-        // The map's picture takes up a lot of memory, so it isn't painted for players who only look at the list.
+        // The map's picture takes up a lot of memory, so painting doesn't begin until a player really enters a map.
         u.battleBoard.PaintAhead();
         order(nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", uaid)), terms.price, isAwaited: true);
     }

@@ -52,7 +52,7 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
-        // This isn't drawn in red, which would suggest war or loss.
+        // The status isn't drawn in red, because red would suggest war or loss.
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);

@@ -97,7 +97,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => player.Int("gem") == gems + 30, 5);
         Upload();
         client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
-        // The guide doesn't lead the player to a war in which all armies are stronger than his, even if he could pay for it.
+        // The guide doesn't lead the player to a war whose armies are far stronger than his, even if he could pay for it.
         db["battles"].SetField("gloryMedals", 100_000);
         foreach (var store in new[] { "money", "material", "civilizationRes" }) player[store].Set(("curPoints", 100_000_000), ("maxPoints", 200_000_000));
         foreach (var arena in client.UI.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.Text("arenaType") != "Match")) arena.SetField("rivals", 1_000_000_000_000);
@@ -168,7 +168,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>From then on, the map shows him the other members as friends.</summary>
+    /// <summary>As soon as the device knows about it, the map shows the player his brotherhood's other members as friends.</summary>
     [Fact]
     public void Whoever_is_accepted_by_a_brotherhood_while_he_looks_at_the_map_learns_it_within_seconds()
     {

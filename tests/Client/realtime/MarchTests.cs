@@ -74,7 +74,7 @@ public sealed class MarchTests : IDisposable
             client.Stage.Advance(1 / 60.0);
             places.Add(march.unitTrans.LocalPosition.X);
         }
-        Assert.True(places.Count >= 59, $"it stood in {places.Count} places");
+        Assert.True(places.Count >= 59, $"In 60 frames, the army was in only {places.Count} positions");
 
         // Somebody has hurried the march.
         march.sourceData.SetField("channelMarchEnd", map.now + 1000);
@@ -325,7 +325,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Theory, InlineData("success", 1), InlineData("failed", 0)]
-    public void Hurrying_a_march_is_paid_at_once_and_a_refusal_brings_the_gems_back(string answer, int paid)
+    public void Hurrying_a_march_costs_gems_at_once_and_a_refusal_returns_them(string answer, int paid)
     {
         game.ChooseMarch();
         var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
@@ -339,7 +339,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(0, game.d.db["playerInfo"]["orders"].Count);
     }
 
-    /// <summary>The server may have answered before the second press.</summary>
+    /// <summary>This must hold even if the server has answered before the second press.</summary>
     [Fact]
     public void A_double_click_hurries_a_march_once()
     {
@@ -353,7 +353,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
-    /// <summary>He should know, because he pays to enter, and most of his soldiers would fall.</summary>
+    /// <summary>The player should know this before he pays to enter, because most of his soldiers would fall.</summary>
     [Theory, InlineData(2, true), InlineData(1, false)]
     public void Whoever_would_meet_far_stronger_armies_is_told_before_he_enters(int times, bool told)
     {

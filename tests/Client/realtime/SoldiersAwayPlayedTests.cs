@@ -66,9 +66,9 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>The server makes the march arrive sooner before it answers, so the device may be killed before it hears that.</summary>
+    /// <summary>The server makes the march arrive sooner before it answers, so the game may be killed before it gets the answer.</summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void Whoever_is_killed_before_the_answer_pays_for_a_hurried_march_once(bool moves)
+    public void A_hurried_march_is_paid_for_once_even_if_the_game_is_killed_before_the_answer(bool moves)
     {
         const string Far = "sydney";
         Assert.True(Send("camp", Rally));

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The longest time that a march can take, which the order contains. The server calculates the real time itself.</summary>
+    /// <summary>How many milliseconds a march takes at most, according to the order. The server ignores this and calculates the real time.</summary>
     private const long LongestMarch = 100_000;
 
     /// <summary>The server hasn't answered the last order to march yet.</summary>

@@ -24,7 +24,7 @@ public class RTSLocationDeploy : GameBehaviour
 
     [Scene] public KeepsRoom wayRoom;
 
-    /// <summary>Closes the form for soldiers, too. It opens again when the player chooses a route.</summary>
+    /// <summary>Closes the form for choosing soldiers, too. It opens again when the player chooses a route.</summary>
     public override void OnDisabled()
     {
         channelDeployUI.Active = wayRoom.holds = false;

@@ -43,7 +43,7 @@ public class RTSRankUI : GameBehaviour
         fillPlayerRank();
     }
 
-    /// <summary>Fills the rows. If the player ranks below the last one, it shows him.</summary>
+    /// <summary>Fills the rows. If the player ranks too low for the list, the last row shows him.</summary>
     public virtual void fillPlayerRank()
     {
         var all = Standing.Of(i.activeArena);

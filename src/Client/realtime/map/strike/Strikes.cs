@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What flies over the battle map.</summary>
+/// <summary>Creates planes, missiles and explosions over the battle map.</summary>
 internal static class Strikes
 {
     /// <summary>Creates an object over the map from a template. It is equally large in the window at each zoom.</summary>
