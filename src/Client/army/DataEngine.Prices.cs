@@ -21,7 +21,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Updates the training times of an army to its prices.</summary>
+    /// <summary>Updates what an army's soldiers cost in time sand, which depends on their price in money.</summary>
     public virtual void updateUnitTrainTime(XSONObject x = null)
     {
         foreach (var type in Names.Units)

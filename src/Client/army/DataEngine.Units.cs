@@ -28,7 +28,7 @@ public partial class DataEngine
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
     public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
 
-    /// <summary>Whether there is anybody to send into battle.</summary>
+    /// <summary>Whether any of the player's own soldiers are at home.</summary>
     public bool hasArmy()
     {
         foreach (var type in Names.Units)

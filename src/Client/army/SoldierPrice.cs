@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>What a soldier costs follows from his strength, and how long he trains follows from his price. The server uses it, too.</summary>
+/// <summary>
+/// What soldiers cost. The price in money depends on their strength, and the price in time sand on the price in money. The server uses this, too.
+/// </summary>
 public static class SoldierPrice
 {
     /// <summary>The price in money. Above 100, the last digit is rounded down to 0, and from 1000 on, the last two digits are.</summary>

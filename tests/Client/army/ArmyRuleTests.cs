@@ -20,7 +20,7 @@ public class ArmyRuleTests
     [InlineData(100, 30)]
     [InlineData(480, 71)]
     [InlineData(10_000, 385)]
-    public void Expensive_soldiers_take_longer_to_train(int price, int time) => Assert.Equal(time, new GameState("{}").calcTrainTime(price));
+    public void Expensive_soldiers_cost_more_time_sand(int price, int time) => Assert.Equal(time, new GameState("{}").calcTrainTime(price));
 
     [Fact]
     public void The_room_that_soldiers_take_up_depends_on_their_phase()
