@@ -41,7 +41,7 @@ public partial class BattleKind
     /// <summary>Counts the attack for the player, now that the server fights it.</summary>
     public virtual void countAttack() { }
 
-    /// <summary>Looks for somebody else; false where there is nobody else to find.</summary>
+    /// <summary>Looks for somebody else; false if there is nobody else to find.</summary>
     public virtual bool search(string id) => false;
 
     /// <summary>Called when the player leaves without a fight: his opponents become available to others.</summary>

@@ -85,7 +85,7 @@ public class AttackTests
         Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
 
         Assert.Equal((1, 1), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
-        Assert.False(game.d.db.Flag("battles", "matchBattling"), "Its display would flash");
+        Assert.False(game.d.db.Flag("battles", "matchBattling"), "The display of a battle that ends at once would flash");
         var report = game.getAttackReportByIndex(0);
         Assert.Equal((3, "rival", false), (report.Int("stars"), report.Text("oppID"), report.Flag("handled")));
         foreach (var secret in new[] { "password", "permKey", "memKey", "syncKeys" })

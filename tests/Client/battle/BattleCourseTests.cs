@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the player sees of a battle while it runs.</summary>
+/// <summary>What the main display shows while a battle is under way.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BattleCourseTests : IDisposable
 {

@@ -113,7 +113,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void Only_a_tenth_of_the_damage_counts_for_an_army_without_accuracy()
+    public void Only_a_tenth_of_the_damage_counts_if_the_attackers_never_hit()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, 100)["units"]["lightInfantry"].SetField("atkAccuracy", 0);

@@ -44,7 +44,7 @@ public class FirstBattleTests
         Assert.True(db.Long("playerInfo", "timeSand", "curPoints") < sand);
 
         var money = db.Long("playerInfo", "money", "curPoints");
-        Assert.False(client.Shows("battleUI/oppPlayerETANr"), "It ends at once");
+        Assert.False(client.Shows("battleUI/oppPlayerETANr"), "The first battle takes no time, so no time should be shown");
         client.Click("battleUI/tsAttackButton");
         client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 30);
         Assert.True(db.Long("playerInfo", "money", "curPoints") > money);

@@ -20,7 +20,7 @@ public class GameControlTests
     [InlineData(5, 1500, 0.5)]
     [InlineData(5, 2500, -0.5)]
     [InlineData(6, 1, 0)]
-    public void Beyond_the_days_limit_money_is_worth_less(int palace, int got, double left)
+    public void The_player_keeps_less_of_what_he_gains_beyond_the_days_limit(int palace, int got, double left)
     {
         var control = Control(palace);
         control.increaseMoney(got);

@@ -103,7 +103,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
-    /// <summary>A message tells him, so he needn't look in his mail. It leaves out an attack in the arena, which didn't harm his city.</summary>
+    /// <summary>A message names the attacker, so the player needn't look in his mail. It leaves out the arena, where nobody harms his city.</summary>
     [Fact]
     public void Whoever_comes_back_hears_who_has_attacked_his_city()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A refused search says so, costs nothing and leaves no overlay.</summary>
+/// <summary>If the server refuses a search, the player is told and pays nothing, and the wait overlay disappears.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class RefusedSearchTests : IDisposable
 {
@@ -41,7 +41,7 @@ public sealed class RefusedSearchTests : IDisposable
         Assert.Equal(20_000, sand);
     }
 
-    /// <summary>The server may have answered the first press already.</summary>
+    /// <summary>This must hold even if the server has answered before the second press.</summary>
     [Theory]
     [InlineData("battleUI/tsMatchButton")]
     [InlineData("arenaUI/matchBtn")]

@@ -147,7 +147,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void An_attacker_can_be_paid_back_once()
+    public void The_player_can_take_revenge_on_an_attacker_once()
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();
@@ -171,7 +171,7 @@ public class ReportScreenTests
         client.Click("messageUI/defenseReportList/revengeButton");
         client.Until(() => client.Shows("battleUI"), 30);
         Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));
-        // A revenge is used once: the stamina's chest must not take it away.
+        // The player opens the chest for spent stamina. Afterwards, he must still be able to take his revenge.
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
         client.UI.ctlBattleUI.updateStaminaUI();
         var opponent = client.Text("battleUI/oppPlayerName");

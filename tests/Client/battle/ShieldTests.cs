@@ -45,7 +45,7 @@ public sealed class ShieldTests
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));
         string key = null;
         for (var times = 0; times < 2; times++) key = game.Answer("protectStart", "\"request\":\"failed\",\"failReason\":\"verificationFailed\"", again: key);
-        // The player hears of it, and can try again at once.
+        // The player is told that the shield was refused, and can try again at once.
         Assert.Equal((7200, true), (game["playerInfo.timeSand.curPoints"], new ShieldTerms(game, 2).met));
         Assert.Equal(["red ShieldRefused"], game.UI.Toasts);
     }

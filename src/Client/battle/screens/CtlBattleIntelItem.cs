@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of the opponent's soldiers: how many are seen, and what they can do.</summary>
+/// <summary>One kind of the opponent's soldiers: how many of them the player can see, and what they can do.</summary>
 public class CtlBattleIntelItem : GameBehaviour
 {
     private static readonly SKColorF Borrowed = new(0.93f, 0.09f, 0.09f, 0.7f);
