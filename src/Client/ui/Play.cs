@@ -1,4 +1,4 @@
 namespace Quorvel.Client;
 
-/// <summary>Stands on "Root" for buttons and screens that ask for it, and does nothing.</summary>
+/// <summary>Does nothing. It is on "Root" for buttons and screens that ask for it.</summary>
 public class Play : GameBehaviour;

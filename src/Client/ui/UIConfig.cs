@@ -8,7 +8,8 @@ public class UIConfig(SpriteLibrary sprites)
     private readonly HashSet<string> missing = [];
 
     /// <summary>
-    /// The picture of that name, with or without its accents. If there is none, this is logged once, and the sign "none" is shown instead.
+    /// The picture with the given name, with or without its accents. A missing picture is logged once, and the sign "none" is shown in its
+    /// place.
     /// </summary>
     public virtual Sprite getSprite(string imgName)
     {

@@ -29,7 +29,7 @@ public sealed class LngManagerTests : IDisposable
     }
 
     [Fact]
-    public void Arabic_keeps_placeholders_for_their_values() =>
+    public void An_Arabic_text_keeps_its_placeholders() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
     /// <summary>No part of these texts is mistaken for another text of the table, and the blank before a value that was put in stays.</summary>
@@ -45,13 +45,13 @@ public sealed class LngManagerTests : IDisposable
     }
 
     /// <summary>
-    /// A text of one word and a place for a value, such as "from [1]", doesn't mistake the number and the next words for that value.
+    /// The table also has texts such as "from [1]". The number and the words after it must not be mistaken for the value in such a text.
     /// </summary>
     [Theory]
     [InlineData("CouncilWWBuff")]
     [InlineData("BuffInTotal")]
     [InlineData("Reduce")]
-    public void A_number_before_Arabic_words_stands_on_their_right(string key)
+    public void A_number_before_Arabic_words_is_drawn_on_their_right(string key)
     {
         var lng = Speak("AR");
         Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));

@@ -40,7 +40,7 @@ public class ScreenFilesTests
                     {
                         book.Show(look, screen =>
                         {
-                            // Otherwise the object that is below the pointer since the last press would be highlighted.
+                            // Otherwise the object below the pointer, which is still where it was last pressed, would be highlighted.
                             client.Stage.Pointer.Move(default);
                             check.Look(screen);
                             if (measures) check.CheckContrast();

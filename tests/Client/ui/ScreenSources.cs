@@ -7,7 +7,7 @@ public static class ScreenSources
 {
     private static readonly Lazy<TemporaryFolder> copies = new(static () => Afterwards.Ending(Copy()));
 
-    /// <summary>From now on, games read these files.</summary>
+    /// <summary>Makes games read these files from now on.</summary>
     public static void Use() => _ = copies.Value;
 
     private static TemporaryFolder Copy()

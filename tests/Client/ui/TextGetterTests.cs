@@ -5,7 +5,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the screens ask the interface engine for: every text, picture and share of the player's state.</summary>
+/// <summary>The getters of the interface engine, from which the screens take their texts, pictures and progress bars.</summary>
 public class TextGetterTests
 {
     private const long Now = 1_000_000_000_000;

@@ -25,7 +25,7 @@ public sealed class ToastPlaceTests : IDisposable
 
     /// <summary>Something may be completed while the player is reading in the shop or in his inventory.</summary>
     [Fact]
-    public void A_great_moment_leaves_an_open_window_free()
+    public void A_great_moment_is_celebrated_at_the_lower_edge_of_an_open_window()
     {
         client.UI.setPopupUI(client.UI.inventoryUI, "");
         client.UI.celebrate("A great moment", "won3", "success");

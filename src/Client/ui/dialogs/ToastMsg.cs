@@ -5,7 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows one message after another on the game's banner, each for a second and a half, and twice as long when it can be pressed or has a second line; the last one fades. Times are counted in frames.
+/// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed or has a second line
+/// stays twice as long. The last one fades. Times are counted in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
@@ -142,7 +143,7 @@ public class ToastMsg : GameBehaviour
         toaster.Active = false;
     }
 
-    /// <summary>Removes a message that is no longer true, even if another one has interrupted it and it would come back later.</summary>
+    /// <summary>Removes a message that is no longer true, whether it is on the screen or still waiting.</summary>
     internal void withdraw(string msg)
     {
         if (currentToast == msg) endToast();

@@ -11,7 +11,7 @@ public partial class CtlAudio : GameBehaviour
 
     private const string Folder = "Audio/", Effects = "Audio/Effects/";
 
-    /// <summary>The name of the first piece of music, and the names of the others, which are played as soon as they are ready.</summary>
+    /// <summary>The name of the first piece of music, and the names of the others, which join it as soon as they are ready.</summary>
     public string initBMGName;
     public string[] bgMusicList = [];
 

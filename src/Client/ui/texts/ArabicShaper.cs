@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 /// </summary>
 public static partial class ArabicShaper
 {
-    /// <summary>Text without a right-to-left script comes back as it is.</summary>
+    /// <summary>Makes a text ready for drawing. Text without a right-to-left script stays as it is.</summary>
     /// <param name="tashkeel">Keeps the marks of vowels.</param>
     /// <param name="hinduNumbers">Writes Eastern Arabic digits.</param>
     public static string Shape(string text, bool tashkeel = true, bool hinduNumbers = false)

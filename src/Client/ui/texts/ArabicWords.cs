@@ -15,7 +15,7 @@ public static partial class ArabicWords
     /// <summary>The heading "Points" after a number.</summary>
     private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
-    /// <summary>Stands between the name of a thing and the number of its level.</summary>
+    /// <summary>The word between the name of a thing and the number of its level.</summary>
     public static readonly string Level = ArabicShaper.Shape("مستوى");
 
     /// <summary>Words that need a colon when a name follows them.</summary>
@@ -85,7 +85,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". Only a sum has a blank there.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". It is removed, because only a sum has a blank there.</summary>
     [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
     private static partial Regex Gain();
 

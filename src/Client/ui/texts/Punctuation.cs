@@ -44,7 +44,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". Only a sum has a blank there.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". It is removed, because only a sum has a blank there.</summary>
     [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
     private static partial Regex Bonus();
 

@@ -101,7 +101,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     {
         var text = Known(line, at);
         var words = Words().Match(line, at).Value;
-        // If two texts of the tables follow each other, this finds only the first one.
+        // Arabic words that go on after the text belong to the same part. But if they begin another text of the tables, the part ends there.
         if (words != "" && !(text?.Length >= words.Length) && !(text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null))
         {
             length = words.Length;
@@ -162,7 +162,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
     private static partial Regex Coloured();
 
-    /// <summary>A sign stays on the left of its number.</summary>
+    /// <summary>A plus or minus before a number. It is kept together with the first digit, so that it stays on the left of the number.</summary>
     [GeneratedRegex(@"\G(?<![0-9])[+-](?=[0-9])")]
     private static partial Regex Signed();
 

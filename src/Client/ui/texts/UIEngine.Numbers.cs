@@ -19,8 +19,8 @@ public partial class UIEngine
     public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
 
     /// <summary>
-    /// The text without its colors. An invisible mark takes the place of each color, because that also separates Arabic texts from each
-    /// other.
+    /// The text without its colors. An invisible mark takes the place of each color tag, so that Arabic texts which were separated only by
+    /// their colors stay separate.
     /// </summary>
     internal static string withoutColors(string text) => ColorTags.Replace(text, "\u2060");
 

@@ -75,7 +75,7 @@ public partial class UIEngine
             : text("Ago").Replace("[1]", seconds < HourSeconds ? seconds / MinuteSeconds + text("Min").TrimEnd() : seconds / HourSeconds + text("Hr").TrimEnd());
     }
 
-    /// <summary>Day and hour by the machine's own calendar.</summary>
+    /// <summary>Date and time in the time zone of the player's machine.</summary>
     internal string getMomentText(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).ToLocalTime().ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
 
     public virtual string getReadableTime(int seconds) => seconds / HourSeconds < 1

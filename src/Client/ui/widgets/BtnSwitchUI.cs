@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows one screen in place of another; one that needs the world's tables opens only when they are there.</summary>
+/// <summary>Shows one screen in place of another. If the new screen needs the world's tables, it opens after they have been loaded.</summary>
 public class BtnSwitchUI : GameBehaviour, IPointerDown
 {
     public SceneObject currentUI, targetUI;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An amount, and a bar that shows its share of the most there can be.</summary>
+/// <summary>An amount, and a bar that shows how close it is to the greatest possible amount.</summary>
 public class Gauge : GameBehaviour
 {
     [Scene] public Image icon, bar;

@@ -19,6 +19,6 @@ public class MutexContainer : GameBehaviour
         activeOne.Active = true;
     }
 
-    /// <summary>The next frame hides them all.</summary>
+    /// <summary>Chooses none of the objects, so that the next frame hides them all.</summary>
     public virtual void removeActiveChild() => activeChild = null;
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A number that can be typed, and that news may change meanwhile.</summary>
+/// <summary>Input fields for a number that the game may also change while the player is typing.</summary>
 public static class NumberField
 {
     /// <summary>Shows the number. A field that somebody has just emptied stays empty, ready for what he types next.</summary>

@@ -12,7 +12,7 @@ public class Requirement : GameBehaviour
     [Scene] public Image icon, check;
     [Scene] public Text needed;
 
-    /// <summary>What the player has of it now.</summary>
+    /// <summary>How much of it the player has now.</summary>
     [Scene(Optional = true)] public Text held;
 
     /// <summary>Fills and shows it, and returns whether it is met.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Helps when the stores are too small for a price, or too full for a gain: says how much they hold, and has a button that leads to where
-/// one is enlarged, if that is possible. Every screen with prices or gains may have one; it takes up no room while nothing is missing.
+/// Says how much the stores hold when they are too small for a price or too full for a gain. If a store can be enlarged, a button leads
+/// there. Every screen with prices or gains may have such a hint; it takes up no room while nothing is missing.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
@@ -18,7 +18,8 @@ public class StoreHint : GameBehaviour
     public override void OnEnabled() => shown = default;
 
     /// <summary>
-    /// Shows the first price that is more than the player's stores can hold. False if the stores are large enough for all of the prices.
+    /// Shows the hint for the first price that is more than the player's stores can hold. Returns false if they are large enough for all of
+    /// the prices.
     /// </summary>
     public bool ShowPrices(params ReadOnlySpan<(string Resource, long Price)> prices)
     {

@@ -25,8 +25,8 @@ public class AnimColorSin : GameBehaviour
     }
 
     /// <summary>
-    /// Restores the color. Otherwise an image that is hidden in the middle of a swing would take its current color for the one to start
-    /// from.
+    /// Restores the color that the image had at first. Otherwise an image that is hidden in the middle of a swing would keep the color that
+    /// it has at that moment.
     /// </summary>
     public override void OnDisabled()
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Two rings that take turns, or a spot that runs around: something is under way.</summary>
+/// <summary>Shows that something is under way, by two rings that take turns or by a spot that runs around.</summary>
 public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
