@@ -167,7 +167,7 @@ public partial class DataEngine
         syncLocalDBThread();
     }
 
-    /// <summary>Sorts the near cities in the same way, at most once a minute. Each of them must have a live record.</summary>
+    /// <summary>Sorts the near cities by the end of their protection, at most once a minute. Each of them must have a live record.</summary>
     public virtual void sortNearbyCitiesIDByPU()
     {
         if (sortNearbyTimer < 60) return;

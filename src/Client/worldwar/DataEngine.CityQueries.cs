@@ -49,7 +49,7 @@ public partial class DataEngine
                 if (isCityNeedUpdate(id)) old.Add(id);
         cityNeedUpdateID = old;
         if (allowDebug) xDebug.Log($"cityNeedUpdateID {old.Count} {old}");
-        // Asks even if there are none: the answer also has the player's own cities.
+        // Asks even if the list is empty, because the answer also has the player's own cities.
         r.queryCitiesDataByIDs(Row.Of(("updateRank", par["updateRank"].b), ("requestedCitiesID", old)));
     }
 }

@@ -62,7 +62,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_player_is_listed_before_the_best_fighters_and_everybody_with_what_his_points_are_worth()
+    public void The_player_is_listed_first_and_each_fighter_with_what_his_points_are_worth()
     {
         Enter($$$"""
             {"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2,"brotherhood":{"brotherhoodIcon":"bro2","brotherhoodName":"Oak"} } },
@@ -156,7 +156,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>He learns who these soldiers are only when his army has fought them.</summary>
+    /// <summary>The attacker learns who these soldiers are only when his army has fought them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {

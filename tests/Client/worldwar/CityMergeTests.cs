@@ -77,7 +77,7 @@ public class CityMergeTests
         Assert.Equal(("", 0), (held, loot.Count));
     }
 
-    /// <summary>A merge that finds no parts would take all of the player's cities for lost.</summary>
+    /// <summary>A merge that finds no parts would treat all of the player's cities as lost.</summary>
     [Fact]
     public void The_player_keeps_his_cities_if_the_parts_of_an_answer_were_dropped_or_already_merged()
     {
@@ -138,7 +138,7 @@ public class CityMergeTests
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
     [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]
-    public void Each_of_two_armies_that_fought_at_once_is_reported(string fights, string garrison, params string[] told)
+    public void Each_of_two_armies_that_fought_at_the_same_time_is_reported(string fights, string garrison, params string[] told)
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());

@@ -145,7 +145,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void While_other_threads_make_new_pictures_the_map_shows_the_old_ones()
+    public void Pictures_that_other_threads_make_are_shown_as_soon_as_they_are_ready()
     {
         using var atOnce = new WorldMapTests();
         atOnce.map.LookAt(0, 0);

@@ -15,7 +15,7 @@ public sealed class WorldWarScreenTests : IDisposable
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
-        // Explanations that scroll across the screen would cause it to be drawn.
+        // Switches off the explanations that scroll across the screen, because one test checks that nothing is drawn.
         player["helpDisable"].Set(("NationWarHelp1", true), ("NationWarHelp2", true));
         client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling, 60);
         Open();
@@ -59,7 +59,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [InlineData(20, 1)]
     [InlineData(21, 2)]
     [InlineData(130, 7)]
-    public void Twenty_cities_are_a_page(int count, int pages)
+    public void Each_page_has_room_for_twenty_cities(int count, int pages)
     {
         lists.SetField("major", List(game.cityData.keys.Take(count)));
         Open();
@@ -114,9 +114,9 @@ public sealed class WorldWarScreenTests : IDisposable
         if (sinceOpening > 3_600_000) Assert.Equal("--:--:--", first.deployButtonCountdown.Value);
     }
 
-    /// <summary>In a list of open cities only what waits for the player stands out.</summary>
+    /// <summary>Among many open cities, the player has to find the one that needs his help.</summary>
     [Fact]
-    public void Chests_and_own_cities_that_were_attacked_are_gold()
+    public void An_open_city_is_gold_only_if_it_is_the_players_own_and_was_attacked()
     {
         var id = lists["occupied"][0].str;
         var city = game.cityXSON[id];
@@ -243,7 +243,7 @@ public sealed class WorldWarScreenTests : IDisposable
             held.SetField(city, XSONObject.obj.With(("lootLeft", 2), ("countdown", 0)));
             game.cityXSON[city].SetField("pu2", game.d.serverTime + 600_000);
         }
-        // One of them can be attacked right now.
+        // The last of these cities is open for attacks, so it can't be looted now.
         game.cityXSON[ready[3]].SetField("pu2", game.d.serverTime - 1);
         game.occupiedCityLoot(ready[0]);
         for (var next = 0; next < 2; next++)

@@ -110,7 +110,9 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         for (var at = 0; at < cityStarArray.Length; at++) cityStarArray[at].Active = at + 1 == index;
     }
 
-    /// <summary>In the list of favorites, the next city takes this row as soon as this one is removed.</summary>
+    /// <summary>
+    /// Adds the city to the favorites, or removes it from them. In the list of favorites, the next city then takes over this row at once.
+    /// </summary>
     public virtual void changeFavStatus()
     {
         if (!press.Take(i)) return;

@@ -39,8 +39,8 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     public bool isNearby, isOccupied, isSpecial, isFavoriate, isHomeland, isMajor, isNation;
 
     /// <summary>
-    /// The code of the nation whose cities it shows. Without a code, a press changes nothing: the button is only highlighted while the
-    /// cities of any nation are listed.
+    /// The code of the nation whose cities it shows. Without a code, a press opens no new list: the button is only there to be highlighted
+    /// while the cities of any nation are listed.
     /// </summary>
     public string targetNation = "";
 

@@ -9,7 +9,7 @@ public static class Mercator
 {
     private const float Radians = MathF.PI / 180;
 
-    /// <summary>Anything nearer to a pole isn't shown.</summary>
+    /// <summary>The highest latitude that is shown, both north and south.</summary>
     public const float HighestLatitude = 85.05f;
 
     /// <param name="latitude">In degrees, like the longitude.</param>
