@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Reads the council's record, which only the server changes. Missing parts of the record are read as 0, false or empty.</summary>
+/// <summary>Reads the council's record, which comes from the server. Missing parts of the record are read as 0, false or empty.</summary>
 public partial class DataEngine
 {
     private static readonly string[] policyKeys = [.. Enumerable.Range(0, 17).Select(static number => "policy" + number)];

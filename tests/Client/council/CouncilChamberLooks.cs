@@ -74,8 +74,8 @@ public class CouncilChamberLooks() : Looks(
         $"{{\"rank\":{at + 1},\"brotherhoodIcon\":\"bro{at * 2 + 4}\",\"brotherhoodNation\":\"{nations[at]}\",\"brotherhoodName\":\"{names[at]}\",\"president\":\"{presidents[at]}\"}}";
 
     /// <summary>
-    /// Fills the given number of seats. The player's brotherhood has a seat if its id is one of the given two. Four policies are in force,
-    /// one of them the mission of players.
+    /// Fills the given number of seats. The first and the fifth belong to the brotherhoods with the given ids: "b1" is the player's own.
+    /// Four policies are in force, one of them the mission of players.
     /// </summary>
     private static void Sit(DataEngine game, string first, string fifth = "b5", int taken = 10)
     {

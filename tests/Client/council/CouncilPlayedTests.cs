@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest founds a brotherhood and ends up as president of the council, using only the mouse.</summary>
+/// <summary>A guest founds a brotherhood and ends up as president of the council, whose screens he uses with the mouse.</summary>
 public sealed class CouncilPlayedTests : PlayedGame
 {
     private const long Day = 86_400_000;
@@ -12,7 +12,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     private string ubid => game.getUBID();
 
     [Fact]
-    public void A_player_pays_tribute_donates_the_most_becomes_president_and_activates_policies()
+    public void A_player_who_pays_tribute_and_donates_the_most_becomes_president_and_can_activate_policies()
     {
         Grow(palace: 2, barrack: 1, soldiers: 10);
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
@@ -213,10 +213,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(told, button.titleText.Instead);
     }
 
-    /// <summary>
-    /// Nothing changes if the player isn't the president of the leading brotherhood, or if the policy isn't the next one or the council
-    /// can't afford it.
-    /// </summary>
+    /// <summary>The council's president is the president of its leading brotherhood. The player belongs to "b1".</summary>
     [Theory]
     [InlineData("b8", "president", 2, 0)]
     [InlineData("b1", "officer", 2, 0)]

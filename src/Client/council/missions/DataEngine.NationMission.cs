@@ -44,8 +44,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The message with the last prize while the player hasn't claimed it, or null. The server doesn't know the message, because this
-    /// device has written it: it is uploaded for the player's other devices.
+    /// The message with the last prize while the player hasn't claimed it, or null. This device has written the message itself, so it has
+    /// to be uploaded for the player's other devices.
     /// </summary>
     public XSONObject getWaitingNationPrize() =>
         d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;
