@@ -51,7 +51,7 @@ public class CtlCouncilDonateCiv : LiveView
         updateUI();
     }
 
-    /// <summary>Gives no more than is left: members may have spent some of it meanwhile.</summary>
+    /// <summary>Donates the chosen amount, or less if members have spent points meanwhile and not enough are left.</summary>
     public virtual void doDonation()
     {
         var amount = Math.Min(donationInfo.Long("civilizationRes"), stock);

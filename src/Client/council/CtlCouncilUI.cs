@@ -31,7 +31,7 @@ public class CtlCouncilUI() : RecordView("councils")
         base.OnEnabled();
     }
 
-    /// <summary>Scrolls to the player's seat, as the list doesn't show all seats at once.</summary>
+    /// <summary>Scrolls to the seat of the player's brotherhood, because the list doesn't show all seats at once.</summary>
     private void showOwnSeat()
     {
         if (memberItemList.Find(static seat => seat.isOwn) is { } own) own.Object.GetInParents<ScrollView>().ScrollTo(own.Object);

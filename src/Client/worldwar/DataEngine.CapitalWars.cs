@@ -7,7 +7,7 @@ public partial class DataEngine
         Washington = "311a2b66-b419-4a34-9184-6f676e158657", Moscow = "52abcab2-0336-4621-95fc-de57144c3fbe", London = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
         Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
-    /// <summary>The opening of a city is announced from this many milliseconds before it until as many after it.</summary>
+    /// <summary>A city's opening is announced at most this many milliseconds before or after it.</summary>
     private const long Opening = Minute;
 
     public virtual void addCapitalNotification()

@@ -31,7 +31,7 @@ public abstract class MissionRankRow : LiveView
         PointsText.Value = (entry["score"]?.n ?? 0).ToString();
     }
 
-    /// <summary>The reward that a constant sets, as the server will pay it.</summary>
+    /// <summary>The reward as the server will pay it: the given constant, raised by the mission's grade.</summary>
     protected string Reward(int policy, string constant)
     {
         (rewardBase, rewardRatio) = (i.getConstInt(constant), i.getMissionRewardRatio(policy));

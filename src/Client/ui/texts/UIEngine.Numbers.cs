@@ -25,8 +25,8 @@ public partial class UIEngine
     internal static string withoutColors(string text) => ColorTags.Replace(text, "\u2060");
 
     /// <summary>
-    /// What a player typed, ready to stand inside a text with colors: an invisible mark after each "&lt;" keeps tags in it from having an
-    /// effect.
+    /// What a player typed, ready to be put into a text with colors. An invisible mark after each "&lt;" keeps tags that he typed from having
+    /// an effect.
     /// </summary>
     public virtual string getTypedText(string text) => text?.Replace("<", "<\u2060");
 

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>A part of a screen that follows the game's state: filled when it is shown, several times a second from then on, and at once after a press.</summary>
+/// <summary>
+/// A part of a screen that follows the game's state. It is updated when it is shown, several times a second from then on, and at once after
+/// a press.
+/// </summary>
 public abstract class LiveView : GameBehaviour
 {
     /// <summary>Seconds from one look at the state to the next.</summary>

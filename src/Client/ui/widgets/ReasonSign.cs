@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Stands in place of a button that can't be pressed, and says why.</summary>
+/// <summary>Covers a button that can't be pressed, and says why.</summary>
 public class ReasonSign : GameBehaviour
 {
     [Scene] public Text words, amount, until;

@@ -68,7 +68,7 @@ public sealed class WorldMap : Graphic, ISizeListener
 
     public bool Gliding => glide < 1;
 
-    /// <summary>Shows these places instead of the previous ones. The most important ones come first, as they get their names first.</summary>
+    /// <summary>Shows these places instead of the previous ones. The most important ones must come first, because their names are placed first.</summary>
     public void Show(IEnumerable<MapPlace> shownPlaces)
     {
         MapPlace[] wanted = [.. shownPlaces];

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The cities that one of the leading brotherhoods holds: the first ones, as many as there are rows.</summary>
+/// <summary>The cities that one of the leading brotherhoods holds. If they are more than the rows, the last ones are missing.</summary>
 public class CtlWWBroOccupied : GameBehaviour
 {
     [Scene("broCitiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
