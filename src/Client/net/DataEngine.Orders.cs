@@ -41,7 +41,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price now, and calls the link's operation with the command's name as soon as the server knows of both order and price.
+    /// Takes the price now, and calls the link's operation named after the command as soon as the server knows of both order and price.
     /// The operation's callback gets a yes or a no, only once, and perhaps not until the next start. The reply holds the request as
     /// "order", the price as "taken" and the order's time as "orderedAt". After a no, the price has already been given back.
     /// </summary>
@@ -191,8 +191,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Before an army's order, a record of the soldiers who have left the camp is sent, for servers that don't know
-    /// orders. The record's key tells them that uploads no longer include these soldiers.
+    /// Whether the order takes soldiers from the camp. Before such an order, a record of these soldiers is sent, for servers that
+    /// don't know orders. The record's key tells them that uploads no longer include the soldiers.
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 

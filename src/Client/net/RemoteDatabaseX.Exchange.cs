@@ -136,7 +136,8 @@ public partial class RemoteDatabaseX
             }
 
             Dequeue();
-            // The server refuses the session key, so the next command is refused, too: it was the one for which the key was sent again.
+            // The server refuses the session key that IntroduceAgain has sent. The command that needed it is next in the queue, and counts
+            // as refused, too.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
                 talk = First();
@@ -163,7 +164,8 @@ public partial class RemoteDatabaseX
 
     /// <summary>
     /// The server can't read the command because it has forgotten the session: many others have been opened since, or days have passed.
-    /// The link sends the key once more, and then the same command. If the server still can't read it, the command is refused.
+    /// The link sends the key once more, and then the same command. If the server refuses the key or still can't read the command, the
+    /// command counts as refused.
     /// </summary>
     private void IntroduceAgain(Exchange talk)
     {

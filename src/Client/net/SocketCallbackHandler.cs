@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Builds the request of each command (in an operation named after the command, plus "EncodeRequest") and takes the reply (plus
-/// "Succeeded"). Both run on the link's threads: they read single values of the game state, and change it through <see cref="Queue"/>
-/// only. A reply is never null; if the whole request was refused, its field "request" is "failed".
+/// Has two operations for each command, which begin with its name. The one that ends with "EncodeRequest" builds the request, and the one
+/// that ends with "Succeeded" takes the reply. Both run on the link's threads: they read single values of the game state, and change it
+/// only through <see cref="Queue"/>. A reply is never null; if the whole request was refused, its field "request" is "failed".
 /// </summary>
 public partial class SocketCallbackHandler
 {

@@ -30,7 +30,7 @@ public sealed class LinkedClient
     public Screen UI { get; }
     public PingLink Link { get; }
 
-    /// <summary>Moves time forward. An exchange without an answer by then has timed out.</summary>
+    /// <summary>Moves time forward by a number of steps, even if an exchange times out meanwhile.</summary>
     public void Step(int steps = 1)
     {
         for (var step = 0; step < steps; step++) Stage.Advance(Clock.FixedLength);

@@ -6,8 +6,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Gives all orders that a player can give to the server at the same time, while something goes wrong. In the end each order has been
-/// either both paid for and carried out, or neither. The device and the server agree, and no order is still waiting.
+/// Gives the server all possible orders at once, while something goes wrong. In the end, every order that was paid for has been carried
+/// out, and no other. The device and the server agree, and no order is still waiting.
 /// </summary>
 public sealed class OrdersPlayedTests : InterruptedGame
 {

@@ -127,7 +127,7 @@ public sealed class ServedCommandTests : IDisposable
             foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
-        // These are refused because she holds no place on the battle map.
+        // These two commands are refused because Anna has no place on the battle map.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
         // Each new account and each log-in gets new keys. A damaged table of the world is downloaded.

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class ServiceTests : IDisposable
 {
     // For each service: the command, and how often two calls in a row queue it; its parameter, with "!" after each required field; the
-    // request, where a field without a value gets the service's own; the operation that takes the reply.
+    // request, which begins with the name of the service's class or lists all fields; the operation that takes the reply.
     private const string Services = """
         getRank 1 : ServiceGetRank uuid=me v3=true password=pw nation=CN : getRankCallback
         getExpeditionMatch 1 : ServiceGetExpeditionMatch uuid=me password=pw nation=CN : getExpeditionMatchCallback
@@ -150,7 +150,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task The_request_for_a_rank_is_never_built_in_the_middle_of_a_change_of_the_members()
+    public async Task No_request_counts_the_brotherhoods_members_in_the_middle_of_a_change()
     {
         var members = game.d.db["brotherhood"]["members"];
         var work = Task.Run(() =>

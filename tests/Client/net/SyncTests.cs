@@ -93,7 +93,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_choice_to_switch_off_help_is_reported_after_all_other_changes()
+    public void Help_is_reported_only_if_it_was_switched_off_and_then_in_the_records_last_field()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));

@@ -35,8 +35,8 @@ public partial class Sync
     private const float Gathering = 0.5f;
 
     /// <summary>
-    /// How often something was saved that the server must learn about, how many of these saves heartbeats
-    /// have uploaded, and for how many seconds the oldest other save has been waiting.
+    /// How often something was saved that the server must learn about, how many of these saves have been
+    /// uploaded, and for how many seconds the oldest of the others has been waiting.
     /// </summary>
     private int saves, uploadedSaves;
     private float gathered;

@@ -232,8 +232,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Takes a field that moves to the database out of the reply, because changes take
-    /// longer to reach the root from a node that is in two trees.
+    /// Removes a field from the reply before the field is put into the database, because
+    /// changes take longer to reach the root from a node that is in two trees.
     /// </summary>
     private static XSONObject takeOut(XSONObject tree, string name)
     {
