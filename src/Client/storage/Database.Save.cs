@@ -35,7 +35,7 @@ public partial class Database
     public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
     /// <summary>
-    /// Stores all changed parts with their content of a single moment, so that after a sudden end all of them are there, or none. When
+    /// Stores all changed parts as they are at one moment. After a sudden end, either all of these changes are stored or none. When
     /// this returns, everything is stored. Like everything here that writes files, it must never be called under the gate.
     /// </summary>
     public virtual void writeChanges()

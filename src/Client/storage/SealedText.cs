@@ -21,7 +21,7 @@ public static class SealedText
         return Convert.ToBase64String(whole);
     }
 
-    /// <summary>Null when the text is damaged or was sealed with another key.</summary>
+    /// <summary>The plain text, or null if the sealed one is damaged or was sealed with a different key.</summary>
     public static string open(string text, byte[] key)
     {
         var whole = new byte[text.Length];

@@ -29,7 +29,9 @@ public sealed class SavingProcess : IDisposable
         process.Dispose();
     }
 
-    /// <summary>The content that a part has in one generation: large enough to need many writes, and recognizable as whole.</summary>
+    /// <summary>
+    /// The content of a part in one generation. It is so large that it needs many writes, and its end shows whether it is complete.
+    /// </summary>
     public static string Part(string name, long generation) =>
         $"{{\"generation\":{generation},\"name\":\"{name}\",\"fill\":\"{new string((char)('a' + generation % 26), 40_000)}\",\"end\":{generation}}}";
 
