@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the player gets an account: as a guest, by registration, or by a log-in. A guest's can be bound to a name later.</summary>
+/// <summary>How the player gets an account: as a guest, by registration, or by a log-in. A guest's account can get a name later.</summary>
 public partial class DataEngine
 {
     private Routine accountRequest;
@@ -26,8 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The form to send if the server refuses the current form's password; otherwise null. Earlier versions cut
-    /// long passwords, and a player who registered with one may not know that his is shorter.
+    /// The log-in form to send if the server refuses the current form's password; otherwise null. It holds only the beginning of a
+    /// long password, because earlier versions cut such a password when the player registered, and he may not know that.
     /// </summary>
     internal BSONObject shortForm;
 

@@ -52,7 +52,7 @@ public partial class DataEngine
 
     public override void OnDestroyed() => endingBeforeQuit?.Dispose();
 
-    /// <summary>A closed window ends the session too.</summary>
+    /// <summary>Ends the session before the program quits, even if the player has closed the window.</summary>
     private async System.Threading.Tasks.Task endBeforeQuit()
     {
         for (var last = end(); !last.Finished;) await System.Threading.Tasks.Task.Delay(5);

@@ -7,10 +7,13 @@ public partial class DataEngine
 {
     public volatile bool vantorRedirect;
 
-    /// <summary>The other program in the store.</summary>
+    /// <summary>The other program's id in the store.</summary>
     public volatile string vantorRedirectID = "";
 
-    /// <summary>After a redirect, nothing is sent or stored anymore, so this first saves what the player has done.</summary>
+    /// <summary>
+    /// Checks whether the server sends the players to another program. If so, first saves what the player has done, because nothing is
+    /// sent or stored after that.
+    /// </summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {
         var target = newGameSettings.Text("googlePlayRevControl", activeGoogleInternalID, "redirect").Replace('#', '.');
@@ -21,6 +24,6 @@ public partial class DataEngine
         vantorRedirect = true;
     }
 
-    /// <summary>The page of that program in the store; empty without an id.</summary>
+    /// <summary>The address of a program's page in the store; empty without an id.</summary>
     public string getStorePage(string id) => id == "" ? "" : storePage + Uri.EscapeDataString(id);
 }

@@ -10,13 +10,13 @@ public partial class DataEngine
 {
     [Scene] public SceneObject otherKeyUI;
 
-    /// <summary>The player knows the server's key, or the server is new, or the player has continued in spite of a different key.</summary>
+    /// <summary>The server has shown its known key or is new, or the player has continued in spite of a different key.</summary>
     private bool isServerMet;
 
     /// <summary>The known key that the server has replaced with a different one, set when the player continues in spite of that.</summary>
     private string replacedKey;
 
-    /// <summary>An old account that doesn't name its server, after the player has said that it is on this server.</summary>
+    /// <summary>The id of an old account that doesn't name its server, set when the player says that it is on this one.</summary>
     private string confirmedAccount;
 
     /// <summary>The player has pressed one of the accounts.</summary>

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The services that keep the game in step with the servers.</summary>
+/// <summary>The game state's services, and what it does with the replies to heartbeats.</summary>
 public partial class DataEngine
 {
     public Sync sync;

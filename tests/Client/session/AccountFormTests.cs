@@ -41,7 +41,7 @@ public class AccountFormTests : IDisposable
     private string Toast => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
 
     [Fact]
-    public void A_log_in_sends_what_was_typed_last_and_can_be_left()
+    public void The_log_in_form_sends_what_was_typed_last_and_can_be_left()
     {
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("startUI/initUI"));

@@ -59,7 +59,7 @@ public class SessionLooks() : Looks(
         Preferences.Remove("servers");
     }
 
-    /// <summary>The only account is on the server that used to be at that address.</summary>
+    /// <summary>Makes the game look as if the only account were on a server that used to be at that address.</summary>
     private static void Miss(DataEngine game, string place)
     {
         Preferences.Set("servers", Row.Of((place, "key")).ToString());

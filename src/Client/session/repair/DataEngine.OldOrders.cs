@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Takes over the orders of older versions, which kept each kind in a separate
-/// record. Their price has already been taken from the player.
+/// Takes over the orders of older versions, which kept each kind in a separate record. Their
+/// price has already been taken from the player, except for orders to enter an arena.
 /// </summary>
 public partial class DataEngine
 {
@@ -28,7 +28,7 @@ public partial class DataEngine
         player.RemoveField(Awards);
         player.RemoveField(Tribute);
         if (player["unfoughtAttack"] is not { } attack) return;
-        // The game already knows all battles that the server has fought.
+        // The game already knows all battles that the server has fought, so this attack never took place.
         player.RemoveField("unfoughtAttack");
         returnAttackPrice(attack);
     }
@@ -38,13 +38,14 @@ public partial class DataEngine
         var (hours, at) = (player.Long("shieldOrder"), player.HasField("shieldOrdered") ? player.Long("shieldOrdered") : d.serverTime);
         player.RemoveField("shieldOrder");
         player.RemoveField("shieldOrdered");
-        // If the city is protected beyond the time of the order, the server has already granted the shield.
+        // Protection that lasts beyond the time of the order is taken as a sign that the server has granted the shield. Then the
+        // order is dropped, so that the player doesn't get a second shield.
         if (d.db.Long("battles", "protectUntil") <= at) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
     }
 
     /// <summary>
     /// Takes over old orders for armies. They keep their keys, because the server may already have their records: it holds the soldiers
-    /// until an order comes, or has let them march. So no soldiers leave twice, and those who wait for nothing come home.
+    /// until an order comes, or has let them march. So no soldiers leave twice, and none keep waiting there.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
     {
@@ -70,8 +71,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes over an old order to enter. If the server has let the player in, he pays now. The order
-    /// counts as given long ago, so it no longer leads anybody into the arena.
+    /// Takes over an old order to enter an arena, and takes its price now. The order is dated long ago, so that the server gives the
+    /// player no new seat. It only confirms a seat that he already has; otherwise it refuses, and he gets the price back.
     /// </summary>
     private void takeOldEntry()
     {

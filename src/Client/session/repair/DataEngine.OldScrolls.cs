@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Scrolls used to be stored by level: how often each level was used, and how many
-/// uses are still waiting. Now each scroll has a single power.
+/// Scrolls used to be stored by level: how often each level had been used, and how
+/// many uses were still waiting. Now each scroll has a single power.
 /// </summary>
 public partial class DataEngine
 {

@@ -61,7 +61,7 @@ public partial class DataEngine
         defaults.Add(player, "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased");
     }
 
-    /// <summary>Sets how many stars the unit of these barracks needs before the next level.</summary>
+    /// <summary>Sets how many stars the soldiers of each level of barracks must earn before the next level can be built.</summary>
     private static void addStarNeeds(XSONObject barrack)
     {
         if (barrack["lv1"].HasField("starNeed")) return;
@@ -70,7 +70,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Makes the record of what was looted today, with the amounts from which the settings for the palace's level reduce the loot.
+    /// Makes the record of what was looted today. It includes the limits for the palace's level above which the player keeps less loot.
     /// </summary>
     private XSONObject newResourceControl(PlayerDefaults defaults)
     {

@@ -22,7 +22,7 @@ public class CtlAccountChoose : GameBehaviour
     public virtual void login() => i.openAccount(sourceData);
 
     /// <summary>
-    /// Asks before an account is removed from the list. Nobody knows a guest's password, so nobody could log in to that account again.
+    /// Removes the account from the list. For a guest's account, asks first: nobody knows its password, so nobody could log in to it again.
     /// </summary>
     public virtual void askToDelete()
     {
