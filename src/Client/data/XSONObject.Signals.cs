@@ -14,12 +14,12 @@ public sealed partial class XSONObject
 
     public static void initWriteSignals() => writeSignals = new WriteSignals();
 
-    /// <summary>The database part that a path such as "$.units.0.health" lies in.</summary>
+    /// <summary>The name of the database part to which a path such as "$.units.0.health" belongs.</summary>
     public static string getKey(string path) => keyCache.GetOrAdd(path, static path => rgx.Replace(path.Replace("$.", ""), "", 1));
 
     /// <summary>
     /// Marks the part of a path for the next save. Static tables and the city cache are
-    /// marked only when forced, and that doesn't count as a change.
+    /// marked only when forced. A forced mark doesn't count as a write.
     /// </summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
 

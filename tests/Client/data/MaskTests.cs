@@ -110,7 +110,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void Single_numbers_keep_their_value_in_32_bits()
+    public void A_masked_int_keeps_its_value_and_fractions_are_cut_off()
     {
         int kept = XSONObject.Encode(-77);
         Assert.Equal(-77, (int)XSONObject.Decode(kept));

@@ -245,7 +245,7 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public async Task Garbage_of_a_megabyte_takes_no_longer_than_valid_text()
+    public async Task A_megabyte_of_garbage_is_read_within_seconds()
     {
         foreach (var piece in new[] { "[", "{\"a\":", "[[]x", "[1][", "x[]", "\"", "\\", "{\"a\":[1]:", "]", "   [x" })
         {
