@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Reports what players do to the game's makers: records wait in a queue and go out one per frame.</summary>
+/// <summary>Tells the game's makers how players use the game. The records wait in a queue, and one is sent per frame.</summary>
 public partial class DataEngine
 {
     public readonly ConcurrentQueue<BSONObject> analysisQueue = new();
@@ -48,7 +48,7 @@ public partial class DataEngine
         xDebug.Log($"analysisEventMain {category} {action} {label} {value}");
     }
 
-    /// <summary>Once a frame. The record leaves the queue first, so that one that can't be sent holds up no other.</summary>
+    /// <summary>Called once per frame. The record leaves the queue first, so that it doesn't hold up the others if it can't be sent.</summary>
     private void sendAnalysis()
     {
         if (!analysisQueue.TryDequeue(out var item)) return;

@@ -10,8 +10,8 @@ public partial class DataEngine
         Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
     /// <summary>
-    /// Runs work so that its failure ends nothing else. Each call allocates memory, so
-    /// work that runs every second catches its own failures.
+    /// Runs work, and catches and logs its failure. Each call allocates memory, so work
+    /// that runs every second should catch its own failures instead.
     /// </summary>
     internal void guard(Action work)
     {

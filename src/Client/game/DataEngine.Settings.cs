@@ -54,7 +54,7 @@ public partial class DataEngine
     /// <summary>Sharing is not offered.</summary>
     public bool disableShare;
 
-    /// <summary>Notice when the device's clock runs too fast or too slow.</summary>
+    /// <summary>Stop the game if its clock is found ahead of the server's too often.</summary>
     public bool allowTimeDetect;
 
     /// <summary>Draw the ground in a single green.</summary>

@@ -19,7 +19,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void Results_are_handed_over_in_order_in_every_second_step()
+    public void Every_second_step_hands_over_the_next_result()
     {
         var counts = new List<int>();
         for (var step = 0; step < 5; step++)
