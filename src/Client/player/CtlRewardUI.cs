@@ -14,10 +14,10 @@ public class CtlRewardUI : GameBehaviour
 
     private Routine dealing;
 
-    /// <summary>Where the reward came from, which is also the name of one of the game state's lists.</summary>
+    /// <summary>Where the rewards came from. This decides which of the game state's lists is shown.</summary>
     public string rewardSourece = "";
 
-    /// <summary>The list that is shown; a caller that names no source sets it directly.</summary>
+    /// <summary>The list that is shown. A caller without one of these sources sets it directly.</summary>
     public XSONObject pointer;
 
     [Scene] public SceneObject rewardObjList;

@@ -43,7 +43,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Gift boxes, each of a random kind.</summary>
+    /// <summary>Adds gift boxes, each of a random kind.</summary>
     public virtual void incChest(int inc)
     {
         var items = player["items"];

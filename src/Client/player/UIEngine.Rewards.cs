@@ -17,7 +17,7 @@ public partial class UIEngine
         return told;
     }
 
-    /// <summary>Rewards were claimed: says what was booked.</summary>
+    /// <summary>Tells the player what was booked when he claimed rewards.</summary>
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
     /// <summary>Says what a reward is good for if it can't simply be spent; empty for a reward that needs no explanation.</summary>

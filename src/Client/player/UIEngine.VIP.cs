@@ -8,8 +8,8 @@ public partial class UIEngine
     [Scene] public SceneObject vipLvUpUI;
 
     /// <summary>
-    /// The player has reached a new VIP level, which can happen at any time and includes gifts. He is told in the city,
-    /// as soon as nothing else is open and everything else that has happened meanwhile was shown.
+    /// The player has reached a new VIP level. This can happen at any time, because VIP points come with gifts. He is told in
+    /// the city, as soon as nothing else is open and everything else that has happened meanwhile was shown.
     /// </summary>
     public bool vipLvUpSignal;
 
@@ -24,7 +24,7 @@ public partial class UIEngine
 
     public virtual string getVIPDescBeforeCurrentLv() => text("VIPGet1");
 
-    /// <summary>Describes a later level, and says how many points the player still needs for it.</summary>
+    /// <summary>Says how the player gets VIP points, and how many he still needs for the given level.</summary>
     public virtual string getVIPDescAfterCurrentLv(int targetLv) =>
         text("VIPGet1") + (targetLv > DataEngine.HighestVIPLevel ? "" : " " + text("VIPGet2").Replace("[1]", getGreenNumberText(i.getVIPPointsToLevel(targetLv))));
 
