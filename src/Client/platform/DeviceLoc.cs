@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>The device's own position. Computers report none, so it counts as not allowed; a player's place is the nation that he picks.</summary>
+/// <summary>Would find out the device's own position, but computers report none. The nation that a player picks decides where his city is.</summary>
 public class DeviceLoc : GameBehaviour
 {
     public virtual IEnumerator getLocation()

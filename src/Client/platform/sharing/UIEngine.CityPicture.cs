@@ -9,7 +9,7 @@ public partial class UIEngine
 {
     private const int PictureWidth = 1440, PictureHeight = 960;
 
-    /// <summary>A mark for the corner of a picture. Otherwise it waits where no camera sees it.</summary>
+    /// <summary>A mark with the player's name for the corner of a picture. At other times, it is where no camera sees it.</summary>
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 
