@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Covers the game while a share is in progress. The share ends when the player has come back to the game, or when it takes too long.
+/// Is active while a share is in progress. It ends the share when the player has come back to the game, or when the share takes too long.
 /// </summary>
 public class CtlProtraitMask : GameBehaviour
 {

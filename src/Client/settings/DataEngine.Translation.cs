@@ -39,7 +39,7 @@ public partial class DataEngine
         syncLocalDB();
         analysisEvent("gemFromTranslation", "", "", translationGem);
         var told = lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(TranslationExperience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(translationGem));
-        // The day's reward adds more to this text, so it may end with a separator. It has to be removed here.
+        // The text is also used for the day's reward, which adds more to it. So the text may end with a separator, which is removed here.
         u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
         return true;
     }
