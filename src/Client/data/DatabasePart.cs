@@ -28,7 +28,7 @@ public sealed class DatabasePart
     /// <summary>The parts that heartbeats upload to the server.</summary>
     public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
 
-    /// <summary>Fields of "playerInfo" that only the server sets. No device uploads them, and if one did, the server would ignore them.</summary>
+    /// <summary>Fields of "playerInfo" that only the server sets. No device uploads them, and the server ignores uploaded ones.</summary>
     public static readonly IReadOnlySet<string> ServersFields = new HashSet<string>
     {
         "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime",

@@ -152,7 +152,7 @@ internal ref struct TreeParser
 
     private readonly bool EndsAt(int i) => i < text.Length && text[i] is ',' or ']' or '}';
 
-    /// <summary>Only blanks lie between the element's start and here.</summary>
+    /// <summary>Whether only blanks are between the element's start and this position.</summary>
     private readonly bool StartsAt(ref Frame f, int i)
     {
         while (f.Start < i && TreeNode.WHITESPACE.Contains(text[f.Start])) f.Start++;
@@ -299,7 +299,7 @@ internal ref struct TreeParser
         return true;
     }
 
-    /// <summary>The three words that stand for numbers without a value; they read as 0.</summary>
+    /// <summary>Whether the text is one of the three words for numbers without a value, which read as 0.</summary>
     private static bool IsWord(ReadOnlySpan<char> text) => text is TreeNode.INFINITY or TreeNode.NEGINFINITY or TreeNode.NaN;
 
     private static bool TryNumber(ReadOnlySpan<char> text, long key, ref Slot leaf)

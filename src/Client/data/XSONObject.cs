@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>A node of the player's world: its numbers are masked in memory, and its changes mark the database part that contains it.</summary>
+/// <summary>A node of the player's world. Its numbers are masked in memory, and its changes mark the database part it belongs to.</summary>
 public sealed partial class XSONObject : TreeNode<XSONObject>
 {
     public delegate void AddXSONContents(XSONObject self);

@@ -48,7 +48,7 @@ public partial class DataEngine
         xDebug.Log($"analysisEventMain {category} {action} {label} {value}");
     }
 
-    /// <summary>Called once per frame. The record leaves the queue first, so that it doesn't hold up the others if it can't be sent.</summary>
+    /// <summary>Called once per frame. The record leaves the queue first, so that a failure doesn't hold up the others.</summary>
     private void sendAnalysis()
     {
         if (!analysisQueue.TryDequeue(out var item)) return;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The game's named constants, which the server sets. A missing one is logged and reads as nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>The constant is stored in hundredths.</summary>
+    /// <summary>The value of a constant that is stored in hundredths.</summary>
     public virtual float getConstPercent(string key) => (constant(key, nameof(getConstPercent)) is { } value ? (int)value.GetNumber() : 0) / 100f;
 
     public virtual int getConstInt(string key) => constant(key, nameof(getConstInt)) is { } value ? value.GetNumber() : 0;

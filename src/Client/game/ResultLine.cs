@@ -50,13 +50,13 @@ public sealed class ResultLine<T>(string name) where T : class
         return next;
     }
 
-    /// <summary>The operation goes on working after its return.</summary>
+    /// <summary>Called by an operation that goes on working after it has returned.</summary>
     public void Hold(T result)
     {
         lock (gate) held |= ReferenceEquals(result, present);
     }
 
-    /// <summary>The operation has returned: its result is finished unless it is held.</summary>
+    /// <summary>Called when the operation has returned. Its result is then finished, unless it is held.</summary>
     public void Return(T result)
     {
         lock (gate) finished |= !held && ReferenceEquals(result, present);

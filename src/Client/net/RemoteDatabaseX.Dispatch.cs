@@ -28,7 +28,7 @@ public partial class RemoteDatabaseX
     private void HandOver(Exchange talk, BSONObject reply)
     {
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
-        // The game finds the order that this reply answers by its key.
+        // With this key, the game finds the order that the reply answers.
         if (talk.param["syncKey"] is { } key) reply.SetField("syncKey", key);
         UndoDeed(talk.command, reply);
         if (talk.command == nameof(getKeys)) TakeKeys(reply);

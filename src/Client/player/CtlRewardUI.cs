@@ -17,7 +17,7 @@ public class CtlRewardUI : GameBehaviour
     /// <summary>Where the rewards came from. This decides which of the game state's lists is shown.</summary>
     public string rewardSourece = "";
 
-    /// <summary>The list that is shown. A caller without one of these sources sets it directly.</summary>
+    /// <summary>The list that is shown. A caller whose source has no list sets it directly.</summary>
     public XSONObject pointer;
 
     [Scene] public SceneObject rewardObjList;

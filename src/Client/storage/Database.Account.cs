@@ -31,7 +31,7 @@ public partial class Database
     /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
-    /// <summary>The file that holds the key of the passwords, for systems that offer no store for it. It is next to the data folder.</summary>
+    /// <summary>The file for the key of the passwords, next to the data folder. It is used if the system has no store for keys.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
     /// <summary>

@@ -10,7 +10,7 @@ public class CtlVantorRedirect : GameBehaviour
     [Scene("info")] public Text infoText;
     [Scene("btnTitle")] public Text btnTitleText;
 
-    /// <summary>Greater than 0 if an earlier run has opened the other program's page. Then the text says that this program can go.</summary>
+    /// <summary>Greater than 0 if an earlier run has opened the other program's page. Then the text suggests uninstalling this one.</summary>
     public int times;
 
     public override void OnEnabled()
