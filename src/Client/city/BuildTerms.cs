@@ -20,7 +20,7 @@ public readonly struct BuildTerms(DataEngine i, string type)
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
-    /// <summary>False when the player has as many as any palace allows.</summary>
+    /// <summary>False when the player already has as many as even the highest palace allows.</summary>
     public bool exists => nextPalace > 0;
 
     /// <summary>The palace level that one more building requires, whether or not the palace has reached it.</summary>

@@ -18,7 +18,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private Camera camera;
     private Vector2 land;
 
-    /// <summary>The zoom toward which the view is moving, and the one that the player has asked for. The place below the pointer stays there.</summary>
+    /// <summary>The zoom toward which the view is moving, and the one that the player has asked for. The land below the pointer stays below it.</summary>
     private float zoom = 1, wish = 1;
     private Vector2 below, pointer;
 

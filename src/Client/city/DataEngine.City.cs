@@ -11,7 +11,7 @@ public partial class DataEngine
     /// <summary>Set while a picture of the city is prepared for sharing. Buildings don't record their places during that time.</summary>
     public bool disablePositionDetect;
 
-    /// <summary>The palace's level, 1 before it is built, and its name in the tables.</summary>
+    /// <summary>The palace's level, or 1 before the palace is built; and the name of that level in the tables.</summary>
     private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
     private string palaceKey => "th" + palaceLv;
 

@@ -35,7 +35,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>What a new level of the palace opens.</summary>
+    /// <summary>Opens everything that comes with a new level of the palace.</summary>
     internal void reachPalaceLevel(int lv, XSONObject row)
     {
         player.SetField("palaceLv", lv);

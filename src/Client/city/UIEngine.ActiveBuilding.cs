@@ -79,7 +79,7 @@ public partial class UIEngine
 
     private string barrackUnit() => active.Text("type") == "Barrack" ? terms.soldiers : "";
 
-    /// <summary>A value of the building's level, as a share of the highest level's.</summary>
+    /// <summary>A value at the building's present level, as a share of the same value at the highest level.</summary>
     private float ofTop(string field)
     {
         var levels = i.d.db.At("Buildings", active.Text("type"));

@@ -107,7 +107,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void The_palace_grows_by_the_players_level_and_opens_more()
+    public void The_palace_cant_grow_before_the_player_has_the_level_for_it_and_then_opens_more()
     {
         var palace = new SceneObject(Stage, "1", game.Object).Add<Palace>();
         (palace.u, palace.buildingID, palace.b) = (game.u, "1", true);

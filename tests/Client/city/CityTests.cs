@@ -79,7 +79,7 @@ public sealed class CityTests : CityByMouse
         }
     }
 
-    /// <summary>Nobody could read a name on the palace's roof.</summary>
+    /// <summary>If two buildings overlapped, the name of one would be hard to read on the roof of the other.</summary>
     [Theory]
     [InlineData(0.3f)]
     [InlineData(-0.7f)]
@@ -243,7 +243,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_press_on_a_message_or_where_one_has_just_been_opens_no_shop()
+    public void A_press_on_a_message_or_right_after_it_has_disappeared_opens_no_shop()
     {
         Enter();
         client.UI.toast("later", "red");

@@ -104,7 +104,7 @@ public sealed class CityViewTests : CityByMouse
         Assert.Equal(place, client.UI.ctlBackLayer.keepOnLand(place, camp.Size));
         client.Find(Yes).Get<BtnYes>().OnPointerDown(null);
         client.Advance(1);
-        // Dragged up as far as it goes, the land shows all of the camp.
+        // When the view moves down as far as it can, all of the camp is above the main buttons.
         client.UI.cityCamera.Bring(new Vector2(place.X, -480), new Vector2(place.X, -480));
         client.Advance(2);
         Assert.True(camp.ScreenPoint(0.5f, 0).Y > 90);
@@ -213,7 +213,6 @@ public sealed class CityViewTests : CityByMouse
         Assert.Equal(before, client.UI.buildingCamera.Object.Position);
     }
 
-    /// <summary>This ends as soon as the player has chosen the view himself.</summary>
     [Fact]
     public void The_view_zooms_out_by_itself_when_the_city_outgrows_it()
     {

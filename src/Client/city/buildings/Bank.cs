@@ -6,7 +6,7 @@ public class Bank : Building
     private const int PrintSeconds = 4 * 60 * 60;
 
     /// <summary>
-    /// The time left for the alchemy, or that the treasury is full. As long as there is room, finished alchemy is
+    /// Says how long the alchemy still takes, or that the treasury is full. As long as there is room, finished alchemy is
     /// paid out within seconds and needs no text.
     /// </summary>
     public override string workText => !record.Flag("printing") ? null

@@ -20,7 +20,7 @@ public abstract partial class Building
     /// <summary>Whether the people have learned the civilization that a level requires.</summary>
     public virtual bool checkCivilization(int nextLv) => new UpgradeTerms(i, type, nextLv).hasCivilization;
 
-    /// <summary>True when a level has just been finished.</summary>
+    /// <summary>Finishes the next level when its time is up. True when it has just done so.</summary>
     public virtual bool checkUpgrade()
     {
         if (!isUpgradeDue(record)) return false;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract partial class Building : GameBehaviour
 {
-    /// <summary>Seconds that have passed toward the next time that the building does its work.</summary>
+    /// <summary>Counts seconds. When enough have passed, the building does its work, and the count starts again.</summary>
     public float timer;
 
     public string buildingID;

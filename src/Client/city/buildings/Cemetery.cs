@@ -21,7 +21,7 @@ public class Cemetery : Building
         int wait() => i.random.Next(5000, 10_000);
     }
 
-    /// <summary>True when the summoned fallen have just come.</summary>
+    /// <summary>Adds the summoned fallen to the soldiers when their time is up. True when it has just done so.</summary>
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;

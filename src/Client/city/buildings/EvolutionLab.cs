@@ -46,7 +46,7 @@ public class EvolutionLab : Building
     }
 
     /// <summary>Pays for a civilization and begins to learn it. Several may be learned at once.</summary>
-    /// <param name="index">Its number.</param>
+    /// <param name="index">The civilization's number.</param>
     public virtual void evolve(string index)
     {
         var name = "civilization" + index;

@@ -10,7 +10,7 @@ public partial class ForeignMinistry
     private XSONObject brotherhood => i.brotherhood;
     private XSONObject ownMember => brotherhood.At("members", memberNamed(i.d.username) is { Length: > 0 } own ? own : i.d.uuid);
 
-    /// <summary>Begins to print a tenth of the treasury's money, which arrives after a few seconds.</summary>
+    /// <summary>Begins to print a tenth of what the brotherhood has in money. The new money arrives after a few seconds.</summary>
     public virtual bool printMoney()
     {
         var own = brotherhood;

@@ -21,7 +21,7 @@ public partial class CtlBuildingAnimation
     /// <summary>Where the building stood before the move.</summary>
     public Vector3 origionalPos;
 
-    /// <summary>From the building's place to the pointer that holds it.</summary>
+    /// <summary>How far the pointer is from the building's place while it drags the building.</summary>
     public Vector3 dragOffset;
 
     /// <summary>The building overlaps the ground of another one, or the river.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and its signs show its name and what goes on there.</summary>
+/// <summary>A building as the player sees it. He places, moves and presses it, and its signs show its name and what is going on in it.</summary>
 public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
 {
     [Scene] public Image plot, growth;
@@ -99,7 +99,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     }
 
     /// <summary>
-    /// What the building has just earned flies up from it. A single piece doesn't while the player seems to be away, so that nothing has to be drawn.
+    /// What the building has just earned flies up from it. A single piece isn't shown while the player seems to be away, so that nothing has to
+    /// be drawn.
     /// </summary>
     public void showIncome(string resource, int pieces)
     {

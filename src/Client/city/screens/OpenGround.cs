@@ -50,7 +50,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return true;
     }
 
-    /// <summary>The building's picture would cover another building or its name, or the other way around.</summary>
+    /// <summary>Whether this building and another one would cover each other's pictures or names.</summary>
     private bool Hides(Vector3 place)
     {
         var things = u.buildingUIRoot.Children;
