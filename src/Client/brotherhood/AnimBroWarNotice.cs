@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Makes the picture next to it pulse while the player's brotherhood is at war.</summary>
+/// <summary>Makes its object's picture pulse while the player's brotherhood is at war.</summary>
 public class AnimBroWarNotice : GameBehaviour
 {
     public override void OnFrame()

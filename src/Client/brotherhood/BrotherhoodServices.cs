@@ -11,7 +11,7 @@ public partial class RemoteDatabaseX
         nameof(getRandomBrotherhoodMatch), nameof(donateCivToCouncil), nameof(councilActivatePolicy),
     ];
 
-    /// <summary>The server hasn't answered all commands that the player has given for his brotherhood.</summary>
+    /// <summary>Whether the server still has to answer one of the commands in <see cref="sharedDeeds"/>.</summary>
     internal bool isBrotherhoodWaiting
     {
         get
@@ -21,8 +21,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// This device's records already include a command that the server has refused. The player is told that it came too late, and a
-    /// heartbeat, sent at once, fetches the server's records.
+    /// Corrects this device's records when they already include a command that the server has refused: a heartbeat, sent at once, fetches
+    /// the server's records. The player is told that the command came too late.
     /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks: each level has room for more soldiers, and unlocks a better one.</summary>
+/// <summary>The brotherhood's barracks: each level has room for more soldiers, and unlocks a better kind.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");

@@ -17,7 +17,7 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether the brotherhood's soldiers of this type are now those with the given name.</summary>
+    /// <summary>Whether a kind of soldiers, such as "Crossbowman", is the one that the brotherhood has of its type now.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 

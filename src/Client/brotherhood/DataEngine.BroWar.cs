@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>A war of two brotherhoods: each member may attack members of the other one a few times.</summary>
 public partial class DataEngine
 {
-    /// <summary>In the last minutes of a war, no new battle may begin. They are for battles that are already under way.</summary>
+    /// <summary>The last part of a war, in milliseconds. No new battle may begin in it, so that battles that are already under way can end.</summary>
     internal const long LastBattles = 600_000;
 
     private const string ListRequest = "bazinga";

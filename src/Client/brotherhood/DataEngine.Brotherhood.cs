@@ -46,7 +46,7 @@ public partial class DataEngine
     public virtual List<XSONObject> getOppBrotherhoodMemberList() => members(brotherhood.At("oppBro"), new MemberWarPointsComparer());
     public virtual int getBroMemberCount() => brotherhood.At("members")?.Count ?? 0;
 
-    /// <summary>The member's rank by honor, from 1, after the president; -1 for anyone outside the brotherhood.</summary>
+    /// <summary>The member's rank by honor. The president always has rank 1. Anyone outside the brotherhood has rank -1.</summary>
     public virtual int getBroMemberHonorRank(string id)
     {
         var at = members(brotherhood, new MemberHonorComparer()).FindIndex(member => member.Text("memberID") == id);

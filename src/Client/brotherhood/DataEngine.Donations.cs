@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
 
-    /// <summary>Gives to the brotherhood. A good of which the player no longer has the whole amount is left out.</summary>
+    /// <summary>Gives to the brotherhood. If the player no longer has the whole amount of a good, that good is left out.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try
@@ -21,8 +21,8 @@ public partial class DataEngine
                     else donationInfo[kind].RemoveField(id);
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
-            // The order is sent even when there was nothing to give, because the answer brings the brotherhood's present record. It names
-            // this brotherhood, because the player may belong to another one by the time it arrives.
+            // The order is sent even when there was nothing to give, because the answer brings the brotherhood's present record. The
+            // order names this brotherhood, because the player may belong to another one by the time it arrives.
             order(nameof(r.donateToBrotherhood), donationInfo.deepClone().With(("ubid", getUBID())), takenFor(donationInfo));
         }
         catch (Exception exception)

@@ -64,7 +64,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has left or was sent away. He can apply again, here or elsewhere. The soldiers that he has borrowed go back.</summary>
+    /// <summary>The player has left or was sent away. He can apply again, to this or to another brotherhood. His borrowed soldiers go back.</summary>
     public virtual void leaveBrotherhood()
     {
         lock (Database.gate)

@@ -79,7 +79,7 @@ internal static class BrotherhoodArmyParts
 {
     public static void Slide(this DataEngine game, string row, float share) => game.Stage.Screens.Find(row).GetInChildren<Slider>().Value = share;
 
-    /// <summary>The player no longer has borrowed soldiers.</summary>
+    /// <summary>Removes the player's borrowed soldiers.</summary>
     public static void ReturnLoan(this DataEngine game) => game.d.db["units"].SetField("broArmy", XSONObject.obj);
 
     /// <summary>A brotherhood that has only its first archers.</summary>

@@ -178,7 +178,6 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal(["green BroBorowed", "red BorrowLate"], game.UI.Toasts);
     }
 
-    /// <summary>The list of enemies may be empty.</summary>
     [Fact]
     public void A_search_in_an_empty_list_ends_at_once()
     {

@@ -135,13 +135,13 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
         Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
 
-        // A player whose list is out of date is told that revenge has already been taken.
+        // A player whose list is out of date can no longer attack a raider on whom revenge has been taken.
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);
     }
 
-    /// <summary>The first raider on whom the brotherhood may take revenge.</summary>
+    /// <summary>Opens the list of wanted raiders, and returns its first row.</summary>
     private CtlBroWantedItem OpenWanted()
     {
         client.UI.openBrotherhood();

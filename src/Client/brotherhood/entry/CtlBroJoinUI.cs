@@ -66,7 +66,7 @@ public class CtlBroJoinUI : GameBehaviour
     }
 }
 
-/// <summary>A brotherhood on the list. The player can't apply again where he already has, or where no place is free.</summary>
+/// <summary>A brotherhood on the list. The player can't apply if he already has, or if no place is free.</summary>
 public class CtlBroJoinItem : GameBehaviour
 {
     [Scene("Nation")] public Image NationImage;

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows this beforehand, and giving books it.
+/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows these amounts beforehand, and the same
+/// amounts are booked when the player gives.
 /// </summary>
 public readonly struct GiftWorth
 {

@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class CtlBroWarUI : BrotherhoodView
 {
-    /// <summary>The server should have ended a war by this time after its end.</summary>
+    /// <summary>If a war is still open this long after its end, the president's device asks the server to close it.</summary>
     private const long Unclosed = Minute;
 
     [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton, countdownSign;
