@@ -52,8 +52,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// Suggests a quest that the player can work on. There is none while the guide has a task for him, unless
-    /// he is only waiting for the palace to grow.
+    /// Suggests a quest that the player can work on. While the guide has a task for him, nothing is suggested,
+    /// except when he is only waiting for the palace to grow.
     /// </summary>
     private void DrawQuest()
     {
@@ -62,7 +62,7 @@ public partial class CtlNormal
         {
             const int Lately = 3;
             var before = KindOf(questKey);
-            // While the palace grows for the first time, the player can use the army that he has just trained.
+            // While the palace grows for the first time, the player can attack with the army that he has just trained.
             questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
             // A kind of quest that wasn't suggested lately is a welcome change, if there is one.
             for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();

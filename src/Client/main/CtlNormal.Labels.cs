@@ -43,7 +43,7 @@ public partial class CtlNormal
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
-    /// <summary>For how long after a window has closed no button appears, because the player is looking for the next one to press.</summary>
+    /// <summary>After a window has closed, no new button appears for this many seconds, because the player is looking for the next one to press.</summary>
     private const float QuietSeconds = 1.5f;
 
     private double quietAt;

@@ -9,7 +9,8 @@ namespace Quorvel.Client;
 public class CtlCalls : LiveView
 {
     /// <summary>
-    /// For how many seconds a mark stays red if the player doesn't follow it, and for how many no mark is red after a newcomer has followed one.
+    /// How many seconds a mark stays red if the player doesn't follow it, and how many seconds pass without a red mark after a newcomer has
+    /// followed one.
     /// </summary>
     private const double Patience = 120, Peace = 60;
 

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Announces what has opened in the game, and marks the buttons that lead to whatever waits for the player.</summary>
 public class CtlWaiting : LiveView
 {
-    /// <summary>A record in the record of the guide's notices. It says which parts of the game the player knows to be open.</summary>
+    /// <summary>The name of the record that says which parts of the game the player knows to be open. It is kept with the guide's notices.</summary>
     internal const string Record = "open";
 
     private readonly List<(SceneObject Way, List<MarkedWay> Lines)> ways = [];
@@ -39,8 +39,8 @@ public class CtlWaiting : LiveView
     }
 
     /// <summary>
-    /// Announces everything that has opened at the same time in one message. If a new part of the game is among it, one more slot of a known
-    /// kind isn't mentioned, and only gets its mark.
+    /// Announces everything that has opened at the same time in one message. If this includes a new part of the game, additional slots aren't
+    /// mentioned, and only get their marks.
     /// </summary>
     private void Tell()
     {

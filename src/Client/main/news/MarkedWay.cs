@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract class MarkedWay : GameBehaviour
 {
-    /// <summary>The buttons and tabs that the player presses one after the other to get there.</summary>
+    /// <summary>The buttons and tabs that the player presses, one after the other, to reach it.</summary>
     public string[] ways = [];
 
     private SceneObject[] marked;
