@@ -73,7 +73,7 @@ public partial class DataEngine
     /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a release has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>Whether fewer quests of the same kind than the given number have been taken. Kinds that aren't listed here count as one kind.</summary>
+    /// <summary>Whether a quest is among the first ones of its kind, up to the given number. Kinds that aren't listed here count as one kind.</summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

@@ -4,11 +4,11 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests for which he can.
+/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests that he can work on.
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
-    /// <summary>The types of buildings, by what the table calls their levels.</summary>
+    /// <summary>The types of buildings, by the names that their levels have in the table, such as "bankLv".</summary>
     private static readonly Dictionary<string, string> buildings = UIEngine.BuildingTypes.ToDictionary(static type => Building.counter(type, "Lv"));
 
     private readonly XSONObject row = i.getQuestInfo(key);

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>When a quest opens, and when it is done. Some quests open only while a number is exactly the one that completed the quest before.</summary>
+/// <summary>
+/// When a quest opens, and when it is done. Some quests open only while a number, such as the palace's level, is exactly the one that they
+/// require.
+/// </summary>
 public partial class Task
 {
     /// <summary>Checks all quests except the guide's. A quest that opens during this check isn't checked for its end until the next one.</summary>

@@ -2,8 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The quests. The section "Tasks" defines them. The section "tasks" records how far the player has come with each: whether it has opened
-/// ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets <see
-/// cref="needUpdate"/>, so that all quests are checked.
+/// ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets
+/// <see cref="needUpdate"/>, so that all quests are checked.
 /// </summary>
 public partial class Task
 {

@@ -81,10 +81,10 @@ public sealed class QuestTests : IDisposable
         Assert.Contains(log.Errors, line => line.Contains("task701") && line.Contains("Archer"));
     }
 
-    /// <summary>The guide's tasks, in the order that earlier versions of the game had.</summary>
     [Fact]
     public void A_player_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
     {
+        // What the old guide asked for, in its order. An empty text stands for a task that isn't about a building.
         string[] before = ["camp", "", "", "bank", "factory", "warehouse", "treasury", "palace", "evolutionLab", "camp", "bank", "palace"];
         for (var done = 0; done <= before.Length; done++)
         {
@@ -167,9 +167,8 @@ public sealed class QuestTests : IDisposable
         Assert.False(client.Shows("mainUI/taskNoticeObj"));
     }
 
-    /// <summary>"Build a second camp" counts camps, not their levels.</summary>
     [Fact]
-    public void A_task_of_the_guide_for_a_second_camp_counts_camps()
+    public void The_guides_task_to_build_a_second_camp_counts_camps_and_not_their_levels()
     {
         db["buildings"].Set(("campNr", 1), ("campLv", 2));
         game.tk.checkTasks();
@@ -226,7 +225,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_tasks_of_the_day_open_at_a_reward_that_can_be_claimed()
+    public void The_list_of_the_days_tasks_opens_at_a_reward_that_can_be_claimed()
     {
         db["buildings"].SetField("palaceLv", 9);
         game.setDailyTaskNumber("task14", 99);

@@ -39,7 +39,7 @@ public class QuestsLooks() : Looks(
     }),
 ])
 {
-    /// <summary>The given number of the guide's tasks is paid, and one quest of each other kind is open.</summary>
+    /// <summary>Marks the given number of the guide's tasks as paid, and opens one quest of each other kind.</summary>
     private static void Open(DataEngine game, int paid, int done = 12)
     {
         var tasks = game.d.db["tasks"];
