@@ -14,7 +14,7 @@ public partial class CtlNoticeUI : GameBehaviour
     /// <summary>Notices up to this number appear only on the first day.</summary>
     private const int LastOfFirstDay = 33;
 
-    /// <summary>For how many frames after a notice was started or finished a tap hides nothing, because it may be the same tap.</summary>
+    /// <summary>After a notice was started or finished, a tap hides nothing for this many frames, because it may be the same tap.</summary>
     private const int CaptureFrames = 5;
 
     [Scene("notices")] public List<NoticePointer> noticeUIs;

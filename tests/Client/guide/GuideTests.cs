@@ -18,7 +18,7 @@ public sealed class GuideTests : IDisposable
     private readonly TestServer server = new(tutorial: true) { Now = TestTime.Now };
     private readonly List<string> way = [];
 
-    /// <summary>What the banner said each time he pressed something.</summary>
+    /// <summary>Each text that the banner showed when the newcomer pressed something.</summary>
     private readonly List<string> named = [];
 
     private TestClient client;
@@ -266,11 +266,11 @@ public sealed class GuideTests : IDisposable
         client.Advance(1);
         client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
         client.Advance(0.3);
-        Assert.True(notices.shows("n3"), "The words weren't understood");
+        Assert.True(notices.shows("n3"), "A press on the words didn't lead to the next notice");
         PlayUntil(() => notices.shows("n5"), 20);
         client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
         client.Advance(1);
-        Assert.True(notices.shows("n6"), "The words didn't press what they point at");
+        Assert.True(notices.shows("n6"), "A press on the words didn't press the notice's target");
     }
 
     /// <summary>The ground at which the notice points may be behind a window, or behind the notice's own words.</summary>

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Finds the side of a notice's target on which the words hide the fewest titles, tabs and buttons.</summary>
 internal sealed class FreeSide
 {
-    /// <summary>The target must move at least this far before the words may hide something else.</summary>
+    /// <summary>The side is chosen again when the target has moved about this far.</summary>
     private const float Step = 24;
 
     /// <summary>How far the words may overlap something that can still be read and pressed.</summary>

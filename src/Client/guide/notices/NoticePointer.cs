@@ -98,8 +98,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     protected virtual bool wordsBelow => side == "below";
 
     /// <summary>
-    /// Whether the words may be on this side. Above the Yes for a new building is the building itself, and to
-    /// the left is No, and both must stay visible.
+    /// Whether the words may be on this side. If the target is the Yes for a new building, the building is above
+    /// it and the No is to its left. Both must stay visible.
     /// </summary>
     private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
@@ -181,7 +181,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     {
         if (thing.Parent.GetInParents<ScrollView>() is { } list)
         {
-            // The whole row that the thing is in comes into view.
+            // Not only the target, but its whole row is brought into view.
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
