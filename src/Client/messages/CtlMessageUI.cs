@@ -29,7 +29,7 @@ public class CtlMessageUI : GameBehaviour
     public override void OnEnabled()
     {
         u.ctlNoticeUI?.finishNotice("n28");
-        // A player can come here from the battle screen without pressing its own button, which gives back a revenge that he hasn't taken.
+        // The player may come from the battle screen, where he has only looked at an attacker. He may still take revenge on him later.
         i.returnRevenge();
         fillLists();
         tabOfNews()?.OnPointerDown(null);

@@ -33,7 +33,7 @@ public partial class DataEngine
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>
-    /// Deletes messages that are too old and, if there are too many, the first ones. False after an error, or when a
+    /// Deletes messages that are too old and, if there are too many, those that arrived first. False after an error, or when a
     /// message has no time; such a message stays.
     /// </summary>
     public virtual bool trimMessages()
