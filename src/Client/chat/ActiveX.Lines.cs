@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The lines that the player writes. Each stays in his record until the server has published it. If a line was lost because the connection
-/// fell or the game ended, it is missing in the channel's next history, and is sent again.
+/// broke or the game ended, it is missing in the channel's next history, and is sent again.
 /// </summary>
 public partial class ActiveX
 {

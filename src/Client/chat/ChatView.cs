@@ -27,7 +27,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Seconds since this period began.</summary>
     public float timer;
 
-    /// <summary>Until when a player who has written too much must wait. The wait doesn't end when a new period begins.</summary>
+    /// <summary>The time until which a player who has written too much must wait. The wait doesn't end when a new period begins.</summary>
     public long nextAvaiableTime;
     public bool nextAvaiableSet;
 
@@ -81,7 +81,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Switches to a different conversation, beginning with its newest line.</summary>
     protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
 
-    /// <summary>Tells the player next to the button that sends if the chat isn't connected yet.</summary>
+    /// <summary>If the chat isn't connected yet, a text next to the button that sends says so.</summary>
     protected virtual void ShowLink() => sendReason.Say(isConnected ? null : i.lng.getText("ChatConnecting"));
 
     public virtual void fillMessageList(BSONObject messageArray)
@@ -97,7 +97,7 @@ public abstract class ChatView : GameBehaviour
         }
     }
 
-    /// <summary>Shows that the channel is empty. Without a connection nobody knows that, so it shows that the chat is connecting.</summary>
+    /// <summary>Tells the player when the channel is empty. Without a connection nobody can know this, so he reads that the chat is connecting.</summary>
     private void ShowEmpty()
     {
         var isEmpty = messages is not { Count: > 0 };
@@ -153,7 +153,8 @@ public abstract class ChatView : GameBehaviour
     }
 
     /// <summary>
-    /// Sends what the player has written, and puts him back into the empty field. False when no text is left to send. The caller must save.
+    /// Sends what the player has written, and empties the field, so that he can go on typing. False when there is no text to send. The
+    /// caller must save.
     /// </summary>
     /// <param name="isFree">Whether this is one of the day's free lines.</param>
     protected bool Say(string channel, string gid, bool isFree = false)

@@ -45,7 +45,8 @@ public static class SampleChat
     private static readonly string[] nations = ["FR", "JP", "DE", "US", "SA", "RU", "CN"];
 
     /// <summary>
-    /// Members of the player's brotherhood, including him, talk in a channel. Some of them say what computer players do, each in his own language.
+    /// Fills a channel with lines by members of the player's brotherhood, including the player. Some are lines of computer players, in several
+    /// languages.
     /// </summary>
     public static void Talk(this DataEngine game, string channel, int lines)
     {

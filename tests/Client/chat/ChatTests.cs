@@ -74,9 +74,9 @@ public sealed class ChatTests : IDisposable
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
-    /// <summary>The connection falls after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.</summary>
+    /// <summary>The connection breaks after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.</summary>
     [Fact]
-    public void A_paid_line_is_heard_once_whenever_the_connection_falls()
+    public void A_paid_line_is_heard_once_whenever_the_connection_breaks()
     {
         using var anna = new ChatPlayer(server, "b1");
         using var ben = new ChatPlayer(server);
@@ -88,7 +88,7 @@ public sealed class ChatTests : IDisposable
             anna.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")), isFree: false);
             for (var step = 0; step < steps; step++) anna.Chat.update();
             anna.Chat.commandFailed();
-            // When the server has noticed that the connection fell, everything that was still on its way has arrived.
+            // When the server has noticed that the connection is broken, everything that was still on its way has arrived.
             Until(() => !IsHeard("b1"), ben);
             Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && Texts(ben.Chat.worldMsgReceived).Contains($"paid {steps}"), anna, ben);
             expected.Add($"paid {steps}");
@@ -132,7 +132,7 @@ public sealed class ChatTests : IDisposable
         ghost.Chat.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", "echo"), ("SessionTime", time), ("SessionCode", SessionCode.Of(time, anna.Device.Key))));
         Until(() => ghost.IsIn, ghost);
 
-        // Anna's connection falls. The next one has a new code.
+        // Anna's connection breaks. The next one has a new code.
         anna.Chat.commandFailed();
         Until(() => anna.IsIn, anna);
         anna.Say("two");
@@ -230,7 +230,7 @@ public sealed class ChatTests : IDisposable
     });
 
     /// <summary>
-    /// Whether the server still has a listener in a brotherhood's channel. It does until it notices that the listener's connection has fallen.
+    /// Whether the server still has a listener in a brotherhood's channel. It does until it notices that the listener's connection is broken.
     /// </summary>
     private bool IsHeard(string brotherhood)
     {
