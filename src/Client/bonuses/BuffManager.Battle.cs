@@ -22,7 +22,10 @@ public partial class BuffManager
         printBuff(y);
     }
 
-    /// <summary>Applies the strategies and magic that army x has prepared: some strengthen x, others weaken y.</summary>
+    /// <summary>
+    /// Applies the strategies and magic that army x has prepared: some strengthen x, others weaken y. The council's bonus goes to both
+    /// armies.
+    /// </summary>
     public virtual void calcNormalBuff(Army x, Army y)
     {
         x.atkBuff += getWorldWarMatchBuff();

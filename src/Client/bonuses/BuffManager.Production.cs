@@ -20,7 +20,7 @@ public partial class BuffManager
         kingEquipmentBuff = i.getKingAdvantageFullBuff("equipment");
     }
 
-    /// <summary>Takes over the bonuses that the council and the brotherhood give now. Those that haven't changed aren't written again.</summary>
+    /// <summary>Updates the bonuses from the council and the brotherhood. Those that haven't changed aren't written again.</summary>
     public virtual void updateResourceBuff()
     {
         var policies = i.d.db.At("councils", "current", "policies");

@@ -3,8 +3,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A model of a game of chance: each round pays the bet times a drawn factor. In the normal modes, a correction brings the player back to what he
-/// has staked over a cycle of twelve rounds. A thrust pays very little twice and then a lot; a moan pays about as much as the bet. No screen uses it.
+/// A model of a game of chance: each round pays the bet times a drawn factor. In the normal modes, a correction makes sure that the player wins
+/// about as much as he stakes over a cycle of twelve rounds. A thrust pays very little twice and then a lot; a moan pays about as much as the bet.
+/// No screen uses this model.
 /// </summary>
 public class BehaviorReaction : Behaviour
 {

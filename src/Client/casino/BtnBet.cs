@@ -7,11 +7,11 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 
     public bool isGoldBetOnce, isGoldBetTenTimes, isGemBetOnce, isGemBetTenTimes, isVIPBet;
 
-    /// <summary>As of the last bet: the level of the stakes and, below, the price of each bet and what the player had.</summary>
+    /// <summary>The level of the stakes at the last bet. The next fields hold the price of each bet, and what the player had before he paid.</summary>
     public int palaceLv;
     public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
 
-    /// <summary>What the last bet took, in gold.</summary>
+    /// <summary>What the last bet cost, in gold.</summary>
     private long staked;
 
     public virtual void OnPointerDown(Engine.PointerEvent pointer)

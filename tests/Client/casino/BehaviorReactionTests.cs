@@ -45,11 +45,11 @@ public sealed class BehaviorReactionTests
             Assert.True(model.isZeroSumOn);
             return;
         }
-        Assert.Fail("it never came");
+        Assert.Fail($"No {mode} began in 50 cycles");
     }
 
     [Fact]
-    public void The_correction_wins_losses_back_within_a_cycle()
+    public void Each_round_of_a_cycle_is_corrected_by_the_share_lost_so_far()
     {
         model.setReactionMode("foreplaySoft");
         model.doBet(100);

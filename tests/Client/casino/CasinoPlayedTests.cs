@@ -32,7 +32,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         return all;
     }
 
-    /// <summary>Asserts that the player has received the prizes. In the meantime, his city has produced a little.</summary>
+    /// <summary>Asserts that the player has received the prizes. He may have a little more, because his city goes on producing.</summary>
     private static void AssertGained(XSONObject prizes, Dictionary<string, long> before, Dictionary<string, long> after)
     {
         foreach (var (name, had) in before)
