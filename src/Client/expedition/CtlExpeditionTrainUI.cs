@@ -23,8 +23,8 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
         if (!ctlExpeditionTrainUI.TakesOrder() || !i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
-        // Otherwise, the soldiers that were just bought would still be selected, as if they couldn't be paid for, and a second press would buy them
-        // again.
+        // Otherwise, the same soldiers would still be chosen. The screen might say that the player can't pay for them, and a second press would buy
+        // them again.
         ctlExpeditionTrainUI.resetSliders();
         ctlExpeditionTrainUI.updateUI();
     }

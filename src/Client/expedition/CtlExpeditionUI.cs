@@ -52,7 +52,7 @@ public class CtlExpeditionUI : LiveView
         attackBtn.Allow(isReady);
         attackReason.Say(isReady ? null : i.lng.getText("BattleNeedTroop"));
         trainButton.Style = trainButtonTitle.Style = isReady ? "steel" : "primary";
-        // Neither the losses nor the result are shown before the fight is over.
+        // Neither the losses nor the result is shown before the fight is over.
         var isFighting = enemyItemList.Exists(static row => row.isFighting);
         if (running)
         {

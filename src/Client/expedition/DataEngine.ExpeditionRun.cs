@@ -62,7 +62,7 @@ public partial class DataEngine
     /// <summary>The price in gems for reviving the army as it set out.</summary>
     public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(marchingArmy(type => run.Long("army", type))));
 
-    /// <summary>Revives the army as it set out. It fights the opponent who has beaten it again.</summary>
+    /// <summary>Revives the army as it set out, for another fight against the opponent who beat it.</summary>
     public virtual bool resurrectExpedition()
     {
         if (!isExpeditionLost()) return false;

@@ -91,7 +91,7 @@ public class CtlRankUI : GameBehaviour
         honorChest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
         honorChestCountdown.Instead = ready ? i.lng.getText("ChestReady") : null;
         if (due) honorChestCountdown.Value = "";
-        // Only in the last half hour does the countdown show more than seconds.
+        // In the last half hour, the countdown shows hundredths, so it changes in each frame.
         else if (left / 1000 != shown || left < 1_800_000) u.showCountdown(honorChestCountdown, left);
         shown = due ? -1 : left / 1000;
     }

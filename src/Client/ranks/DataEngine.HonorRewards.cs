@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The reward for a place in the ranking by honor, once every few hours.</summary>
+/// <summary>The reward for a place in the ranking by honor, once a day.</summary>
 public partial class DataEngine
 {
     private XSONObject honorPrizes => d.db.At("gameSettings", "honorRewardControl");

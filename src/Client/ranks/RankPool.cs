@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The rankings.</summary>
+/// <summary>Fills the lists of the rankings with rows.</summary>
 public static class RankPool
 {
     private const int Longest = 50;

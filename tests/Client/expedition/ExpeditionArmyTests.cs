@@ -41,7 +41,7 @@ public sealed class ExpeditionArmyTests
         Assert.InRange(won, least, most);
     }
 
-    /// <summary>The server's battles include boosters, too.</summary>
+    /// <summary>Expeditions are fought on the device, but boosters must have the same effect as in the server's battles.</summary>
     [Fact]
     public void Boosters_strengthen_an_expedition()
     {

@@ -83,7 +83,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
         client.Click("confirmUI/okButton");
         Assert.Equal((120, lost - 1), (army, game.getExpeditionFights()));
-        // Reviving the army costs as many gems as the money that such an army costs.
+        // The price of reviving the army is what its soldiers cost in money, converted to gems.
         Assert.Equal(gems - game.calcResourceToGem((int)(120 * db.Long("units", "lightInfantry", "price")), "money"), player.Long("gem"));
         client.Until(game.isExpeditionOver, 200);
 
@@ -103,7 +103,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
             client.Click("gemUsageUI/closeButton");
         }
 
-        // The next expedition, a day later, meets other opponents.
+        // A day later, the next expedition can begin.
         server.Now += 24 * 3_600_000;
         client.Until(() => !client.Shows("battleEntranceUI/expeditionCover"), 120);
     }
