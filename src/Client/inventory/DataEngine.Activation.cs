@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Activating a scroll uses up copies of it, parts and resources. An activation of the player's also needs time; one of a brotherhood's doesn't.
+/// Activating a scroll uses up copies of it, parts and resources. The player's own scrolls also need time for this; his brotherhood's don't.
 /// </summary>
 public partial class DataEngine
 {
@@ -66,7 +66,7 @@ public partial class DataEngine
         offerGemUsage(() => isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
     }
 
-    /// <summary>Offers everything that the next activation lacks, for as many gems as its value in money costs.</summary>
+    /// <summary>Offers everything that is missing for the next activation. The price is its value in money, converted to gems.</summary>
     public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
     {
         var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
@@ -139,7 +139,7 @@ public partial class DataEngine
         showInventoryAnew();
     }
 
-    /// <summary>The share that is left while one of two items is active. If both are, only the second one has an effect.</summary>
+    /// <summary>The share of a price or time that is left while one of two items is active. If both are, only the second has an effect.</summary>
     private float reduced(string item, string better)
     {
         var (ends, control) = (player.At("advancedBuff"), d.db.At("gameSettings", "itemControlV2"));

@@ -85,7 +85,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Each type that the player has is equally likely; heavy infantry before he has any.</summary>
+    /// <summary>Draws one of the types of soldiers that the player has; heavy infantry before he has any.</summary>
     public virtual string getRandomUnlockedUnitType()
     {
         var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();
@@ -93,7 +93,7 @@ public partial class DataEngine
         return unlocked[Math.Max(0, (int)MathF.Ceiling((float)(unlocked.Length * random.NextDouble())) - 1)];
     }
 
-    /// <summary>The chance in percent, for a scroll of this level.</summary>
+    /// <summary>The chance in percent that the upgrade of a scroll of this level succeeds.</summary>
     public static int getUpgradeChance(int level)
     {
         if (level is < 1 or >= TopScrollLevel) xDebug.LogError(" unknown case");

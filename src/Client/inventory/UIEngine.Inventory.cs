@@ -19,7 +19,8 @@ public partial class UIEngine
     private readonly ConcurrentDictionary<string, string> idsByName = [];
 
     /// <summary>
-    /// Of several scrolls with the same name, finds the one with the lowest number, and a simple scroll rather than a compound one.
+    /// Of several scrolls with the same name, finds the one that comes first in its table. If a simple scroll and a compound one have the same place
+    /// in their tables, it is the simple one.
     /// </summary>
     public virtual string getScrollIDByName(string scrollName)
     {
@@ -43,7 +44,7 @@ public partial class UIEngine
         return "";
     }
 
-    /// <summary>0 for a name that no item has.</summary>
+    /// <summary>The number in an item's id; 0 for a name that no item has.</summary>
     public virtual int getItemIDIntByName(string itemName) => itemNumber(i.d.db, itemName);
 
     /// <summary>For example, "Archer: Aim (Scroll)"; empty for an unknown id.</summary>

@@ -269,7 +269,7 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>In the tables, names of items and scrolls get their numbers. Names that don't exist are logged.</summary>
+    /// <summary>Looks up the numbers of the items and scrolls that the tables name, and logs names that don't exist.</summary>
     [Fact]
     public void Wrong_names_in_the_tables_are_logged()
     {

@@ -86,7 +86,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void finishActivate() => i.gemRequestFinishScrollActivate(itemType, itemIndex);
 
-    /// <summary>Offers what is missing for gems, if anything is.</summary>
+    /// <summary>If anything is missing, offers to buy it with gems.</summary>
     public virtual void buyItem()
     {
         if (!new ActivationTerms(i, itemType, itemIndex).isPayable) i.gemRequestBuyScrollMaterial(itemType, itemIndex);

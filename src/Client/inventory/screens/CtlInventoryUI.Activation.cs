@@ -39,7 +39,7 @@ public partial class CtlInventoryUI
     {
         var from = scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex);
         goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex) && !i.isQuestFor(activeItemIndex);
-        // The guide may be pointing at the countdown of the scroll.
+        // While the guide points at the countdown of the chosen scroll, that scroll stays chosen.
         if (!goesOn || u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
         var next = scrollElementList.Skip(from).Concat(scrollElementList.Take(from)).FirstOrDefault(cell => cell.Object.Active && i.canActivateScroll(cell.itemType, cell.itemIndex));
         if (next is not null) Choose(next.itemType, next.itemIndex, next.itemLv);

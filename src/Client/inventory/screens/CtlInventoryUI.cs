@@ -107,7 +107,7 @@ public partial class CtlInventoryUI : GameBehaviour
     public virtual void fillScrolls()
     {
         var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).OrderBy(id => phaseOf(kind, id)).Select(id => (kind, id)));
-        // Scrolls that can be activated come first, and among them those that bring stars to the player's present soldiers.
+        // Scrolls that can be activated come first, and among them those that can earn a star for the player's present soldiers.
         if (activates) listed = listed.OrderByDescending(scroll => (i.canActivateScroll(scroll.kind, scroll.id), i.isUnitActive(unitOf(scroll.kind, scroll.id))));
         // Whatever has been added since the list was opened comes last.
         (string Kind, string ID)[] scrolls = [.. listed.OrderBy(scroll => (uint)order.IndexOf(scroll.id))];

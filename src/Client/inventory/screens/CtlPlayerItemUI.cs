@@ -15,7 +15,7 @@ public class CtlPlayerItemUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        // The list takes the whole width.
+        // This list needs the whole width, so the panels next to it are hidden.
         (u.ctlInventoryUI.operateUI.Active, u.ctlInventoryUI.hint.Active) = (false, false);
         fillItemList();
     }

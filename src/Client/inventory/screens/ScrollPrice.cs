@@ -8,7 +8,7 @@ public class ScrollPrice : GameBehaviour
     [Scene] public Image icon, check;
     [Scene] public Text title, needed;
 
-    /// <summary>A price that the player pays from his stores.</summary>
+    /// <summary>Shows a price that the player pays from his stores.</summary>
     public void ShowPrice(string resource, long price)
     {
         Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
