@@ -118,7 +118,7 @@ public class CtlCivilizationUI : LiveView
     }
 }
 
-/// <summary>The people start to learn the civilization on the screen.</summary>
+/// <summary>The button that makes the people start to learn the civilization on the screen.</summary>
 public class BtnDoEvolve : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -124,7 +124,7 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
             u.toast(i.lng.getText("SpiesCantTrain"), "red");
             return;
         }
-        // Otherwise the spies that were just bought would still be selected, as if they couldn't be paid for.
+        // Otherwise, as many spies would still be chosen, and the screen might say that the player can't pay for them.
         ctlTrainSpyUI.slider.Value = 0;
         u.toast(i.lng.getText("SpiesReady"), "green");
         u.ctlAudio?.selFortress();

@@ -47,7 +47,7 @@ public partial class UIEngine
         return default;
     }
 
-    /// <summary>Everybody should see and hear that the people have learned a new civilization.</summary>
+    /// <summary>Announces, with a sound, that the people have learned a new civilization.</summary>
     public virtual void tellLearned(string civID) =>
         celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
 

@@ -51,7 +51,7 @@ public partial class UIEngine
 
     public virtual string getMagicActivatePrice(string scrollIndex) => getNumberText(i.getMagicGemCost(scrollIndex));
 
-    /// <summary>Everybody should see and hear that a strategy has become stronger.</summary>
+    /// <summary>Announces, with a sound, that a strategy has become stronger.</summary>
     public virtual void tellStrategyRaised(string strategyIndex) =>
         celebrate(text("StrategyRaised").Replace("[1]", getStrategyShowName(strategyIndex)), strategyIndex, "success");
 

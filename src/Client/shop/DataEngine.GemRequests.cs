@@ -54,7 +54,7 @@ public partial class DataEngine
         return gemUsageInfo.Int(amount);
     }
 
-    /// <summary>Offers to finish the level of one of the king's items.</summary>
+    /// <summary>Offers to finish the upgrade of one of the king's items at once.</summary>
     /// <param name="attrType">"main" or "attach": the bonus that is being raised.</param>
     public virtual void gemRequestFinishAdvantageUpgrading(string newMode, string type, string advantageID, string attrType, string msg)
     {

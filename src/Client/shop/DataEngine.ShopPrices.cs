@@ -28,8 +28,8 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices may grow, too: "gift" is the
-    /// number of points from which on the price rises with what full stores would earn as a gift.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices may grow, too: if a gift
+    /// of full stores would earn the player more points than "gift", the price is higher in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

@@ -95,7 +95,7 @@ public sealed class ShopTests
     [InlineData("arena", "large")] // no room for all of it
     [InlineData("arena", "dear")]
     [InlineData("arena", "none")]
-    [InlineData("resource", "money5")] // the prompt sells it
+    [InlineData("resource", "money5")] // sold by the window for gems, not by this method
     public void A_package_that_the_player_cant_have_costs_nothing(string category, string package)
     {
         var before = game.d.db.ToString();
