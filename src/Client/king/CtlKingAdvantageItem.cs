@@ -34,7 +34,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Whether the player is choosing an item for a slot. Then the row doesn't show what the next level needs.</summary>
     private bool choosing;
 
-    /// <summary>Whether the player has everything that the item's next level needs. It may still have to wait for another item's level.</summary>
+    /// <summary>Whether the item's next level could begin when the row was filled. Another item's level may have begun since then.</summary>
     private bool affordable;
 
     private string type => ctlKingAdvantageUI.type;

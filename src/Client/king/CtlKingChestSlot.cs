@@ -66,7 +66,7 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        // Open chests are shown in gold. If no chest is open, those that can be unlocked are.
+        // Open chests are shown in gold. If there are none, the chests that can be unlocked are shown in gold instead.
         Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Exchanges scepters or a material for the same of another quality. The player sets the number with a slider or types it.</summary>
+/// <summary>Exchanges scepters or materials for ones of a different quality. The player sets the number with a slider or types it.</summary>
 public class CtlKingItemExchangeUI : KingPanel
 {
     /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", the name of the material, and its quality.</summary>

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The special chest. After a countdown from 3, each tap gives one reward, as long as there is time.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
-    /// <summary>Seconds before the player can tap, and after that.</summary>
+    /// <summary>Seconds of the countdown before the player can tap, and of the pause after his time is over.</summary>
     private const float Pause = 2.99f;
 
     [Scene("notice")] public Text noticeText;

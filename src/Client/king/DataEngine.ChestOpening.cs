@@ -174,7 +174,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Draws as many rewards as anybody can get by tapping: scepters and materials for the king, scrolls and items, and then resources.
+    /// Draws as many rewards as anybody can get by tapping: scepters and materials for the king, scrolls and items, and resources for the rest.
     /// </summary>
     public virtual XSONObject generateSpecialChestRewards()
     {

@@ -38,7 +38,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>Starts a new day of chests while the game is running.</summary>
+    /// <summary>Starts a new day of chests if it begins while the game is running.</summary>
     private void checkChestReset()
     {
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();

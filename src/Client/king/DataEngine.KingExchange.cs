@@ -1,12 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Materials and scepters can be exchanged for the same of another quality: a good one for several plain ones, and several
+/// Materials and scepters can be exchanged for ones of a different quality: a good one for several plain ones, or several
 /// plain ones for a good one.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The caller makes sure that the player has this many. If the last few aren't enough for a better one, he keeps them.</summary>
+    /// <summary>
+    /// Exchanges the given number. The caller makes sure that the player has as many. If the last few aren't enough for a better one, he keeps them.
+    /// </summary>
     public virtual void exchangeItem(string type, string itemID, string baseQuality, int baseExchangeNumber, string targetQuality, int targetNumber)
     {
         var (from, to, stock) = (qualityStrToInt(baseQuality), qualityStrToInt(targetQuality), type == "sceptre" ? player["king"] : kingStock(type));

@@ -67,7 +67,7 @@ public partial class DataEngine
         return draws;
     }
 
-    /// <summary>How many materials of each quality the value is enough for.</summary>
+    /// <summary>Divides the value among the qualities that were drawn, and returns the number of materials of each.</summary>
     private static int[] shareOut(int value, int[] draws)
     {
         var unit = value / (float)draws.Select((count, at) => count * worthOf(at + 1)).Sum();

@@ -33,11 +33,11 @@ public partial class UIEngine
         return (type == "vipLv" ? "VIP" : text("Palace")) + "\nLv. " + condition.Int(type);
     }
 
-    /// <summary>A picture of the palace at that level, or the sign of the VIPs.</summary>
+    /// <summary>The picture for the level that opens a place: the palace at that level, or the sign of the VIPs.</summary>
     internal Sprite getUnlockingSign(XSONObject condition) =>
         condition.Text("unlockType") == "vipLv" ? getSprite("vipSign") : getBuildingSprite("Palace", condition.Int("palaceLv"));
 
-    /// <summary>Everybody should see and hear that a policy or a piece of equipment has become better.</summary>
+    /// <summary>Announces, with a sound, that a policy or a piece of equipment has reached its next level.</summary>
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
@@ -59,8 +59,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Shows an item's main bonus. The label's value calls it that, but the screen draws only what the bonus strengthens and, if "number" is true, by
-    /// how much.
+    /// Shows an item's main bonus. The label's value begins with the words for "main bonus", but the screen draws only what the bonus strengthens and,
+    /// if "number" is true, by how much.
     /// </summary>
     public void showKingBonus(Text label, string type, string advantageID, bool number = true)
     {

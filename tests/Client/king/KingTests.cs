@@ -160,7 +160,7 @@ public class KingTests
         Assert.Equal((0, false), (game.gemUsageInfo.Int("price"), game.gemUsageUI.Active));
     }
 
-    /// <summary>Both the main bonus and the second one reach their next level as soon as the gems are paid.</summary>
+    /// <summary>Either bonus reaches its next level as soon as the gems are paid.</summary>
     [Theory]
     [InlineData("main", 1)]
     [InlineData("attach", 2)]
