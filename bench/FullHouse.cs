@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // All accounts have been shown to other players before.
+        // In a world that people have played in, opponents have already looked at all accounts.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {

@@ -7,8 +7,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// The game's frames during heartbeats with a player database of 5 MB, over the real link to a server in the same process, and during
-/// answers with 3,000 cities. Promise: neither a heartbeat nor an answer holds up a frame for longer than 2 ms, not even one with everything.
-/// On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
+/// answers with 3,000 cities. Promise: neither a heartbeat nor an answer holds up a frame for longer than 2 ms, not even a heartbeat that reports
+/// the whole database. On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
 {
@@ -95,7 +95,7 @@ public sealed class HeartbeatFrames : IDisposable
         }
     }
 
-    /// <summary>Each answer makes the game build all its lists again.</summary>
+    /// <summary>Lets the game receive answers with 3,000 cities, each of which makes it build all its lists again.</summary>
     private Action ReceiveCities()
     {
         var (cities, army) = (BSONObject.obj, "{\"own\":1200,\"unitPhase\":7,\"star\":3}");

@@ -115,7 +115,7 @@ static class Memory
 
     private static void Listen(Mixer mixer)
     {
-        // On a busy machine the next moment may be due before this one is over.
+        // On a busy machine, the timer may call this again before the last call is over.
         lock (mixer) mixer.Mix(heard);
     }
 }

@@ -118,7 +118,7 @@ sealed partial class Presses : PlayedGame
                 client.Advance(3);
                 return "slept";
             case 3:
-                // The same happens when the server's world is restored from a copy.
+                // Acts as if the server's world had been restored from a copy.
                 server.Change("account", game.d.uuid, static account => account.SetField("course", 1));
                 game.tellSoon();
                 client.Until(() => !client.UI.initFinished, LongestWait);
@@ -256,7 +256,7 @@ sealed partial class Presses : PlayedGame
             foreach (var (name, part) in here)
             {
                 var there = server.World.Players.Find(game.d.uuid)[name];
-                // A note without a first value stays on its device.
+                // A field without an initial value is a temporary note of the device. The server never hears of it.
                 foreach (var field in part.keys.Where(there.HasField).Except(untold)) found.AddRange(Differences($"{name}.{field}", part[field], there[field]));
             }
         });

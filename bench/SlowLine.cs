@@ -8,8 +8,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A slow connection between a player and the server. Every byte takes a while, and the line can be cut. Then either all connections end and no new
-/// ones can be made, or they only stand still and go on afterwards.
+/// A slow connection between a player and the server. Every byte takes a while, and the connection can be cut. Then either all connections end
+/// and no new ones can be made, or they only stand still and go on afterwards.
 /// </summary>
 sealed class SlowLine
 {

@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The time from the start of the process until the city can be played, with a stored account and the server inside the program, and what takes
-/// how much of it. Each run is a process of its own. Promise: it takes less than 2 s.
+/// The time from the start of the process until the city can be played, with a stored account and the server inside the program, and how long
+/// each part of the start takes. Each run is a process of its own. Promise: it takes less than 2 s.
 /// </summary>
 static class StartBench
 {
