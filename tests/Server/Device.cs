@@ -102,7 +102,7 @@ public sealed class Device(int port)
         return answer[4..];
     }
 
-    /// <summary>Sends the bytes and disconnects without a word before the answer comes.</summary>
+    /// <summary>Sends the bytes, and breaks the connection when the answer comes, without reading it.</summary>
     public void SendAndLeave(byte[] bytes)
     {
         using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new LingerOption(true, 0) };

@@ -100,7 +100,7 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal(place + 9, Offer()["arenaRank"].n);
     }
 
-    /// <summary>Looking at the arena or opening the city shows that he is playing: the time until others pass him begins again.</summary>
+    /// <summary>A player who looks at the arena or opens his city is playing: the time until others pass him begins again.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void Nobody_is_passed_while_he_plays(bool looksAtArena)
     {

@@ -69,8 +69,9 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
+    /// <summary>He may have sent his soldiers away only to be shown weak opponents.</summary>
     [Fact]
-    public void Nobody_finds_newcomers_by_sending_his_army_away()
+    public void A_player_of_great_honor_finds_no_newcomers_even_if_his_army_is_tiny()
     {
         var newcomer = server.Guest();
         foreach (var device in new[] { player, newcomer }) server.Arm(device, $"\"units\":{Troops.Make(1, 6).Print()}");

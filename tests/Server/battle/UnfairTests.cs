@@ -99,7 +99,7 @@ public sealed class UnfairTests : IDisposable
     /// 5,600.
     /// </summary>
     [Fact]
-    public void Nobody_wins_more_honor_than_the_barracks_that_his_palace_allows_deserve()
+    public void Nobody_wins_honor_by_claiming_higher_barracks_than_his_palace_allows()
     {
         server.World.Do(() =>
         {
@@ -115,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Players without barracks can't be attacked, so his device says that he has none.</summary>
+    /// <summary>Players without barracks can't be attacked, so a cheat's device says that he has none.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {
@@ -132,7 +132,7 @@ public sealed class UnfairTests : IDisposable
         bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
     }
 
-    /// <summary>The player's device may say that he has taken nothing yet, and that another day has begun.</summary>
+    /// <summary>This holds even if the player's device says that he has taken nothing yet, or that another day has begun.</summary>
     [Fact]
     public void Whoever_has_looted_much_in_a_day_gets_less_until_the_day_is_over()
     {
@@ -231,7 +231,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
     }
 
-    /// <summary>The spearmen belong to a people that knows mining and bronze, so the server believes their attack of 420.</summary>
+    /// <summary>With this palace, a people can know mining and bronze, so the server believes that its spearmen have an attack of 420.</summary>
     [Fact]
     public void What_a_people_has_learned_makes_its_soldiers_stronger()
     {
@@ -391,7 +391,7 @@ public sealed class UnfairTests : IDisposable
             server.Now = began + hours * 3_600_000L;
             Assert.Equal(level, server.World.Do(() => server.World.Players.Find(raider.Uuid).PalaceLevel));
         }
-        // A player in an older city, or in a world whose time has been moved on, is believed at once.
+        // The server has kept the level that the device claimed at the beginning, and believes it now that the city is old enough.
         Assert.Equal(10, raider.LogIn()["buildings"]["palaceLv"].n);
     }
 
@@ -469,7 +469,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void No_report_is_longer_than_its_battle_makes_it()
+    public void A_request_with_thousands_of_finds_doesnt_make_the_battles_report_longer()
     {
         var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
         var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
@@ -479,7 +479,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_shown_the_same_city_twice()
+    public void A_city_that_a_request_names_many_times_is_sent_only_once()
     {
         var ids = string.Join(',', Enumerable.Repeat("\"af-kabul\"", 50_000));
         Assert.InRange(raider.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[{ids}]}}").Print().Length, 100, 10_000);

@@ -30,7 +30,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_looks()
     {
-        // About 20 ms on a machine that has nothing else to do.
+        // A list takes about 20 ms on a machine that has nothing else to do.
         Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
         {
             var watch = Stopwatch.StartNew();
@@ -372,7 +372,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: true)) fought++;
             if (Wins(fights: false)) stayed++;
         }
-        // Usually he wins 16 wars in which he fights, and 3 from which he stays away.
+        // Usually he wins 16 of the wars in which he fights, and 3 of those from which he stays away.
         Assert.True(fought >= stayed + 5, $"{fought} and {stayed} of {Each}");
 
         bool Wins(bool fights)

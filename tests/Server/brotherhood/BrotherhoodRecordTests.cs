@@ -57,7 +57,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     /// The reply to founding, joining or being expelled may get lost, so each heartbeat names the brotherhood that the device knows.
     /// </summary>
     [Fact]
-    public void A_device_that_missed_where_its_player_belongs_hears_it_again()
+    public void A_device_that_missed_its_players_change_of_brotherhood_hears_of_it_again()
     {
         var reply = player.Beat("\"localUBID\":\"\"");
         Assert.Equal(id, reply["playerUpdate"]["ubid"].str);

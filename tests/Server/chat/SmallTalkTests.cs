@@ -13,7 +13,7 @@ public sealed class SmallTalkTests : IDisposable
     public SmallTalkTests()
     {
         player = new ChatPlayer(server.Server);
-        // The server sends the world's history last: as soon as it has come, the player is in.
+        // The server sends the history of the world's channel last: when it has come, the player is in the chat.
         var none = player.Chat.worldMsgReceived;
         Until(() => player.Chat.worldMsgReceived != none);
     }
@@ -38,7 +38,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Contains(answer["Content"].str, Lines("TalkHelp").Select(line => line["FR"].str));
     }
 
-    /// <summary>Five hundred line breaks would push everybody else's lines out of the chat.</summary>
+    /// <summary>Hundreds of line breaks would push everybody else's lines out of the chat.</summary>
     [Fact]
     public void A_message_in_the_chat_loses_its_line_breaks()
     {
@@ -101,7 +101,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_speaks_for_a_player_who_plays_elsewhere_or_not_at_all()
+    public void Nobody_can_write_in_the_name_of_a_computer_player()
     {
         var own = player.Game.d.uuid;
         player.Game.d.uuid = server.World.Do(() => server.World.Players.Computers()[0]);

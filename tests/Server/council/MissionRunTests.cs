@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the council does while a computer player presides.</summary>
+/// <summary>The council's missions, policies and elections, whether a computer player or a person presides.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class MissionRunTests : IDisposable
 {
@@ -181,7 +181,7 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(3, Policies["policy4"]["funcNum"].n);
     }
 
-    /// <summary>The next council's first policy may take hours to come into force.</summary>
+    /// <summary>The next council may have no policy in force for hours, so only the mission keeps the bonus alive.</summary>
     [Fact]
     public void A_mission_that_outlasts_its_council_keeps_the_shops_bonus()
     {

@@ -161,7 +161,7 @@ public sealed class FloodTests
 
     /// <summary>This holds whatever the guest's device claims, and the next heartbeat that makes sense is accepted.</summary>
     [Fact]
-    public void A_guest_who_invents_data_stores_little_more_than_a_player()
+    public void A_guest_who_invents_data_gets_little_more_room_than_an_honest_player()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var (cheat, beats) = (new Device(server.Port), 0);

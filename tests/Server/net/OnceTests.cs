@@ -133,7 +133,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public void Recorded_commands_are_refused_once_a_later_one_was_answered()
+    public void Recorded_commands_are_refused_after_a_later_one_was_answered()
     {
         var recorded = new List<byte[]>();
         wire.Request = recorded.Add;

@@ -94,7 +94,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The player's barracks have grown since he ordered, perhaps on another device. A few minutes later, all of his devices know the new price.
+    /// The player's barracks have just grown, perhaps on another device, so this one may still pay the old price. A few minutes later, all of his
+    /// devices know the new one.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
     public void Whoever_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)

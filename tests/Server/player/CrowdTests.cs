@@ -25,7 +25,8 @@ public class CrowdTests
     }
 
     /// <summary>
-    /// If computer players fell behind, the best player could no longer win honor from anybody. Those with smaller cities than his don't follow.
+    /// If computer players fell behind, the best player could no longer win honor from anybody. Computer players with smaller cities than his don't
+    /// follow.
     /// </summary>
     [Fact]
     public void Honor_of_strong_computer_players_follows_the_best_players()
@@ -41,7 +42,7 @@ public class CrowdTests
             best["playerInfo"].SetField("createTime", server.Now!.Value - 100 * 86_400_000L);
             best.Keep("playerInfo");
         });
-        // With each heartbeat, only some of them catch up.
+        // With each heartbeat, only some of the computer players catch up.
         for (var beat = 0; beat < 120; beat++)
         {
             player.Beat($"\"gem\":{beat}");

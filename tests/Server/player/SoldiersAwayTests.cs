@@ -85,7 +85,7 @@ public sealed class SoldiersAwayTests : IDisposable
             SendHome(round, back);
             Tell(home += back - army, Order(round, army), $"\"home{round}\":1");
             Assert.Equal(home, Stored);
-            // Every other order is refused.
+            // Every second order is refused.
             if (round % 2 == 0) Assert.Equal("success", March(map, $"\"syncKey\":\"o{round}\",", "camp", "rallywest", army)["request"].str);
             else home += army;
             Tell(home);

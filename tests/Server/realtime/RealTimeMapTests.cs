@@ -604,7 +604,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Friends_find_the_same_match_for_some_minutes()
+    public void Friends_find_the_same_match_for_a_few_minutes()
     {
         var (friend, late) = (server.Guest(), server.Guest());
         server.Now += 4 * Minute;

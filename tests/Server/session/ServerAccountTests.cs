@@ -89,7 +89,7 @@ public sealed class ServerAccountTests : IDisposable
     public void Names_are_written_as_their_script_needs_it(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
-    /// <summary>No invisible part of an emoji stays behind.</summary>
+    /// <summary>When an emoji is removed, none of its invisible parts stays behind.</summary>
     [Theory, InlineData("Anna🕊\uFE0F", "Anna"), InlineData("👩\u200D❤\uFE0F\u200D👨 Anna", "❤\uFE0F Anna")]
     public void A_name_with_emoji_is_accepted_without_the_emoji(string typed, string name) =>
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);

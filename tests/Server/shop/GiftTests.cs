@@ -38,7 +38,7 @@ public sealed class GiftTests : IDisposable
         {
             server.Now += Day;
             var come = Come();
-            // The council's policy for the shop adds more than the VIP level.
+            // While a policy of the council is in force, its bonus for the shop adds more than the VIP level.
             var daily = server.World.Do(() => server.World.Store.Find("council", "")["current"]["shopBuff"].n) == 50 ? "45+6" : "31+6";
             Assert.Equal(day == 7 ? daily + " 200+32" : daily, come);
         }

@@ -15,7 +15,7 @@ public sealed class DamageTests : IDisposable
     private readonly Device player = new(0);
     private readonly string known;
 
-    /// <summary>A server that was killed some time after a copy was made.</summary>
+    /// <summary>Prepares the files of a server that was killed some time after it had made a copy.</summary>
     public DamageTests()
     {
         using var before = new TemporaryFolder();
@@ -68,7 +68,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void After_the_world_went_back_a_player_can_do_nothing_until_he_logs_in_again_and_then_only_on_one_device()
+    public void After_a_copy_is_put_back_a_player_can_do_nothing_until_he_logs_in_again_and_then_only_on_one_device()
     {
         var (next, old) = (new Device(0) { Uuid = player.Uuid, Name = player.Name, Password = player.Password }, known);
         for (var time = 1; time <= 2; time++)

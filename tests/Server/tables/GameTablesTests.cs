@@ -31,7 +31,7 @@ public class GameTablesTests
             Assert.Contains(scroll["com2"].str, names);
             Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
         });
-        // Players hold copies of every scroll that ever existed.
+        // No scroll may ever be removed, as players may have copies of it.
         Assert.True(scrolls.Count >= 82 + 17 && Section("CompoundScrolls").Count >= 50);
         Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
         Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
@@ -317,7 +317,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>A gift that is split may count up to twice as much, since coins are rounded.</summary>
+    /// <summary>If a gift is split into small ones, it may earn up to twice as many coins, as these are rounded.</summary>
     [Fact]
     public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
     {

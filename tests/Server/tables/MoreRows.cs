@@ -18,7 +18,7 @@ public static class MoreRows
 
     public static IEnumerable<string> Names(string table) => Read(static lines => lines).Names(table);
 
-    /// <summary>Must be called before anything is made from the tables.</summary>
+    /// <summary>Adds rows to the tables. Must be called before anything is made from these.</summary>
     /// <param name="rows">Each with its table and the row that it follows: "Items Crystal".</param>
     public static void Add(params ReadOnlySpan<(string Behind, string Row)> rows)
     {

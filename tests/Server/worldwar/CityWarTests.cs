@@ -122,7 +122,7 @@ public sealed class CityWarTests : IDisposable
         var rival = Fighter("Elm");
         server.Now += Day;
         Open(town);
-        // The holder's own soldiers come first.
+        // The rival meets the soldiers whom the holder has sent before he meets the garrison.
         Assert.Equal("success", Send(player, town, 300)["request"].str);
         Assert.Equal("success", Send(rival, town, 6000)["request"].str);
         server.Now += Minute;
@@ -156,7 +156,7 @@ public sealed class CityWarTests : IDisposable
                 if (random.Next(20) == 0) server.Restart();
                 if (random.Next(20) == 0)
                 {
-                    // The player's guards and the armies that he has sent fight on.
+                    // When a player changes his brotherhood, his guards and the armies that he has sent fight on.
                     device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
                     device.Found("Oak" + server.Now);
                 }
@@ -239,7 +239,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// This holds from the camp to the city and back. Only their owner hears where they are, and which garrison they couldn't beat.
+    /// This holds from the camp to the city and back. Nobody else hears where the soldiers are, or which garrison they couldn't beat.
     /// </summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_are()
