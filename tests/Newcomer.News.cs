@@ -10,7 +10,10 @@ public sealed partial class Newcomer
     /// <summary>The minute of his last deed, or of his arrival.</summary>
     private double busy;
 
-    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colors and slots of the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
+    /// <summary>
+    /// What he met for the first time, and when: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he
+    /// holds, colors and slots of the king's things, bonuses of his brotherhood, and kinds of deeds and chests.
+    /// </summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
     /// <summary>When he had nothing to do for longer than he takes to think: the minute in which it began, and how many minutes it lasted.</summary>

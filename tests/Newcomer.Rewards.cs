@@ -8,7 +8,7 @@ public sealed partial class Newcomer
     /// <summary>With more gems than this, he spends them on smaller things, too.</summary>
     private const int Plenty = 500;
 
-    /// <summary>The minute from which on he looks for rewards again.</summary>
+    /// <summary>The minute in which he will look for rewards again.</summary>
     private double nextLook = 1;
 
     /// <summary>Every few minutes he looks for rewards, and takes all that are ready.</summary>
@@ -91,7 +91,7 @@ public sealed partial class Newcomer
         return banks > 0 ? $"{banks} banks print" : null;
     }
 
-    /// <summary>Gems finish what keeps him from growing: first the scrolls of the soldiers that the barracks wait for, then buildings.</summary>
+    /// <summary>Spends gems on what keeps him from growing: material for a scroll that the barracks wait for, or unfinished buildings.</summary>
     private string SpendGems()
     {
         if (isCounted) return null;

@@ -13,7 +13,7 @@ public sealed partial class Newcomer
         where row.Text("unlockUnit") is not ("null" or "") and var unit && game.isUnitUnlocked(unit)
         select (kind.Type, id, row);
 
-    /// <summary>Activates all scrolls for which he has the material, the weakest first.</summary>
+    /// <summary>Activates all scrolls for which he has the material: first those that the barracks wait for, then the weakest.</summary>
     private string Activate()
     {
         var (awaited, begun) = (AwaitedSoldiers, 0);
@@ -36,7 +36,7 @@ public sealed partial class Newcomer
         orderby copies descending
         select $"{copies} {game.lng.getText(id + "Name")}";
 
-    /// <summary>The soldiers whose stars are missing for the next level of the barracks; null when it waits for something else.</summary>
+    /// <summary>The soldiers who need more stars before the barracks can be raised, or null.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
     /// <summary>The weakest of the scrolls for these soldiers.</summary>

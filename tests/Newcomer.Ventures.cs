@@ -8,7 +8,7 @@ public sealed partial class Newcomer
 {
     private bool IsOpen(string theme) => !isCounted && Level("palace") >= db.Int("gameSettings", "pvpControl", theme + "UnlockPalaceLv");
 
-    /// <summary>How many players stand below him on the arena's list.</summary>
+    /// <summary>How many players are below him on the arena's list.</summary>
     public int ArenaPlaces => game.arenaMatchData is { } list ? arenaPlaces = list.Int("arenaSize") - list.Int("arenaRank") : arenaPlaces;
 
     private int arenaPlaces;

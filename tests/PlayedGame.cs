@@ -91,7 +91,7 @@ public abstract class PlayedGame : IDisposable
         player["prestige"].SetNumber(60_000);
     }
 
-    /// <summary>Gives the player a city of some progress with an army, and waits until the server knows of it.</summary>
+    /// <summary>Raises the player's palace and barracks to these levels, gives him an army, and waits until the server knows of it.</summary>
     protected void Grow(int palace, int barrack, int soldiers)
     {
         db["buildings"].Set(("palaceLv", palace), ("barrackLv", barrack));

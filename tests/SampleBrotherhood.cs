@@ -4,8 +4,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A brotherhood in its best days, as a member's device holds it, for the sample city. The player is an officer of it, in times of peace; a look that
-/// needs something else calls <see cref="RankIn"/> or <see cref="GoToWar"/>, or changes the record.
+/// A brotherhood in its best days, as a member's device holds it, for the sample city. The player is one of its officers, and there is no war. A look
+/// that needs something else calls <see cref="RankIn"/> or <see cref="GoToWar"/>, or changes the record.
 /// </summary>
 public static class SampleBrotherhood
 {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Turns a guest's new city into one of some progress, with a building of each type: many screens show nothing of a new city.</summary>
+/// <summary>Turns a guest's new city into a larger one with a building of each type: in a new city, many screens have nothing to show.</summary>
 public static class SampleCity
 {
     /// <summary>In the order of their ids, from "1".</summary>

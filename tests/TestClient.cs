@@ -96,7 +96,7 @@ public sealed class TestClient : IDisposable
 
     /// <summary>
     /// Lets time pass until the condition holds, and fails when it still doesn't after the given number of seconds. What the server sends by itself
-    /// comes when the machine has time for it, so the last three seconds are stretched to ten.
+    /// comes when the machine has time for it, so the game gets three more seconds, which are stretched to ten.
     /// </summary>
     public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {

@@ -97,7 +97,8 @@ public sealed class TwoDevices : IDisposable
     }
 
     /// <summary>
-    /// Usually it is the other device's turn. Two sessions in five end in the middle of play: the program is killed, or another device takes over.
+    /// Plays a number of sessions, usually on the device that didn't have the last one. Two sessions in five end in the middle of play: the program is
+    /// killed, or another device takes over.
     /// </summary>
     public void Play(int sessions, double minutes)
     {
@@ -226,7 +227,7 @@ public sealed class TwoDevices : IDisposable
     private void PassFrames()
     {
         Remember();
-        // Every other time he hurries.
+        // Half of the time, the player hurries.
         for (var frames = random.Next(random.Next(2) == 0 ? 45 : 4); frames > 0; frames--)
         {
             client.Advance(Clock.FrameLength);
@@ -344,7 +345,7 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>Gives all in one step, as in a frame, so that no heartbeat reports half a deed.</summary>
+    /// <summary>Gives the brotherhood some items, in a single step as within a frame, so that no heartbeat reports half a deed.</summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
@@ -383,7 +384,7 @@ public sealed class TwoDevices : IDisposable
             if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
     }
 
-    /// <summary>Whatever the clock did, no work lasts longer than it takes.</summary>
+    /// <summary>Whatever the clock did, no work may have more time left than it takes in all.</summary>
     private void CheckWaits()
     {
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
@@ -446,7 +447,7 @@ public sealed class TwoDevices : IDisposable
         gems = db.Long("playerInfo", "gem") + waiting;
     }
 
-    /// <summary>Everything must be as it was at one moment less than a second before the end.</summary>
+    /// <summary>Checks that everything is as it was at one moment within the last second before the end.</summary>
     private void Find(State now)
     {
         var at = moments.FindLastIndex(state => !Differences(state, now).Any());

@@ -44,7 +44,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             return summary;
         }
 
-        /// <summary>A world takes the next test when it has finished one.</summary>
+        /// <summary>Runs tests in a new world, which takes the next one whenever it has finished one.</summary>
         private async Task<RunSummary> RunWorld(ConcurrentQueue<string> waiting, IMessageBus bus, CancellationTokenSource cancel)
         {
             var summary = new RunSummary();
