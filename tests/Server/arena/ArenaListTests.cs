@@ -48,7 +48,7 @@ public sealed class ArenaListTests : IDisposable
         var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
         Assert.Equal(place, Win(best)["arenaRank"].n);
         Assert.Equal(best, Order[(int)place]);
-        // An opponent who now stands lower can't be beaten again for his old place.
+        // An opponent who is now lower on the list can't be beaten again for his old place.
         Assert.Equal(place, Win(best)["arenaRank"].n);
     }
 

@@ -236,7 +236,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>From the moment of his admission, his device also shows whose city it is.</summary>
+    /// <summary>From the moment of his admission, his device shows the city in his brotherhood's color, so he expects no fight there.</summary>
     [Fact]
     public void A_player_who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_members_city_joins_its_guards()
     {
@@ -298,7 +298,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>The first one takes the city, and the second one finds it in a friend's hands.</summary>
     [Fact]
-    public void Two_fellows_who_reach_an_enemy_in_the_same_moment_dont_fight_each_other()
+    public void Two_fellows_who_reach_an_enemy_at_the_same_moment_dont_fight_each_other()
     {
         var fellow = server.Guest();
         Admit(fellow, Found(fellow), player);
