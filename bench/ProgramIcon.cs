@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Draws the program's icon for Windows, each size by itself.</summary>
+/// <summary>Draws the program's icon for Windows, each size separately, so that it's sharp.</summary>
 static class ProgramIcon
 {
     private static readonly int[] sizes = [16, 20, 24, 32, 40, 48, 64, 256];

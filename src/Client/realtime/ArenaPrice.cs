@@ -18,7 +18,7 @@ public class ArenaPrice : GameBehaviour
     /// <summary>The style of an amount that the player doesn't have.</summary>
     public string missing = "number";
 
-    /// <param name="sign">The sign before the honor in the text. It isn't drawn, because it would look like a loss.</param>
+    /// <param name="sign">What the text's value has in front of the honor, such as a minus. It isn't drawn, because it would look like a loss.</param>
     public void Show(in ArenaTerms terms, string sign = "")
     {
         show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);

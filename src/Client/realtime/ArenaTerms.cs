@@ -23,7 +23,7 @@ public readonly struct ArenaTerms
     public bool isFree => honor == 0 && resource == 0;
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
 
-    /// <summary>The price in the fields of a sync record.</summary>
+    /// <summary>The price, in the form in which a sync record holds it.</summary>
     public XSONObject price => XSONObject.obj.With(
         ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

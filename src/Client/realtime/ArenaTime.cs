@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the arena's name and the time until its war ends. After that, it offers the way home.</summary>
+/// <summary>Shows the arena's name and the time until its war ends. After the end, a button that leads home appears.</summary>
 public class ArenaTime : GameBehaviour
 {
     /// <summary>How many milliseconds to wait after the countdown, so that the server has ended the war, too.</summary>
@@ -11,7 +11,7 @@ public class ArenaTime : GameBehaviour
     [Scene] public Text arenaTitle, timeLeft;
     [Scene] public SceneObject goHome;
 
-    /// <summary>The arena whose name is shown, and whether its war was still going on.</summary>
+    /// <summary>The arena whose name is shown, and whether its war was still going on in the last frame.</summary>
     private string shown;
     private bool isRunning;
 

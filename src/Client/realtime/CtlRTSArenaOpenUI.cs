@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The tile that opens the list of battle maps, as soon as the server has sent it.</summary>
+/// <summary>The tile that opens the list of battle maps. It can't be pressed until the server has sent the list.</summary>
 public class CtlRTSArenaOpenUI : LockedTile
 {
     /// <summary>The screen that the tile opens.</summary>

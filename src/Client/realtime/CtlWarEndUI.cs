@@ -70,7 +70,7 @@ public class CtlWarEndUI : GameBehaviour
         u.Run(u.findNextWar());
     }
 
-    /// <summary>The stars are hammered on one by one, and then the fanfare sounds.</summary>
+    /// <summary>Shows the stars one after another, and then plays the fanfare.</summary>
     private IEnumerator LandStars()
     {
         foreach (var star in stars.Children) star.Active = false;

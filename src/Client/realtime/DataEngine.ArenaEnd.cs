@@ -5,12 +5,12 @@ public partial class DataEngine
 {
     private const string Seen = "seen";
 
-    /// <summary>How long the end of a war is news, even without a prize.</summary>
+    /// <summary>How long the end of a war is shown to a player who has won nothing, and how long he is led to the next war after he has seen it.</summary>
     private const long FreshWar = 10 * Minute;
 
     private long nextWarUntil;
 
-    /// <summary>Whether a letter about a war's end opens a window. If the player has won nothing, it does so only while it's news.</summary>
+    /// <summary>Whether a letter is about a war's end and opens a window. If the player has won nothing, it does so only for a few minutes.</summary>
     internal bool opensWindow(XSONObject mail) =>
         mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
 
@@ -18,7 +18,8 @@ public partial class DataEngine
     internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => opensWindow(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
     /// <summary>
-    /// Notes that the player has seen a war's end. A prize waits in the mail until he claims it. Without one, no other device shows this end again.
+    /// Notes that the player has seen a war's end. If there is a prize, it waits in the mail until he claims it. If there is none, his other devices
+    /// don't show him this end again.
     /// </summary>
     internal void seeWarEnd(XSONObject mail)
     {
@@ -34,8 +35,8 @@ public partial class DataEngine
     internal void forgetNextWar() => nextWarUntil = 0;
 
     /// <summary>
-    /// The war that the player is led to for a few minutes after the last one: a long war that he hasn't entered and whose armies he can match, or
-    /// otherwise a quick war. Null if he has no soldiers.
+    /// The war to which the player is led for a few minutes after the last one: a long war whose armies he can match, or otherwise a quick war. He hasn't
+    /// entered it yet, and can pay for it. Null after these minutes, without such a war, or if he has no soldiers.
     /// </summary>
     internal XSONObject nextWar
     {

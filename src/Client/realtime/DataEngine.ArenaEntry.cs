@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Lets the player enter an arena: the list of arenas, and the order that pays for one.</summary>
+/// <summary>The list of arenas, and the order with which the player enters one and pays for it.</summary>
 public partial class DataEngine
 {
     /// <summary>How many milliseconds old the list of arenas may get: players come and go, and rounds end.</summary>
@@ -18,7 +18,7 @@ public partial class DataEngine
     /// <summary>The arenas in which the player has soldiers, according to the last list. Their field "army" holds the soldiers.</summary>
     internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
 
-    /// <summary>What the soldiers in a player's record are worth, without borrowed ones: those stay at home.</summary>
+    /// <summary>What the soldiers in a player's record are worth. Borrowed soldiers don't count, because they stay at home.</summary>
     internal static long worthOf(XSONObject units)
     {
         var worth = 0L;
@@ -115,8 +115,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the city opens. Forgets what an earlier session knew of arenas, and asks for the list: the player may have soldiers there, or have
-    /// left a war that still goes on.
+    /// Called when the city opens. Forgets what an earlier session knew of arenas, and asks for the list: the player may have soldiers in an arena, or
+    /// may have left a war that is still going on.
     /// </summary>
     private void openArenas()
     {
@@ -127,8 +127,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price from a player who has entered an arena without an order. The server is told the full
-    /// price, even if there was less left to take.
+    /// Takes the price from a player whose request to enter wasn't sent as an order, and who therefore hasn't paid yet. The server is told the full
+    /// price, even if he had less than that.
     /// </summary>
     private void payEntry(in ArenaTerms terms)
     {

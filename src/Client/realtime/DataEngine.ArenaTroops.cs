@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Moves troops in the arena's data after the server has accepted their order, unless an update has already moved them.</summary>
+/// <summary>Moves troops in the arena's data after the server has accepted the player's order, unless an update has already moved them.</summary>
 public partial class DataEngine
 {
     private static readonly string[] troopKinds = ["units", "special", "general"];

@@ -27,7 +27,7 @@ public partial class DataEngine
     /// <summary>The record of the quick war that the player has left by going home or ending the game. It says when the war ends.</summary>
     private XSONObject leftWar;
 
-    /// <summary>How many milliseconds the quick war still goes on without the player.</summary>
+    /// <summary>How many milliseconds the quick war will go on without the player.</summary>
     internal long warLeft => Math.Max(0, leftWar.Long("until") - d.serverTime);
 
     internal void returnToWar() => u.returnToArena(leftWar.Text("uaid"));

@@ -1,18 +1,18 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Handles what the servers say about arenas. States and replies come over the game's link, updates over the real-time link. Since they may overtake
-/// each other, the arena's version says which is newer.
+/// Handles what the servers say about arenas. An arena's whole state comes over the game's link, and its updates come over the real-time link. Since
+/// they may overtake each other, the arena's version says which is newer.
 /// </summary>
 public partial class DataEngine
 {
     /// <summary>Updates that have come since an arena was asked for, by the arena's id. The answer may be older than they are.</summary>
     private readonly Dictionary<string, List<BSONObject>> earlyUpdates = [];
 
-    /// <summary>The arena that the server was asked for, and one to ask for after the answer.</summary>
+    /// <summary>The arena that the server was asked for, and the arena to ask for when that answer has come.</summary>
     private string askedArena, nextArena;
 
-    /// <summary>The server has opened the real-time session.</summary>
+    /// <summary>Called when the server has opened the real-time session or refused to.</summary>
     public virtual void initRTSSessionCallback(BSONObject reply)
     {
         enableRTSUpdate = succeeded(reply);
@@ -20,8 +20,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the server has greeted this connection. It sends news of an arena only after the next request for it, so all data from before may
-    /// be out of date.
+    /// Called when the server has answered this connection's greeting. It sends an arena's updates only after the next request for that arena, so the data
+    /// that the device already has may be out of date.
     /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
@@ -29,7 +29,7 @@ public partial class DataEngine
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
-        // A brotherhood has accepted the player or thrown him out. Without a heartbeat now, he would go on seeing friends as strangers.
+        // A brotherhood has accepted the player or thrown him out. The device learns the details from a heartbeat, and only then shows who is his friend.
         if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
@@ -44,7 +44,8 @@ public partial class DataEngine
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
-        // A player who enters a full match gets into the next one. Its updates may come before he knows which arena it is, so all of them are kept.
+        // A player who asks for a full match gets into the next one. Its updates may come before he knows which arena it is, so the updates of every
+        // arena are kept until then.
         if (isEntering) earlyUpdates.TryAdd(id, []);
         if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
         if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;

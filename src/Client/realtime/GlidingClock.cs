@@ -7,7 +7,10 @@ namespace Quorvel.Client;
 /// </summary>
 public sealed class GlidingClock
 {
-    /// <summary>In milliseconds. An error of more than Jump is corrected at once. No message is delayed by as much as Latest.</summary>
+    /// <summary>
+    /// In milliseconds. An error of more than Jump is corrected at once. A message that seems to be late by more than Latest means that the server's clock
+    /// was set back.
+    /// </summary>
     private const double Jump = 1000, Latest = 15_000;
 
     /// <summary>
@@ -15,7 +18,7 @@ public sealed class GlidingClock
     /// </summary>
     private const double Haste = 100, Drift = 0.1;
 
-    // The server's time minus the device's, in milliseconds: the difference that is shown, and the one that the least delayed message has told.
+    // The server's time minus the stage's, in milliseconds: as the map shows it, and as the least delayed message gave it.
     private double shown, heard;
     private double heardAt;
 
@@ -35,7 +38,7 @@ public sealed class GlidingClock
         IsSet = true;
     }
 
-    /// <summary>Accepts whatever time the next message tells: a new connection may lead to a server with a different time.</summary>
+    /// <summary>Accepts whatever time the next message gives: a new connection may lead to a server with a different time.</summary>
     public void Forget() => heardAt = double.NegativeInfinity;
 
     /// <summary>Must be called once in each displayed frame.</summary>

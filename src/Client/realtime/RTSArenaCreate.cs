@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The form for an arena of the player's own, where a server allows one. It checks and corrects what was typed.</summary>
+/// <summary>The form with which a player creates an arena of his own, if the server allows that. It checks and corrects what he has typed.</summary>
 public class RTSArenaCreate : GameBehaviour
 {
     private const string Words = "111";
@@ -32,7 +32,7 @@ public class RTSArenaCreate : GameBehaviour
         foreach (var field in new[] { honorMaxInputField, moneyInputField, materialInputField, civResInputField }) field.Placeholder = i.lng.getText("InvitationHint");
     }
 
-    /// <summary>Corrects what can be corrected. Everything else is reported.</summary>
+    /// <summary>Moves numbers into their ranges. If a text is too long or something isn't a number, tells the player and returns false.</summary>
     public virtual bool checkFilledData()
     {
         var isFine = fits(nameInputField) && fits(passwordInputField)
@@ -44,7 +44,7 @@ public class RTSArenaCreate : GameBehaviour
 
     public virtual void createWorld() => checkFilledData();
 
-    /// <summary>Shortens a text that is too long. Returns false then, so that the player checks it.</summary>
+    /// <summary>Shortens a text that is too long, and then returns false, so that the player checks what is left.</summary>
     private static bool fits(InputField field)
     {
         if (field.Value.Length <= LongestText) return true;

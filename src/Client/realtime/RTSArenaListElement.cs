@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An open arena in the list: who fights there, what it costs to enter, and the button for that.</summary>
+/// <summary>An open arena in the list: who fights there, what it costs to enter, and the button that enters it.</summary>
 public class RTSArenaListElement : GameBehaviour
 {
     /// <summary>The arena's record; null if this row isn't needed.</summary>
@@ -56,7 +56,7 @@ public class RTSArenaListElement : GameBehaviour
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);
-        // The button to press next is golden. For a player who isn't in any arena, that's the first quick war, where his friends may already be.
+        // The button to press next is golden. If the player isn't in any arena, it's the button of the first quick war, where his friends may already be.
         var entrance = u.ctlRTSEntranceUI;
         var isNext = isJoined || sourceData.Text("arenaType") == "Match" && entrance.playerArenas.Count == 0 && entrance.arenaList[0]?.Text("uaid") == uaid;
         (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isNext ? ("primary", "onGold") : ("steel", "lightHeading");

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The players who wait for an arena to begin, where a server lists them. The game's own server lets everybody in at once.</summary>
+/// <summary>The players who are waiting for an arena to begin, if the server lists them. The game's own server lets everybody in at once.</summary>
 public class RTSArenaLobby : GameBehaviour
 {
     /// <summary>A record for each waiting player.</summary>
@@ -30,5 +30,5 @@ public class RTSArenaLobbyPlayer : GameBehaviour
     public virtual void updateUI() => OnEnabled();
 }
 
-/// <summary>Offers another match against the same opponents, where a server has that.</summary>
+/// <summary>Offers another match against the same opponents, if the server allows that.</summary>
 public class RTSRematchUI : GameBehaviour;

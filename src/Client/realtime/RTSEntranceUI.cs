@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The entrance to the battle maps. It holds the list of arenas as the server has sent it.</summary>
 public class RTSEntranceUI : GameBehaviour
 {
-    /// <summary>The open arenas, the arenas that are about to begin with their times, and the arenas that the player is in.</summary>
+    /// <summary>The open arenas, the times at which others will begin, and the arenas that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
     /// <summary>How many milliseconds old the list may get while it is shown: friends look at it to agree on a war.</summary>

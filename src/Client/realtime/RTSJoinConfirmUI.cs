@@ -16,7 +16,7 @@ public class RTSJoinConfirmUI : LiveView
     [Scene] public SceneObject joinBtn;
     [Scene] public ArenaPrice price;
 
-    /// <summary>Updates the price's signs: what the player has may change while he thinks it over.</summary>
+    /// <summary>Called several times a second, because what the player has may change while he thinks it over.</summary>
     public override void updateUI()
     {
         if (sourceData.Text("uaid") == "")

@@ -15,7 +15,7 @@ public partial class RemoteDatabaseX
     /// <summary>Calls back the soldiers of a march ("uaid", "umid").</summary>
     public virtual void rtsRecall(BSONObject par) => Each(par);
 
-    /// <summary>Uses a weapon that is ready against a place ("uaid", "targetCity").</summary>
+    /// <summary>Strikes a place ("uaid", "targetCity"). The server uses the player's weapon that has been ready the longest.</summary>
     public virtual void rtsStrike(BSONObject par) => Once(par);
 
     /// <summary>Sets the text ("memo") that the holder of a place ("uaid", "targetCity") shows to everybody who looks at it.</summary>

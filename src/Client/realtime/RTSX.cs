@@ -6,16 +6,16 @@ namespace Quorvel.Client;
 /// <summary>The link to the real-time server, which reports what happens in the arena that the player looks at.</summary>
 public class RTSX : LastingLink<RequestData>
 {
-    /// <summary>Seconds between two heartbeats while the player looks at an arena. A dead connection must be noticed soon then.</summary>
+    /// <summary>Seconds between two heartbeats while the player looks at an arena. They are frequent, so that a dead connection is noticed soon.</summary>
     private const float WatchingInterval = 10;
 
     /// <summary>How many messages the server still has to answer.</summary>
     private int unanswered;
 
-    /// <summary>Replies for the game state; "ServiceName" names the operation.</summary>
+    /// <summary>The server's messages that wait to be handled on the main thread. "ServiceName" says by which operation.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
-    /// <summary>The frame that is being handled.</summary>
+    /// <summary>The message that is being handled, as it arrived.</summary>
     public byte[] responseRawBytes;
 
     public RTSX() : base("RTSX") => heartbeatTimer = 30;
@@ -48,7 +48,7 @@ public class RTSX : LastingLink<RequestData>
         msgSendQueue.Enqueue(new RequestData(i.r, Row.Of(("c", "valor"), ("v", i.clientVersion), ("u", i.d.uuid)), cloneRequest(msg)));
     }
 
-    /// <summary>Decodes the frame that has arrived, and hands on what it says.</summary>
+    /// <summary>Decodes the message that has arrived, and passes it on.</summary>
     public virtual void commandSucceeded()
     {
         var response = new ResponseData(i.r, responseRawBytes);

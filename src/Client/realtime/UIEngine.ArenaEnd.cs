@@ -43,7 +43,7 @@ public partial class UIEngine
         setPopupUI(rtsEntranceUI, "");
     }
 
-    /// <summary>Takes the player to the list of wars, and shows what this one costs.</summary>
+    /// <summary>Takes the player to the list of wars. If the given war isn't free, a window says what it costs.</summary>
     internal void leadToWar(XSONObject arena)
     {
         setPopupUI(rtsEntranceUI, "");

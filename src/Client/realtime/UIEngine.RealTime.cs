@@ -9,7 +9,7 @@ public partial class UIEngine
     [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
     [Scene("UICanvas/screens")] public SceneObject cityScreens;
 
-    /// <summary>The map's ground, the places and marches on it, the planes above them, and its controls.</summary>
+    /// <summary>The map's ground, the places and marches on it, the aircraft above them, and the map's controls.</summary>
     [Scene] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI;
     [Scene] public Camera rtsBGCamera, rtsMiddleCamera, rtsOverlayCamera;
 

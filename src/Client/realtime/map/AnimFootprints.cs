@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>Where a walk ends: mostly at the nearer edge, otherwise somewhere beyond the middle.</summary>
+    /// <summary>One coordinate of a walk's end: often the edge nearer to its start, and otherwise somewhere beyond the middle.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;

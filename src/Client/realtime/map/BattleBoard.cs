@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The picture of the battle map. When the player stops zooming, the map is painted at exactly that scale, because copying pictures takes a
-/// fraction of the time that stretching them does. Until the new pictures are painted, the previous ones are stretched.
+/// The picture of the battle map. When the player stops zooming, the map is painted at exactly the scale that he has chosen, because copying
+/// pictures takes a fraction of the time that stretching them does. Until the new pictures are painted, the previous ones are stretched.
 /// </summary>
 public sealed class BattleBoard : Graphic
 {
@@ -107,7 +107,7 @@ public sealed class BattleBoard : Graphic
         return view;
     }
 
-    /// <summary>Whether pictures can be painted in the background. In tests they can't: they are painted while they are drawn.</summary>
+    /// <summary>Whether pictures can be painted in the background. In tests they can't, so they are painted when the map is drawn.</summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
     private void PaintNow()

@@ -51,7 +51,7 @@ internal static class BoardLand
     /// <summary>A mountain, a fir or a leafy tree.</summary>
     private readonly record struct Sign(char Kind, float X, float Y, float Size);
 
-    /// <summary>The light and dark spots of paper.</summary>
+    /// <summary>Light and dark spots that make the map look like paper.</summary>
     private static readonly Lazy<SKImage> Grain = new(() =>
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / 90f, 1 / 70f, 4, 3, new SKSizeI(512, 512));

@@ -5,14 +5,15 @@ using Work = System.Threading.Tasks.Task;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The battle map at one scale, in tiles. Other threads paint a tile when it is first needed. Drawing only copies tiles and allocates nothing.
+/// The battle map at one scale, in tiles. Other threads paint a tile when it is first needed. Drawing only copies or stretches finished tiles, and
+/// allocates nothing.
 /// </summary>
 /// <param name="scale">Pixels per unit of the map.</param>
 internal sealed class BoardPictures(float scale) : IDisposable
 {
     private const int Side = 512, MostKept = 72;
 
-    /// <summary>A tile is stretched only for a moment: smoother stretching would cost the processor three times as much.</summary>
+    /// <summary>Tiles are stretched without smoothing. That is visible only for a moment, and smoothing would take three times as long.</summary>
     private static readonly SKSamplingOptions Plainly = new(SKFilterMode.Nearest);
 
     private readonly Dictionary<int, Task<SKImage>> tiles = [];
@@ -34,7 +35,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
 
     public void Finish() => Work.WaitAll(tiles.Values);
 
-    /// <summary>Removes tiles outside of a part, if there are many.</summary>
+    /// <summary>If there are many tiles, removes those outside of the given part of the map.</summary>
     public void Keep(SKRect part)
     {
         if (tiles.Count <= MostKept) return;
@@ -81,7 +82,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
         tiles.Clear();
     }
 
-    /// <summary>Frees a tile's memory on another thread, because that takes a while, too.</summary>
+    /// <summary>Frees a tile's memory on another thread, because that takes a while.</summary>
     private static void Drop(Task<SKImage> made) => made.ContinueWith(static done => done.Result?.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
     private SKRectI CellsOf(SKRect part) => new(

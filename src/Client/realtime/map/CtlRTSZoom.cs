@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Drags the battle map along with the pointer, and zooms it by wheel or pinch. The player never sees beyond the map's edges,
+/// Drags the battle map along with the pointer, and zooms it with the wheel or a pinch. The player never sees beyond the map's edges,
 /// and can't move it while a popup is open.
 /// </summary>
 public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerClick
@@ -15,7 +15,9 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>Half the height of the visible part, in units of the map: when zoomed out as far as possible, and when zoomed in.</summary>
     public float maxSize = 1024, minSize = 375;
 
-    /// <summary>How fast the map follows the wheel and the pointer: the share of the remaining distance that it covers, per second.</summary>
+    /// <summary>
+    /// How fast the map follows the wheel and the pointer: how many percent of the remaining distance it covers in a hundredth of a second.
+    /// </summary>
     public float zoomSpeed = 5, panSpeed = 10;
 
     /// <summary>By how much a step of the wheel changes the size.</summary>
@@ -27,7 +29,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     public float targetSize, vertExtent, horzExtent;
     public Vector2 targetPosition;
 
-    /// <summary>The player has done something in this frame.</summary>
+    /// <summary>The player has dragged or zoomed the map since the last frame, and no popup prevents it.</summary>
     public bool allowZoom;
 
     public Camera bgCamera, midCamera;
@@ -123,7 +125,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         targetSize = size;
         if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * wheel, minSize, largest);
         if (pinch != 1) targetSize = Math.Clamp(size / pinch, minSize, largest);
-        // The ground below the pointer stays there.
+        // The ground below the pointer stays below it.
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
         if (targetSize != size) targetPosition += below * (1 - targetSize / size);
         targetPosition = keptIn(targetPosition, targetSize);
@@ -136,7 +138,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     /// <summary>
     /// The nearest position from which nothing beyond the map's edges is visible. If the window shows more than
-    /// the map's width, it ends at the right edge.
+    /// the map's width, the map's right edge is at the window's right edge.
     /// </summary>
     private Vector2 keptIn(Vector2 place, float halfHeight)
     {

@@ -51,8 +51,8 @@ public partial class RTSLocation
     private bool isFar => fittedZoom < NamesFrom;
 
     /// <summary>
-    /// Shows the place's name and points. When the player has zoomed out, only the chosen place shows its name, and
-    /// others do when the pointer rests on them.
+    /// Shows the place's name and points. When the player has zoomed out far, only the chosen place shows its name.
+    /// The name of any other place appears when the pointer rests on it.
     /// </summary>
     private void showPoints()
     {

@@ -27,7 +27,7 @@ public partial class RTSLocation
             var (id, march) = (marches.keys[at], marches[at]);
             if (find(id) is { } known)
             {
-                // Somebody may have hurried the march.
+                // Its owner may have paid to make the march arrive sooner.
                 if (!known.Destroyed && known.marchType == type) known.initObjs(known.distance, known.forwardAngle, type, march);
                 continue;
             }

@@ -23,7 +23,7 @@ public partial class RTSLocation
         lastFight = now;
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
-        // When the war ends, the remaining fights stop, and nobody has won them.
+        // When the war ends, the remaining fights stop, and nobody wins them.
         if (i.isArenaOver) return;
         // If the player wasn't looking at the map, he is still told about a defeat while his soldiers are on their way back.
         var isBeaten = tellDefeat();

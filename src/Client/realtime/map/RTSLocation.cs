@@ -21,7 +21,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
     [Scene("ownNumber")] public Text ownNumberText;
     [Scene] public SceneObject battlingUI, shieldedUI, body, pill, ownTroops, chosen, details;
 
-    /// <summary>The place's records: in the settings, what everybody sees, what the player and his brotherhood have there, and its holder.</summary>
+    /// <summary>The place's records: its settings, what everybody sees, what the player and his brotherhood have there, and its holder.</summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
 
     private RTSMap rtsMap => u.rtsMap;

@@ -63,7 +63,7 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("battlingList")] public List<RTSBattlingInfo> battlingItemList;
 
     /// <summary>
-    /// The place's records: in the settings, what everybody sees, what the player and his brotherhood have
+    /// The place's records: its settings, what everybody sees, what the player and his brotherhood have
     /// there, and its holder. Null if there is none.
     /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Applies the server's updates to the active arena's data: {"cmd", "key", "value"}. The key is a path through the tree, with points between the
+/// Applies the server's updates to the active arena's data: {"cmd", "key", "value"}. The key is a path through the tree, with dots between the
 /// names. A value is a text, a number or a boolean. Trees are sent as JSON text, with a backslash before each quotation mark.
 /// </summary>
 public partial class RTSMap
@@ -70,8 +70,8 @@ public partial class RTSMap
     }
 
     /// <summary>
-    /// Sets the value at a path. If a name is missing, the value is put there, and the rest of the path is ignored. A
-    /// path with only one name changes nothing.
+    /// Sets the value at a path. If the tree lacks one of the names, the value is put there, and the rest of the path is
+    /// ignored. A path with only one name changes nothing.
     /// </summary>
     private void set(string[] names, BSONObject value)
     {

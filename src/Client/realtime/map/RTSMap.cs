@@ -8,7 +8,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The active arena; null until its data is there.</summary>
     public XSONObject arenaDataPointer;
 
-    /// <summary>The cameras with which a position on the map is converted to one among the controls.</summary>
+    /// <summary>The camera of the map and the camera of its controls. Together they tell where on the screen to put the controls for a place.</summary>
     [Scene("rtsMiddleCamera")] public Camera MidCam;
     [Scene("RTSUI")] public Camera UICam;
 
@@ -24,7 +24,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
-    /// <summary>All marching armies. Their roads are drawn below the places.</summary>
+    /// <summary>All marching armies, and the roads on which they march. The roads are drawn below the places.</summary>
     [Scene] public MarchMedals armies;
     [Scene] public SceneObject marches;
 
@@ -40,7 +40,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The open popup or, if there is none, the open menu of a place.</summary>
     internal SceneObject opened => activePopupUI ?? (cityMenusUI.Active ? cityMenusUI : null);
 
-    /// <summary>The versions of the arena's parts when it was last entered.</summary>
+    /// <summary>The versions of the arena's parts when the map last read all of its data.</summary>
     public Dictionary<string, int> syncVersions = [];
 
     /// <summary>Half the height of the part of the map that the player sees when he enters, in units of the map.</summary>
@@ -71,7 +71,7 @@ public partial class RTSMap : GameBehaviour
     }
 
     /// <summary>
-    /// Moves the view to a place with troops of the player's. If there is none, it shows a place that he holds, or else a rally point.
+    /// Moves the view to a place where the player has troops. If there is none, it shows a place that he holds, or else a rally point.
     /// </summary>
     private void showHome()
     {

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>All armies on the battle map. They are drawn over its places, whose buildings cover the roads.</summary>
+/// <summary>All armies on the battle map. They are drawn above the places, and their roads below.</summary>
 public sealed class MarchMedals : Graphic
 {
     private readonly List<MarchMedal> all = [];

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Chooses how many soldiers of one kind march, with a slider or a field.</summary>
+/// <summary>Chooses how many soldiers of one kind march, with a slider or a text field.</summary>
 public class RTSDeploySlider : GameBehaviour
 {
     /// <summary>The soldiers' group, which is "units", "special" or "general", and their key in it.</summary>
     public string deployType, subType;
 
-    /// <summary>The soldiers of this kind at the source, and the numbers that were chosen from all its troops.</summary>
+    /// <summary>The record of these soldiers at the source, and how many soldiers of each kind are chosen there.</summary>
     public XSONObject sourceData, targetData;
 
     /// <summary>The slider's position, from 0 to 1.</summary>

@@ -15,7 +15,7 @@ public class RTSLocationDeploy : GameBehaviour
     [Scene] public SceneObject channelDeployUI, noMarches;
 
     /// <summary>
-    /// The place's records: in the settings, what everybody sees, what the player has there, and what his
+    /// The place's records: its settings, what everybody sees, what the player has there, and what his
     /// brotherhood has there. Null if there is none.
     /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer;

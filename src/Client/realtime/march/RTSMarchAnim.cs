@@ -95,7 +95,7 @@ public class RTSMarchAnim : GameBehaviour
         obj2Trans.LocalPosition = new Vector3(-dis, 0, 0);
     }
 
-    /// <summary>Moves one of two lengths of dashes, which follow each other. When it has left the road, it begins again behind the other.</summary>
+    /// <summary>Moves one of the two rows of dashes, which follow each other. When a row has left the road, it begins again behind the other.</summary>
     private void run(SceneObject dashes, float way)
     {
         var x = dashes.LocalPosition.X + way;

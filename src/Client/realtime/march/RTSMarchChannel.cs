@@ -24,7 +24,7 @@ public class RTSMarchChannel : GameBehaviour
     [Scene("channelOwner")] public Text channelOwnerText;
     [Scene("channelSlotNr")] public Text channelSlotNrText;
 
-    /// <summary>The controls that only a route that closes again needs.</summary>
+    /// <summary>The time and the room that are left on the route. They are hidden for the route that is always open.</summary>
     [Scene] public SceneObject limits;
 
     public override void OnEnabled()

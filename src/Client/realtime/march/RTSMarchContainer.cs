@@ -16,7 +16,7 @@ public class RTSMarchContainer : GameBehaviour
 
     public float distance, height = 30, off1 = 6;
 
-    /// <summary>How far the middle of the road is from the straight line.</summary>
+    /// <summary>How far the middle of the road is from the straight line. If that line is vertical, the distance is half of this.</summary>
     public float offsetHeight => height + off1;
 
     private float aside;

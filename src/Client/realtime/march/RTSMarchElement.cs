@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A march in a list: from where to where, how far it has come, and who marches. The player's own can be called back, or made to arrive sooner.</summary>
+/// <summary>
+/// A march in a list: from where to where, how far it has come, and who marches. The player can call back a march of his own, or pay to make it arrive
+/// sooner.
+/// </summary>
 public class RTSMarchElement : GameBehaviour
 {
     /// <summary>The march's id.</summary>

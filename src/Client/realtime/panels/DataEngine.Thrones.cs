@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The five best of a long round hold its thrones until the next one ends.</summary>
+/// <summary>The five best players of a long round hold its thrones until the next long round ends.</summary>
 public partial class DataEngine
 {
     /// <summary>The holders of the thrones, by "World" or nation, then by position. The server sends them with the list of arenas.</summary>

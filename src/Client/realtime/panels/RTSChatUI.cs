@@ -46,7 +46,7 @@ public class RTSChatUI : WorldChatView
 
     public override void sendMessage()
     {
-        // Without a link, the message waits until there is one again.
+        // This only tells the player that there is no connection. His message waits until there is one.
         CheckLink();
         if (activeChannel == World && Say(World, World)) i.syncLocalDB();
     }

@@ -13,10 +13,10 @@ public class RTSRankUI : GameBehaviour
     [Scene("playerList")] public List<RTSRankPlayer> playerItemList;
     [Scene] public SceneObject nobody;
 
-    /// <summary>The server has sent new ranks.</summary>
+    /// <summary>The game's rankings have arrived.</summary>
     public bool needUpdate;
 
-    /// <summary>When the server will be asked for new ranks.</summary>
+    /// <summary>When to ask the server for the game's rankings again. The standings on the map come from the arena's data.</summary>
     public long nextUpdate;
 
     private (string Arena, long Version) shown;

@@ -26,7 +26,7 @@ public class AnimExplosion : GameBehaviour
     public float shakeTimer, maxShakeTime = 3;
     public bool shakeFinished;
 
-    /// <summary>Whether an effect isn't a weapon. Then nothing shakes, and the alert is green.</summary>
+    /// <summary>Whether an effect is harmless. If it is, nothing shakes, and the alert is green.</summary>
     internal static bool IsFriendly(string name) => name is "greenAura" or "GreenAura";
 
     public override void OnEnabled()

@@ -5,11 +5,13 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Flies a plane in from beyond a corner of the window. It leans into its curve toward a place, launches its missile, and flies on until it is out of
-/// sight. Then the object to which this belongs is removed, too.
+/// sight. Then the object of the strike is removed, too.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
-    /// <summary>The angles of a level plane: 0 when it leans to one side, a full turn when it leans to the other.</summary>
+    /// <summary>
+    /// Both are angles of a level plane. When it leans to one side, its angle rises from 0. When it leans to the other side, its angle falls from a full turn.
+    /// </summary>
     private const float Level = 0, FullTurn = 360;
 
     /// <summary>The most by which a plane's speed is multiplied when it flies steeply up or down.</summary>
@@ -41,7 +43,7 @@ public class AnimFlight : GameBehaviour
     public string flightName;
     public int fixedZ = -200;
 
-    /// <summary>How far the curve swings out, as a share of the window's size: the least and the most.</summary>
+    /// <summary>How far the curve swings out: at most offsetRatio times the window's size, and at least the share minOffsetRatio of that.</summary>
     public float minOffsetRatio = 0.2f, offsetRatio = 2;
 
     public float lineStartPercent = 0.75f, lineSpeed = 13, percentStep = 0.01f, launchPercent = 0.55f;
@@ -180,7 +182,8 @@ public class AnimFlight : GameBehaviour
     }
 
     /// <summary>
-    /// How far a plane moves in a frame when it flies straight on. It moves sideways equally fast at each heading, so steep flights are faster.
+    /// How far a plane moves in a frame when it flies straight on. It moves sideways equally fast at each heading, so steep flights are faster, up to
+    /// MostSpeed.
     /// </summary>
     private Vector3 straightWay(float heading)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Calls a strike on the place to which it belongs.</summary>
+/// <summary>Launches a strike on the place that has this component.</summary>
 public class CtlRTSSkillCall : GameBehaviour
 {
     private const int Missiles = 6;
