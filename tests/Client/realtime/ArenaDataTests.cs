@@ -45,7 +45,7 @@ public sealed class ArenaDataTests : IDisposable
     [InlineData("arrayAdd", "cities.rome.list", "1", "cities.rome.list", "null")]
     [InlineData("remove", "cities.rome", "\"memo\"", "cities.rome.memo", "null")]
     [InlineData("arrayRemove", "cities.rome.names", "\"x\"", "cities.rome.names", "[\"x\"]")]
-    public void An_update_changes_what_its_key_names(string cmd, string key, string value, string path, string expected)
+    public void An_update_changes_the_value_at_its_key(string cmd, string key, string value, string path, string expected)
     {
         var before = At("cities.rome");
         map.handleUpdates(new BSONObject($$"""[{"cmd":"{{cmd}}","key":"{{key}}","value":{{value}}}]"""));
@@ -56,10 +56,10 @@ public sealed class ArenaDataTests : IDisposable
 
     /// <summary>
     /// States and updates come over two links. Each link keeps their order, but messages on one may overtake those on the other. When a link
-    /// breaks, its messages are lost, and the server sends no more of them until it is asked.
+    /// breaks, its messages are lost, and the server sends no more updates until the device asks for the arena again.
     /// </summary>
     [Fact]
-    public void The_device_ends_with_the_servers_state_whichever_message_comes_first()
+    public void The_device_ends_up_with_the_servers_state_whichever_message_comes_first()
     {
         for (var seed = 0; seed < 300; seed++)
         {

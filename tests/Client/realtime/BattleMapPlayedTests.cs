@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The player goes to a battle map and back by mouse, on the game's own server.</summary>
+/// <summary>The player goes to a battle map and back with the mouse, on the game's own server.</summary>
 public sealed class BattleMapPlayedTests : PlayedGame
 {
     [Fact]
@@ -45,7 +45,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
 
     /// <summary>A press on the prize takes the player home, where it is paid out once, however often and on whichever device he claims it.</summary>
     [Fact]
-    public void The_winner_is_told_on_the_map_and_gets_his_prize_once()
+    public void The_winner_sees_his_victory_on_the_map_and_gets_his_prize_once()
     {
         EnterMatch();
         ConquerAll();
@@ -69,11 +69,11 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// Each device tells the player once, until he has claimed his prize. Then the guide leads him to the next
-    /// war, until he has seen the list of wars.
+    /// Until the player has claimed his prize, each device shows him his victory once. After that, the guide leads
+    /// him to the next war until he has seen the list of wars.
     /// </summary>
     [Fact]
-    public void Whoever_was_away_when_he_won_sees_his_victory_when_he_comes_back()
+    public void A_player_who_was_away_when_he_won_sees_his_victory_when_he_comes_back()
     {
         EnterMatch();
         ConquerAll();
@@ -168,9 +168,9 @@ public sealed class BattleMapPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>As soon as the device knows about it, the map shows the player his brotherhood's other members as friends.</summary>
+    /// <summary>As soon as the device knows that the player is a member, the map shows him the other members as friends.</summary>
     [Fact]
-    public void Whoever_is_accepted_by_a_brotherhood_while_he_looks_at_the_map_learns_it_within_seconds()
+    public void A_player_on_the_map_learns_within_seconds_that_a_brotherhood_has_accepted_him()
     {
         EnterMatch();
         var leader = server.Guest();
@@ -184,7 +184,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_ends_the_game_during_a_quick_war_is_led_back_to_it()
+    public void A_player_who_ends_the_game_during_a_quick_war_is_led_back_to_it()
     {
         EnterMatch();
         Upload();
@@ -216,7 +216,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     /// The previous version stored that the player wanted to enter an arena, and took the price only after the answer. It was killed in between.
     /// </summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void Whoever_entered_an_arena_with_the_previous_version_pays_only_if_he_was_let_in(bool isIn)
+    public void A_player_who_entered_an_arena_with_the_previous_version_pays_only_if_he_was_let_in(bool isIn)
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);
@@ -239,7 +239,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_cant_enter_a_war_reads_what_he_can_do()
+    public void A_player_who_cant_enter_a_war_reads_what_he_can_do()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();

@@ -39,7 +39,7 @@ public sealed class BattleMapTests : IDisposable
         Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
     }
 
-    /// <summary>The player's city goes on while he looks at the map. A message about something great there must not get in his way here.</summary>
+    /// <summary>The city goes on while the player looks at the map. A message about something great in the city must not be in his way on the map.</summary>
     [Fact]
     public void A_message_about_a_great_moment_never_covers_the_menu_of_a_place()
     {
@@ -54,7 +54,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_ground_stays_below_the_pointer_and_the_maps_edges_are_never_seen()
+    public void The_ground_stays_below_the_pointer_and_nothing_beyond_the_maps_edges_is_visible()
     {
         var (from, to) = (new Vector2(300, 200), new Vector2(420, 260));
         Zoom.lookAt(new Vector2(0, 300), 500);
@@ -140,9 +140,9 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>The menu must not be covered by the arena's title and the standings, either.</summary>
+    /// <summary>The arena's title and the standings must not cover the menu, either.</summary>
     [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("istanbul", 640, 560), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
-    public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
+    public void The_map_makes_room_for_the_menu_of_a_place_near_the_windows_edge(string id, float x, float y)
     {
         var place = Place(id).Object;
         Zoom.lookAt(new Vector2(place.LocalPosition.X - (x - 480) / 0.8f, place.LocalPosition.Y - (y - 320) / 0.8f), 400);
@@ -205,7 +205,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Each_march_has_one_sign_that_follows_its_times_and_disappears_with_it()
+    public void Each_march_has_one_sign_that_adopts_a_new_arrival_time_and_disappears_with_the_march()
     {
         var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
         var (id, march) = (own.keys[0], own[0]);
@@ -287,7 +287,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_leaves_during_a_strike_finds_his_city_at_normal_speed()
+    public void A_player_who_leaves_during_a_strike_finds_his_city_at_normal_speed()
     {
         var nova = client.Stage.Templates.Instantiate("RTS/Particles/Nova", UI.rtsOverlayUI);
         client.Until(() => client.Stage.Clock.Scale < 1, 2);
@@ -300,7 +300,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_goes_home_from_a_quick_war_sees_how_much_time_it_has_left()
+    public void A_player_who_goes_home_from_a_quick_war_sees_how_long_it_will_go_on()
     {
         arena["ctl"].Set(("arenaType", "Match"), ("until", client.Game.d.serverTime + 30_000));
         UI.exitRTSSignal = true;
@@ -344,7 +344,7 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>The player may have been in his city during the fight. He is told as long as his soldiers are on their way back.</summary>
+    /// <summary>The player may have been in his city during the fight. He can still learn about it while his soldiers are on their way back.</summary>
     [Fact]
     public void The_player_is_told_about_a_failed_attack_once_and_sees_his_army_retreat()
     {
@@ -368,7 +368,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_guards_a_friends_place_is_told_when_it_falls()
+    public void A_player_who_guards_a_friends_place_is_told_when_it_falls()
     {
         foreach (var (holder, fight) in new[] { ("tom", $"anna:{client.Game.d.uuid}"), ("anna", "") })
         {
@@ -418,7 +418,7 @@ public sealed class BattleMapTests : IDisposable
         var known = client.Game.thrones;
         client.Game.initRTSDataReceieved = true;
         UI.rtsMap.setPopupUI(UI.throneInRTS);
-        // When the thrones are opened, the server is asked for their holders. Later, somebody else wins one.
+        // When the thrones are opened, the server is asked for their holders. Later, the player wins a throne.
         client.Until(() => client.Game.thrones != known, 10);
         client.Game.Enthrone(UI.getPlayerName());
         client.Advance(0.1);

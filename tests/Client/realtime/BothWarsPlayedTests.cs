@@ -5,7 +5,7 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One player fights on the battle map and for the world's cities at the same time. He founds brotherhoods, borrows soldiers and leaves again,
+/// One player fights on the battle map and for the world's cities at the same time. He founds brotherhoods, borrows their soldiers and leaves them,
 /// and changes his name and nation. His game is killed, he goes on from other devices, and the server restarts. In the end, each soldier is at
 /// home, or a letter says that he has fallen.
 /// </summary>
@@ -61,7 +61,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.March(open.Id, type => type == Type ? Some(AtHome + 1) : 0);
     }
 
-    /// <summary>Sends soldiers to the map on which the player is or, if its war is over, to a new one on which nobody else moves.</summary>
+    /// <summary>Sends soldiers to the map on which the player is or, if its war is over, to a new one on which no computer player moves.</summary>
     private void Land()
     {
         if (!server.World.Do(() => arena is not null && server.World.Store.Find("rounds", arena) is { } round && round["until"].n > server.Now))

@@ -39,13 +39,13 @@ public sealed class MarchTests : IDisposable
         var band = new SceneObject(client.Stage, "band").Add<RTSMarchContainer>();
         Assert.Equal(angle, band.setInitPoints(At(fromX, fromY), At(toX, toY)), 0.01f);
         Assert.Equal((x, y), (MathF.Round(band.Object.Position.X, 2), MathF.Round(band.Object.Position.Y, 2)));
-        // The road itself reaches both places.
+        // The road itself ends at the target.
         var end = Vector3.Transform(new Vector3(band.distance / 2, band.RoadAt(band.distance / 2), 0), band.Object.World);
         Assert.Equal((toX, toY), (MathF.Round(end.X, 1), MathF.Round(end.Y, 1)));
     }
 
     [Fact]
-    public void A_strike_comes_from_the_weapon_that_has_waited_longest()
+    public void A_strike_comes_from_the_weapon_that_has_been_ready_the_longest()
     {
         game.Arm(-1000);
         var places = game.activeArena["player"]["cities"];
@@ -76,7 +76,7 @@ public sealed class MarchTests : IDisposable
         }
         Assert.True(places.Count >= 59, $"In 60 frames, the army was in only {places.Count} positions");
 
-        // Somebody has hurried the march.
+        // The player has paid to make the march arrive sooner.
         march.sourceData.SetField("channelMarchEnd", map.now + 1000);
         march.initObjs(band.distance, band.forwardAngle, "player", march.sourceData);
         Assert.True(march.unitTrans.LocalPosition.X > 270);
@@ -106,7 +106,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_soldiers_who_were_chosen_last_march()
+    public void An_order_sends_only_the_soldiers_who_were_chosen_last()
     {
         game.Choose(2);
         ShowMap();
@@ -161,7 +161,7 @@ public sealed class MarchTests : IDisposable
 
     /// <summary>The place may change at any time, because it pays its holder and other soldiers reach it.</summary>
     [Fact]
-    public void Whoever_types_a_number_sends_that_many_soldiers_whatever_updates_come_meanwhile()
+    public void A_typed_number_of_soldiers_stays_chosen_whatever_updates_arrive()
     {
         game.Choose(2);
         ShowMap();
@@ -194,7 +194,7 @@ public sealed class MarchTests : IDisposable
 
     /// <summary>The strongest garrison of the map is worth twice as much as the chosen soldiers.</summary>
     [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
-    public void Whoever_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
+    public void A_player_who_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
     {
         var arena = game.Choose(3);
         arena["cities"][map.activeLocationID].SetField("deployTotal", grade);
@@ -353,9 +353,9 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
-    /// <summary>The player should know this before he pays to enter, because most of his soldiers would fall.</summary>
+    /// <summary>A player should know how strong the other armies are before he pays to enter, because most of his soldiers would fall.</summary>
     [Theory, InlineData(2, true), InlineData(1, false)]
-    public void Whoever_would_meet_far_stronger_armies_is_told_before_he_enters(int times, bool told)
+    public void A_player_is_warned_of_far_stronger_armies_before_he_enters(int times, bool told)
     {
         game.ListArenas();
         foreach (var type in Names.Units) game.d.db["units"][type].Set(("own", type == "cavalry" ? 100 : 0), ("atk", 40), ("health", 110));
@@ -369,7 +369,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_the_most_points_is_listed_first()
+    public void The_player_with_the_most_points_is_listed_first()
     {
         var arena = new XSONObject("""
             {"cities":{"a":{"points":2,"ownerInfo":{"uuid":"x"}},"b":{"points":2,"ownerInfo":{"uuid":"x"}},"c":{"points":5,"ownerInfo":{"uuid":"y"}},"d":{"points":4,"ownerInfo":{"uuid":"z"}},"e":{"points":9,"ownerInfo":{}}}}
@@ -390,7 +390,7 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
     }
 
-    /// <summary>Records orders instead of sending them.</summary>
+    /// <summary>Sends nothing, and records the orders to march.</summary>
     private sealed class SilentLink : RemoteDatabaseX
     {
         public List<(string Command, BSONObject Request)> Sent { get; } = [];

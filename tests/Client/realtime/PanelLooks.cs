@@ -22,7 +22,7 @@ public class PanelLooks() : Looks(
 
 public static class SampleThrones
 {
-    /// <summary>Fills the world's thrones, the first one with the named player.</summary>
+    /// <summary>Gives each of the world's thrones a holder. The first one goes to the player with the given name.</summary>
     public static void Enthrone(this DataEngine game, string first = "Großmütterchen Ilse")
     {
         string[] names = [first, "花子", "Iron Duchess", "Capitaine Lumière", "Wandering Tom"];

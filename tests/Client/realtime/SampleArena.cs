@@ -15,8 +15,8 @@ public static class SampleArena
     private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "李明", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
 
     /// <summary>
-    /// Makes this the arena that the player looks at. It has the places of the settings, in their order: the first belongs to the player, the
-    /// second to a fellow, the third to nobody.
+    /// Makes this the arena that the player looks at. It has the places of the settings, in their order. The first city belongs to the player,
+    /// the second to a fellow, and the third to nobody.
     /// </summary>
     public static XSONObject OpenArena(this DataEngine game)
     {

@@ -66,7 +66,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>The server makes the march arrive sooner before it answers, so the game may be killed before it gets the answer.</summary>
+    /// <summary>The server speeds up the march and only then answers, so the game may be killed before the answer arrives.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_hurried_march_is_paid_for_once_even_if_the_game_is_killed_before_the_answer(bool moves)
     {
