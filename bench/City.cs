@@ -22,7 +22,7 @@ sealed class City
         for (var place = 0; id <= 40; place++)
         {
             var (x, y) = (place % 9 * 112 - 448, place / 9 * 108 - 250);
-            // The palace is in the middle, so this place stays free.
+            // The palace is in the middle, so no other building goes there.
             if (Math.Abs(x) < 140 && Math.Abs(y) < 90) continue;
             buildings.SetField(id.ToString(), new XSONObject(
                 $$"""{"lv":{{id % 9 + 1}},"type":"{{Types[id % Types.Length]}}","upgrading":false,"upgradeUntil":0,"x":{{x}},"y":{{y}},"z":0}"""));
@@ -31,7 +31,7 @@ sealed class City
         buildings.SetField("buildingCount", 40);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
-        // After six seconds, the greeting has gone, too.
+        // Waits until the greeting has disappeared.
         client.Advance(6);
         // Without the link and the saving, only the city itself is measured.
         game.Enabled = false;
@@ -39,7 +39,7 @@ sealed class City
 
     public Stage Stage { get; }
 
-    /// <summary>Starts work at a number of buildings, which then shimmer and count down with every frame.</summary>
+    /// <summary>Call this before each frame: time passes, and work goes on at a number of buildings, which shimmer and show how long it will take.</summary>
     public void Work(int count)
     {
         game.d.serverTime += 33;

@@ -10,17 +10,17 @@ namespace Quorvel.Bench;
 /// </summary>
 static class Days
 {
-    /// <summary>Hours until the next visit: the player comes at 8 in the morning, at 1 and at 8 in the evening.</summary>
+    /// <summary>Hours until the next visit: the player comes at 8 a.m., at 1 p.m. and at 8 p.m.</summary>
     private static double[] pauses = [5, 7, 12];
 
     private static double minutes = 10;
 
-    /// <summary>The day of each visit, and whether the player saw nothing new in it.</summary>
+    /// <summary>The day of each visit, and whether the player saw nothing new during the visit.</summary>
     private static readonly List<(int Day, bool IsDull)> dull = [];
 
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
-    /// <summary>The panels that are drawn, one for each theme, with its curves.</summary>
+    /// <summary>The parts of the picture: each panel shows the curves of one theme.</summary>
     private static readonly Panel[] panels =
     [
         new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),
@@ -88,7 +88,7 @@ static class Days
         /// <summary>The values at the end of each visit.</summary>
         public List<(double Day, double Value)> Points { get; } = [];
 
-        /// <summary>The longest time in which a store stayed full, or another value didn't grow.</summary>
+        /// <summary>The longest time for which a store stayed full or any other value didn't grow, and the day on which that time began.</summary>
         public (double Days, double From) Pause
         {
             get
@@ -105,9 +105,9 @@ static class Days
     }
 
     /// <summary>
-    /// Plays for thirty days, or for the given number. With "-v", the player tells what he does; with "--waits", he never fights; with "--brief",
-    /// he looks in once a day for four minutes; with "--founds", he leads his own brotherhood. With "--keep FOLDER" at the end, his city is kept
-    /// for playing on.
+    /// Plays for thirty days, or for the given number of days. "-v" also prints everything that the player does. With "--waits", he never fights;
+    /// with "--brief", he looks in once a day for four minutes; with "--founds", he founds his own brotherhood. "--keep FOLDER" must come last: it
+    /// keeps the game's files in that folder, so that somebody can play on in this city.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -144,7 +144,8 @@ static class Days
     private static int[] Shown(int days) => [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
 
     /// <summary>
-    /// Prints how much each kind of deed earns a day, on average since the last day that was printed, and its share of all earnings in percent.
+    /// Prints how much each kind of deed earns in a day, and its share of what all deeds earn, in percent. Each column is the average of the days since
+    /// the previous column.
     /// </summary>
     private static void TellSources(Newcomer player, int days)
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Which battles of the campaign the player has won, and which he may fight. Nothing in the game uses this class: its campaign
-/// is <see cref="DataEngine.getCampaignMatch"/>.
+/// Which battles of the campaign the player has won, and which he may fight. Nothing in the game uses this class: the game
+/// chooses campaign battles in <see cref="DataEngine.getCampaignMatch"/>.
 /// </summary>
 public class AI
 {

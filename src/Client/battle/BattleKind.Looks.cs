@@ -12,21 +12,21 @@ public partial class BattleKind
     public virtual string attackLine => null;
     public virtual string defenseLine => null;
 
-    /// <summary>The title of the report on an attack on the player, if it should say something other than "won" or "lost".</summary>
+    /// <summary>The key of the text that replaces "won" or "lost" in the report of an attack on the player; null for kinds that keep these words.</summary>
     public virtual string defenseTitle => null;
 
     /// <summary>The screen that the player returns to when he leaves the opponent; null for the city.</summary>
     public virtual SceneObject home => null;
 
-    /// <summary>Shows what an attack costs, where the kind has a price of its own.</summary>
+    /// <summary>Shows what an attack costs. Only called for kinds whose price is <see cref="BattlePrice.Own"/>.</summary>
     public virtual void showPrice(Image icon, Text number, Image check, SceneObject button) { }
 
     public virtual string getDefenderName(string name) => u.getTypedText(name);
 
-    /// <summary>What the player first reads about a victory.</summary>
+    /// <summary>The message that the player has won the battle.</summary>
     public virtual string tellVictory(XSONObject report) => tell("WIN", report);
 
-    /// <summary>What the player first reads about a defeat. Even a beaten army may bring loot home.</summary>
+    /// <summary>The message that the player has lost the battle. It lists loot, too, because even a beaten army may bring some home.</summary>
     public string tellDefeat(XSONObject report) => tell("LOST", report) + "\n" + u.getMissedStarText(report);
 
     /// <summary>Lists the loot, but no "+0" for what didn't fit into full stores.</summary>
@@ -46,10 +46,10 @@ public sealed record BattleLook(string Title)
 
     public BattlePrice Price { get; init; }
 
-    /// <summary>The player can look for somebody else.</summary>
+    /// <summary>The screen has a button that searches for another opponent.</summary>
     public bool Search { get; init; }
 
-    /// <summary>The screen says how much honor the barracks let the player win.</summary>
+    /// <summary>The screen shows the highest honor that the barracks allow.</summary>
     public bool HonorLimit { get; init; }
 
     /// <summary>The heading is red, for revenge.</summary>
@@ -58,7 +58,7 @@ public sealed record BattleLook(string Title)
     /// <summary>The screen says that no stamina is needed.</summary>
     public bool FreeNotice { get; init; }
 
-    /// <summary>The screen says how much the council's war strengthens the army.</summary>
+    /// <summary>The screen says how much the council's bonus strengthens the army.</summary>
     public bool Council { get; init; }
 }
 

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How a battle is fought and what is at stake. The server's battles use this, too: they have neither screens nor a link.</summary>
+/// <summary>How a battle is fought and what is at stake. The server uses these rules, too, so they must work without screens and without a link.</summary>
 public partial class BattleKind
 {
     /// <summary>Money, goods, scrolls and items can be won.</summary>
@@ -9,7 +9,7 @@ public partial class BattleKind
     /// <summary>Both sides win or lose honor.</summary>
     public virtual bool hasHonor => true;
 
-    /// <summary>An attacked player loses soldiers, and, if the kind also robs, a part of what he has.</summary>
+    /// <summary>An attacked player loses soldiers. If the kind also robs, he loses a part of his resources, too.</summary>
     public virtual bool hurts => false;
     public virtual bool robs => false;
 
@@ -19,7 +19,7 @@ public partial class BattleKind
     /// <summary>The battle's report is stored, and takes effect when the battle's time is over.</summary>
     public virtual bool isReported => true;
 
-    /// <summary>The name of the setting that holds the smallest percentage an attacker loses.</summary>
+    /// <summary>The name of the setting that says what percentage of his army an attacker loses at least.</summary>
     public virtual string leastLoss => "extraRoundMin";
 
     public virtual float expFactor => 1;

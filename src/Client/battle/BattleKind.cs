@@ -38,20 +38,20 @@ public partial class BattleKind
     /// <summary>Orders the battle from the server.</summary>
     public virtual void attack(string id) { }
 
-    /// <summary>Counts the attack for the player, now that the server fights it.</summary>
+    /// <summary>Counts the attack in the player's tasks and quests. Called when the server has fought the battle.</summary>
     public virtual void countAttack() { }
 
-    /// <summary>Looks for somebody else; false if there is nobody else to find.</summary>
+    /// <summary>Looks for another opponent. Returns false if this kind of battle has no search.</summary>
     public virtual bool search(string id) => false;
 
-    /// <summary>Called when the player leaves without a fight: his opponents become available to others.</summary>
+    /// <summary>Called when the player leaves without a fight: others may meet his opponents again, and he may still take his revenge later.</summary>
     public virtual void leave() { }
 
     /// <summary>Takes what the server has answered after fighting the battle.</summary>
     /// <param name="reply">Contains the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 
-    /// <summary>Counts an attack of the player's when it has ended and its loot is booked.</summary>
+    /// <summary>Called when a battle of the player's has ended and its loot is booked: gives him chests, and counts victories and defeats.</summary>
     public virtual void count(int stars) { }
 
     /// <summary>Sends what the server needs to fight the battle and to pay out its loot, in the order that it expects.</summary>
@@ -75,6 +75,6 @@ public partial class BattleKind
 
     protected virtual void addCause(BSONObject request) => request.AddField("isBroRevenge", false);
 
-    /// <summary>The opponent's nation and the player's hold each other's capital.</summary>
+    /// <summary>The opponent's nation is at war with the player's: one of the two holds the other's capital.</summary>
     protected virtual bool isNationWar(string id) => false;
 }

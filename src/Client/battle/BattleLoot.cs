@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The loot for a number of stars, from a given opponent or from given amounts. Luck is drawn in the same way for all kinds of battles.
+/// The loot of a battle for a given number of stars: a share of what the opponent has, or a share of given amounts.
 /// </summary>
 public sealed class BattleLoot
 {
@@ -16,7 +16,7 @@ public sealed class BattleLoot
         (moneyReduce, materialReduce) = (i.getMoneyReduce(), i.getMaterialReduce());
         stars = star switch { 0 => 0.1f, 1 => 0.33f, 2 => 0.67f, 3 => 1, _ => 0 };
 
-        // An army can't win much more than it risks.
+        // The less an army is worth, the less loot it can win.
         var settings = i.d.db["gameSettings"]["pvpControl"];
         Risked = RiskedBy(i.getCurrentUnitTotalValue());
         var luck = settings.Int("randomRevenueMax") / 100f;
@@ -37,10 +37,10 @@ public sealed class BattleLoot
     /// <summary>No loot at all, not even the bonus for honor.</summary>
     public static XSONObject None => tell(0, "", 0, 0, "", 0, 0, "", 0, 0);
 
-    /// <summary>What the player's army may lose in a battle.</summary>
+    /// <summary>The loot that makes up for the risk to the player's army: a multiple of what the army is expected to lose.</summary>
     public float Risked { get; }
 
-    /// <summary>What an army of the given worth may lose in a battle.</summary>
+    /// <summary>The loot that makes up for the risk to an army of the given value.</summary>
     public float RiskedBy(int army) =>
         (float)army * (i.d.db.Int("gameSettings", "pvpControl", "assumeLost") / 100f) * (i.d.db.Int("gameSettings", "pvpControl", "rawRevenueMax") / 100f);
 
@@ -51,7 +51,7 @@ public sealed class BattleLoot
         return tell(gold, shown(gold) + bonus(), 0, goods, shown(goods) + bonus(), 0, knowledge, shown(knowledge), 0, reward);
     }
 
-    /// <summary>A share of what a player has, except for the part that he protects.</summary>
+    /// <summary>The loot from a player: a share of everything that he has and doesn't protect.</summary>
     /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
     /// <param name="revenge">For the target of a revenge, the record names the share that can be taken, not the share that is protected.</param>
     public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of the bar between two armies belongs to the player. To find out, the battle is fought a number of times in advance. An army that
-/// destroys just enough for a victory gets half of the bar.
+/// The player's part of the bar between two armies. To find out how large it should be, the device fights the battle a number of times in advance.
+/// An army that wins about half of these battles gets half of the bar.
 /// </summary>
 public partial class DataEngine
 {

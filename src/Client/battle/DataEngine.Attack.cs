@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>Takes an attack from the button to the server. One attack can wait while another is being carried out.</summary>
+/// <summary>Takes an attack from the button to the server. Only one attack can wait at a time.</summary>
 public partial class DataEngine
 {
     private const int BattleTime = 10_000;
 
-    /// <summary>Nations that hold the capital of the player's nation while it holds theirs, by name.</summary>
+    /// <summary>The nations at war with the player's own: one of the two holds the other's capital. The keys are the nations' codes.</summary>
     public XSONObject nationWarStatus;
 
     public bool attacking, enableBattle;
@@ -19,7 +19,7 @@ public partial class DataEngine
         attackTargets.Add(Row.Of(("mode", mode), ("id", id)));
     }
 
-    /// <summary>Called in each frame: begins the waiting attack.</summary>
+    /// <summary>Called in each frame: carries out the waiting attack, if there is one.</summary>
     public virtual void checkAttackTargets()
     {
         if (attackTargets.Count == 0 || attacking) return;
@@ -28,7 +28,6 @@ public partial class DataEngine
         checkBattleStatus();
     }
 
-    /// <summary>Carries out the waiting attack.</summary>
     public virtual void checkAttackTargetsThread()
     {
         var target = attackTargets[0];
@@ -81,7 +80,7 @@ public partial class DataEngine
         playerUnlockList = XSONObject.arr;
     }
 
-    /// <summary>Fights a newcomer's first battle on his device. He always wins, and the server is told, so that the honor counts.</summary>
+    /// <summary>Fights a newcomer's first battle on his device. He always wins, and the server gets the report, so that the honor counts.</summary>
     internal void fightFirstBattle(string id)
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);

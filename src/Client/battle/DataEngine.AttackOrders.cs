@@ -8,9 +8,7 @@ public partial class DataEngine
     /// <summary>The price of the attack that the player is beginning.</summary>
     private XSONObject attackPrice = XSONObject.obj;
 
-    /// <summary>
-    /// While this is true, no second attack may begin: the server fights one battle at a time for a player and would never hear of it.
-    /// </summary>
+    /// <summary>The server hasn't answered the player's last attack yet, so he can't begin another one.</summary>
     public virtual bool isAttackUnderWay() => attackTargets.Count > 0 || attacking || isOrdered(nameof(r.normalBattle));
 
     internal void orderAttack(BSONObject request)

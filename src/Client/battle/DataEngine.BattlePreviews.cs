@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What a battle would bring, for the number of stars won. The screens show it and the reports book it.</summary>
+/// <summary>What a battle brings for a number of stars. The battle's screen shows it beforehand, and the report uses the same numbers.</summary>
 public partial class DataEngine
 {
-    /// <summary>The most honor that a battle gives or takes.</summary>
+    /// <summary>The most honor that a battle gives or takes, unless honor is doubled.</summary>
     public const int MostHonor = 30;
 
     public virtual XSONObject getBattleHonorInfo(int attackerHonor, int defenderHonor, int star, bool isDouble)

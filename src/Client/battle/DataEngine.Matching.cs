@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Opponents for the next battle: random ones from a list that is refilled when it runs low, and chosen ones.</summary>
+/// <summary>Opponents for the next battle: random ones from a list that is refilled when it runs low, or somebody on whom the player takes revenge.</summary>
 public partial class DataEngine
 {
     private const string ListEnd = "validUntil";
@@ -29,7 +29,7 @@ public partial class DataEngine
         battles.Set(("matchBattling", false), ("matchBattlingUntil", 0));
     }
 
-    /// <summary>Pays for an opponent and looks for one. A second press while a paid search is under way costs nothing.</summary>
+    /// <summary>Pays for a search and looks for an opponent. A second press while a paid search is under way costs nothing.</summary>
     public virtual void searchMatch()
     {
         if (rematching && !refilling) return;
@@ -55,7 +55,7 @@ public partial class DataEngine
     public virtual void randomMatchCallback(BSONObject reply)
     {
         rematching = false;
-        // If the list is only being refilled, the player is waiting for something else.
+        // If the list was only being refilled, the wait overlay belongs to something else.
         if (!refilling) u.waiting = false;
         var served = succeeded(reply);
         if (!served) xDebug.LogError("返回匹配的对手失败");

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A battle against a player whom the search has found.</summary>
+/// <summary>A battle against a random opponent whom the search has found.</summary>
 public sealed class NormalBattle : BattleKind
 {
     public override XSONObject offer => i.playerMatchList;

@@ -14,7 +14,7 @@ public class TargetBattle : BattleKind
 
     internal override BattleKind actual => offer.At("isBroRevenge") is null ? this : i.getBattleKind("broRevenge");
 
-    /// <summary>There is only one opponent, whatever his id.</summary>
+    /// <summary>There is only one opponent, so the id doesn't matter.</summary>
     public override XSONObject getOpponent(string id) => offer;
 
     public override XSONObject getOppArmy(string id) => id == offer.Text("targetUUID") ? offer : null;

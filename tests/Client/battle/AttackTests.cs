@@ -135,7 +135,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_search_is_paid_back_but_a_refill_of_the_list_was_free()
+    public void A_refused_search_is_paid_back_but_not_a_refused_refill_which_was_free()
     {
         var refused = new BSONObject("""{"request":"failed"}""");
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
@@ -196,7 +196,7 @@ public class AttackTests
     }
 
     /// <summary>
-    /// The other device's game was killed before the answer came. This device got its reports before the server had fought the battle.
+    /// The game on the other device was killed before the answer came. This device loaded the reports before the server had fought the battle.
     /// </summary>
     [Fact]
     public void A_revenge_that_another_device_has_ordered_is_used_up_here_too()
@@ -209,7 +209,7 @@ public class AttackTests
         Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
-    /// <summary>The day's last attacks never reached the server, but the pause after them is over all the same.</summary>
+    /// <summary>The day's last attacks never reached the server, but a day later, the pause after them is over all the same.</summary>
     [Fact]
     public void Whoever_comes_back_a_day_later_has_all_attacks_again()
     {
@@ -231,7 +231,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void An_arena_attack_that_is_refused_the_next_day_makes_none_of_that_days_attacks_free()
+    public void Refusing_yesterdays_arena_attack_makes_todays_attacks_no_cheaper()
     {
         game.decArenaAttackCost();
         game.attack("arena", "rival");
@@ -243,7 +243,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_list_of_opponents_that_comes_too_late_costs_nothing_and_frees_them()
+    public void Opponents_who_are_found_too_late_cost_nothing_and_are_freed()
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
         game.searchMatch();
@@ -255,7 +255,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void An_incomplete_scroll_is_never_found()
+    public void A_scroll_with_an_unknown_part_is_never_found_as_loot()
     {
         game.d.db["CompoundScrolls"]["compoundScroll1"].SetField("com1", "nobody's scroll");
         game.buildScrollItemCacheThread();

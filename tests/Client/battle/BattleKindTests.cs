@@ -99,7 +99,7 @@ public class BattleKindTests
     [InlineData(1, 25, 100, 25, 40)]
     // Most of the fallen were borrowed soldiers, whom the report doesn't count.
     [InlineData(2, 10, 100, 40, 70)]
-    public void A_report_tells_how_far_the_next_star_was(int stars, long lost, long whole, int destroyed, int needed) =>
+    public void A_report_says_how_much_more_the_next_star_would_have_needed(int stars, long lost, long whole, int destroyed, int needed) =>
         Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));
 
     private XSONObject Rival(string name)

@@ -77,7 +77,10 @@ internal static class BattleScenes
         foreach (var message in messages.list) message.SetField("timeStamp", game.d.serverTime - 720_000);
     }
 
-    /// <summary>Gives a record the soldiers that a level of the barracks has unlocked.</summary>
+    /// <summary>
+    /// Gives a record soldiers of all types that a level of the barracks has unlocked, or of only one type. Together they take up the given number
+    /// of places.
+    /// </summary>
     public static XSONObject Arm(this XSONObject player, int barrackLevel, double places, string only = null)
     {
         foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, places))

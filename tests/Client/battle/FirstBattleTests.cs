@@ -7,8 +7,8 @@ namespace Quorvel.Tests;
 public class FirstBattleTests
 {
     /// <summary>
-    /// Clicks through the game's main path, up to a battle against an opponent whom the server finds. It has a server of its own, without the armed
-    /// cities of other tests.
+    /// Clicks through the game's main path, up to a battle against an opponent whom the server finds. This test has a server of its own, because
+    /// other tests arm the cities on the shared one.
     /// </summary>
     [Fact]
     public void A_newcomer_trains_soldiers_fights_and_reads_about_his_victory()
@@ -202,7 +202,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void After_the_stamina_chest_a_paid_search_shows_somebody_else()
+    public void A_paid_search_shows_a_new_opponent_even_after_the_stamina_chest_was_opened()
     {
         using var client = TestClient.InCity();
         client.Until(() => client.Game.itemCacheBuilt, 10);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The game is killed right after an attack. The battle is still fought and paid for once, and its report is waiting at the next start.
+/// The game is killed right after an attack. At the next start, the battle must have been fought and paid for once, or not at all.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class KilledBattleTests : IDisposable
@@ -113,7 +113,8 @@ public sealed class KilledBattleTests : IDisposable
         return server.World.Do(() => server.World.Store.Find("reports", uuid)["attackReports"].keys.ToArray());
     }
 
-    /// <summary>Kills the game after it had time to save, but not to hear from the server, and starts it again.</summary>
+    /// <summary>Gives the game time to save, kills it, and starts it again.</summary>
+    /// <param name="after">How many milliseconds pass until the next start.</param>
     private void KillAndStart(long after = 0)
     {
         client.Advance(8);

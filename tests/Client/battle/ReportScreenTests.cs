@@ -122,7 +122,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void Whoever_has_spent_his_stamina_opens_a_chest()
+    public void Whoever_has_spent_enough_stamina_can_open_a_chest()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();

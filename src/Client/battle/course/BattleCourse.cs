@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How far the battle under way has come. The two armies take turns to strike, and at the end each has lost what the report says. The course
+/// How far the current battle has progressed. The two armies take turns to strike, and at the end each has lost what the report says. The course
 /// begins at the time when the server fought the battle, and always ends on time, even if the report arrives late.
 /// </summary>
 /// <param name="report">The battle's report; null until the server has sent it. Until then, nobody falls.</param>

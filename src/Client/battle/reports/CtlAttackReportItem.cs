@@ -20,7 +20,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
 
     public override void OnStarted() => u.ctlNoticeUI?.startNotice("n29");
 
-    /// <summary>A press anywhere on the row opens it.</summary>
+    /// <summary>A press anywhere on the row opens the report.</summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (btnReportInfo.Object.Active) btnReportInfo.OnPointerDown(pointer);

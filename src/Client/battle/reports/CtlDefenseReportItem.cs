@@ -18,7 +18,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
     [Scene("deleteButton")] public BtnReportDel btnReportDel;
     [Scene] public SceneObject revengeButton;
 
-    /// <summary>A press anywhere on the row opens it.</summary>
+    /// <summary>A press anywhere on the row opens the report.</summary>
     public virtual void OnPointerDown(PointerEvent pointer) => btnReportInfo.OnPointerDown(pointer);
 
     public virtual void manualUpdate()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The full report of an attack on the player. After a defeat, he can ask his brotherhood for revenge.</summary>
+/// <summary>The full report of an attack on the player. He can ask his brotherhood to take revenge on the attacker.</summary>
 public class CtlDefenseReportUI : DefenseReport
 {
     [Scene] public Text defenseReportTitle, attackerUnitLostTitle, defenseUnitLostTitle, notice, broRevengeTitle, broRevengeName, councilBuffNr;
@@ -40,7 +40,7 @@ public class CtlDefenseReportUI : DefenseReport
         var bonus = report.Int("councilAtkBuff");
         councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
         var words = i.lng.getText("CouncilWWBuff");
-        // In languages that put a space after a percent sign, the words begin with one.
+        // In languages that put a space after a percent sign, the translated words already begin with that space.
         if (councilBuffPanel.Active) (councilBuffNr.Value, councilBuffNr.Instead) = (bonus + "% " + words, bonus + "%" + words);
         // Each of these rows hides itself again if its side had borrowed no soldiers.
         broArmy.Active = broArmy2.Active = true;

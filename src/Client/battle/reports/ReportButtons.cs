@@ -45,7 +45,7 @@ public class BtnReportInfo : ReportButton
     }
 }
 
-/// <summary>A press on the message that a battle has ended opens its report.</summary>
+/// <summary>The message that a battle has ended. A press on it opens the battle's report.</summary>
 public class BtnToldBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

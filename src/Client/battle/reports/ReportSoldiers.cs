@@ -59,7 +59,7 @@ public class CtlDefenseReportUnit : ReportUnit
     protected override XSONObject Report => i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID);
 }
 
-/// <summary>What strengthened the soldiers, in percent.</summary>
+/// <summary>How much the attack and the health of one kind of soldiers were raised, in percent.</summary>
 public abstract class ReportBuff : GameBehaviour
 {
     public bool isDefender;

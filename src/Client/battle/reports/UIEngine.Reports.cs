@@ -47,7 +47,7 @@ public partial class UIEngine
         ctlMessageUI.openDefenseReportUI();
     }
 
-    /// <summary>Opens the report of one of the player's attacks over the city. When he closes it, he is back in the city.</summary>
+    /// <summary>Opens the report of one of the player's attacks. When he closes it, he is back in the city, not in the mail.</summary>
     public virtual void openAttackReport(string urid)
     {
         if (moveLock || i.getAttackReportByURID(urid) is null) return;
@@ -79,7 +79,8 @@ public partial class UIEngine
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>
-    /// How much the battle has destroyed, and how much the next star would have needed. A battle may end because its time is over.
+    /// How much the battle has destroyed, and how much the next star would have needed. If a beaten army still has soldiers, the text says that
+    /// time ran out.
     /// </summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch

@@ -35,7 +35,7 @@ public sealed class Army
     public int legionCount => legions.Length;
 }
 
-/// <summary>A prepared strategy: its strength, whether it is in force, and how much it then changes, in whole percent.</summary>
+/// <summary>A strategy: its strength, whether it is active, and how much it changes the values of soldiers, in whole percent.</summary>
 public readonly record struct Strategy(Masked Strength, bool Valid)
 {
     public int Effect => Round.ToInt((float)Strength / (Strength + 500) * 100);

@@ -127,6 +127,6 @@ public partial class Banneroll
         army.validRatio = attack == 0 || accuracy == 0 ? 0.1f : health / (average * attack) * 0.39f / Math.Max(1, de.getConstInt("VALID_RATIO_BASE"));
     }
 
-    /// <summary>A sum that is too large becomes the largest number.</summary>
+    /// <summary>Converts a sum to an int. A sum that is too large becomes the largest int.</summary>
     private static int whole(long number) => (int)Math.Clamp(number, int.MinValue, int.MaxValue);
 }

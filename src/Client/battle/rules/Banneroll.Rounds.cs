@@ -7,7 +7,7 @@ public partial class Banneroll
 
     public int round;
 
-    /// <summary>How much of a strike's damage counts: all of it, after both armies have fought for all regular rounds.</summary>
+    /// <summary>The share of a strike's damage that counts. In the extra rounds after the regular ones, all of it counts.</summary>
     public float valid = 0.033f;
 
     /// <summary>A round has begun in which the army under attack had nobody left.</summary>
@@ -25,7 +25,7 @@ public partial class Banneroll
             else battleRound(o, i);
         }
 
-        // No attacker goes home without having lost at least this share of his army.
+        // The battle goes on until the attacker has lost at least this share of his army, or one side has nobody left.
         var least = settings.Int(kind.leastLoss) / 100f;
         calcDamagePercentageOfArmy(i);
         for (var extra = 1; i.lostPercentage < least && extra <= MostExtraRounds; extra++)
@@ -62,7 +62,8 @@ public partial class Banneroll
     }
 
     /// <summary>
-    /// Fights the battle the given number of times, or fewer if it takes too many rounds, because the player is waiting. Afterwards, nobody has fallen.
+    /// Fights the battle the given number of times. Long battles are fought fewer times, because the player is waiting. Afterwards, both armies are
+    /// complete again.
     /// </summary>
     /// <param name="needed">The share of the defenders that a victory must destroy.</param>
     /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
@@ -156,7 +157,7 @@ public partial class Banneroll
         }
     }
 
-    // Calculated in single precision and in this order, so that other players' devices get the same numbers.
+    // Calculated in single precision and in this order, so that all devices and the server get the same numbers.
     private long strikeDamage(Legion legion)
     {
         var strength = (float)(long)(valid * legion.TurnCurrent * legion.Atk * (legion.AtkAccuracyEffect / 100f));

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A battle between two players' records, fought in one go: set up, <see cref="toBattle"/>, then a finale. The same battles are
-/// fought on the device and on the server.
+/// A battle between two players' records, fought in one go: set it up, call <see cref="toBattle"/>, then one of the finales. The device and
+/// the server both fight their battles with this class.
 /// </summary>
 public partial class Banneroll
 {
@@ -12,7 +12,7 @@ public partial class Banneroll
     /// <summary>The attacker and the defender.</summary>
     public Army i, o;
 
-    /// <summary>The records of both sides. The soldiers whom the defender hides are removed from his.</summary>
+    /// <summary>The records of both sides. The soldiers whom the defender hides are removed from his record.</summary>
     public XSONObject attacker, defender;
 
     public string mode, oppID;
@@ -68,7 +68,7 @@ public partial class Banneroll
         valid = i.validRatio;
     }
 
-    /// <summary>Masks a number as armies hold it in memory, and reads it back.</summary>
+    /// <summary>Masks a number in the same way as the numbers of an army in memory; decode reads it back.</summary>
     public virtual int encode(int number) => number ^ unchecked((int)XSONObject.memkey);
     public virtual long encode(long number) => encode(unchecked((int)number));
     public virtual int decode(int number) => encode(number);

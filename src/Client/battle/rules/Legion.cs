@@ -28,7 +28,7 @@ public sealed class Legion
 
     public int value;
 
-    // These values are set again in each round. Only TurnDamage keeps damage that wasn't enough to fell a soldier.
+    // These values are set again in each round, except for TurnDamage: it keeps the damage that wasn't enough to fell a soldier.
     public int TurnCurrent, TurnAtkTimes, TurnMiss = 1, TurnReflect;
     public float TurnArmor = 1;
     public bool TurnAtkCritical;

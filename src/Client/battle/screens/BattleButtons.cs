@@ -95,7 +95,7 @@ public class BtnStaminaHint : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Closes the screen and leaves the opponents on offer to others. In the arena, the player gets back to the list of opponents.</summary>
+/// <summary>Closes the screen without a fight. Some kinds of battles then open another screen, such as the arena's list of opponents.</summary>
 public class BtnLeaveBattle : BtnClosePopupUI
 {
     public override void OnPointerDown(PointerEvent pointer)

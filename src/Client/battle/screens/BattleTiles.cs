@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The tiles that open all battles except the usual one. Up to three tiles form one column; more form two columns of narrow tiles.</summary>
+/// <summary>
+/// The tiles that open all kinds of battles except the search for a random opponent. Up to three tiles form one column; more form two columns of
+/// narrow tiles.
+/// </summary>
 public class BattleTiles : GameBehaviour
 {
     private const int Column = 3;

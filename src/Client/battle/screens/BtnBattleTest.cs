@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Battles without a search, for whoever balances the game. No screen of the game shows this button.</summary>
+/// <summary>Battles without a search, for developers who balance the game. No screen of the game shows this button.</summary>
 public class BtnBattleTest : GameBehaviour
 {
     private const int Battles = 4;
 
-    /// <summary>Whom to attack.</summary>
+    /// <summary>The id of the player to attack.</summary>
     public string targetUUID = "";
 
     public virtual void testTargetAttack() => i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true)));
@@ -18,7 +18,7 @@ public class BtnBattleTest : GameBehaviour
         var (lost, value) = (0, 0);
         for (var battle = 0; battle < Battles; battle++)
         {
-            // A battle changes the defender's record, so the player fights a copy of his own.
+            // A battle changes the defender's record, so the player fights a copy of his own record.
             var like = XSONObject.obj;
             foreach (var name in new[] { "playerInfo", "units", "strategies", "buff", "battles" }) like.AddField(name, i.d.db[name].ToBSONObject().ToXSONObject());
             i.playerMatchList.SetField(i.d.uuid, like);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One press attacks him, another looks for the next.</summary>
+/// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One button attacks him, another finds somebody else.</summary>
 public partial class CtlBattleUI : LiveView
 {
     /// <summary>The name of a kind of battle, such as "arena".</summary>
@@ -20,7 +20,7 @@ public partial class CtlBattleUI : LiveView
     /// <summary>The opponent's army, line by line.</summary>
     public XSONObject battleUnitsInfo;
 
-    /// <summary>Lets every search end without an opponent.</summary>
+    /// <summary>For tests: every search ends without an opponent.</summary>
     public bool emptyTest;
 
     private OnePress press;
@@ -94,11 +94,11 @@ public partial class CtlBattleUI : LiveView
         oppID = "";
         u.ctlAudio?.selDrum();
         u.unsetPopupUI();
-        // The attack begins in the frame in which it was paid for, so that the game can't end between the two.
+        // The attack begins in the frame in which it was paid for, so that the game can't end after the payment and before the attack.
         i.checkAttackTargets();
     }
 
-    /// <summary>Called when the player leaves without a fight: his opponents become available to others.</summary>
+    /// <summary>Forgets the opponent, because the player leaves without a fight.</summary>
     public virtual void resetOppID()
     {
         oppID = "";
