@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The game's named constants, which the server sets. A missing one is logged and reads as nothing.</summary>
+/// <summary>The game's named constants, which the server sets. A missing constant is logged and reads as 0 or as an empty text.</summary>
 public partial class DataEngine
 {
     /// <summary>The value of a constant that is stored in hundredths.</summary>

@@ -48,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// For deeds that this device allowed but the server refused, because the device didn't know the latest changes: a heartbeat
-    /// fetches these at once. Callable from any thread.
+    /// Tells the player that the server refused something that this device allowed, because the device didn't know the latest
+    /// changes. A heartbeat fetches these changes at once. Callable from any thread.
     /// </summary>
     internal void showTooLate(BSONObject result)
     {

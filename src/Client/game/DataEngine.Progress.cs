@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>How far the session has come, and which of its clocks run. Jobs write some of these flags; the main thread looks at them.</summary>
+/// <summary>How far the start-up has come, and which parts of the game are running. Other threads set some of these flags for the main thread.</summary>
 public partial class DataEngine
 {
     /// <summary>The game state is ready.</summary>
@@ -35,7 +35,7 @@ public partial class DataEngine
     /// <summary>The start-up has nothing more to do.</summary>
     public volatile bool initAsyncFinished;
 
-    /// <summary>How the last registration or log-in ended, and the last binding of an account to a name.</summary>
+    /// <summary>The last registration or log-in succeeded; the last attempt to give a guest's account a name succeeded.</summary>
     public volatile bool reginResult, bindResult;
 
     /// <summary>Asks for a new log-in with the stored name and password, which fetches the whole database from the server.</summary>
@@ -56,7 +56,7 @@ public partial class DataEngine
     /// <summary>Seconds counted toward the work that is done every second, every 5 and every 30 seconds.</summary>
     public float tick, slowTick, slow2Tick;
 
-    /// <summary>Seconds since the game last looked for outdated cities, and how many seconds pass between two looks.</summary>
+    /// <summary>Seconds since the game last looked for outdated cities, and after how many seconds it looks again.</summary>
     public float turtleTick, turtleTickMax = 200;
 
     /// <summary>
@@ -65,6 +65,6 @@ public partial class DataEngine
     /// </summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 
-    /// <summary>Seconds since the great cities and the near ones were last put in order.</summary>
+    /// <summary>Seconds since the lists of great cities and of near cities were last sorted.</summary>
     public float sortMajorTimer = 121, sortNearbyTimer = 60;
 }

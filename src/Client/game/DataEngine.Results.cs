@@ -9,7 +9,7 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // How far the result that each line is handling has come.
+    // The state of the result that each of these lines is handling now.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }

@@ -15,7 +15,7 @@ public partial class DataEngine
 
     public string clientVersion = typeof(DataEngine).Assembly.GetName().Version.ToString(3);
 
-    /// <summary>The store that this program came from, and the program's product code there.</summary>
+    /// <summary>The program's id in its store, and the key under which the server keeps settings for this edition of the program.</summary>
     public string activeGoogleID = "";
     public string activeGoogleInternalID = "";
 
@@ -25,7 +25,7 @@ public partial class DataEngine
     /// <summary>The start-up begins by itself, without a call.</summary>
     public bool allowInit = true;
 
-    /// <summary>The game has its real-time mode.</summary>
+    /// <summary>The real-time mode is available.</summary>
     public bool isRTSOk = true;
 
     /// <summary>Seconds between two heartbeats to the game server, the chat server and the real-time server.</summary>

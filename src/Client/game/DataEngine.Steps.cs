@@ -46,7 +46,7 @@ public partial class DataEngine
         if (enableAUpdate) a.update();
     }
 
-    /// <summary>Runs the game's rules: ends what can end now in every frame, and looks at everything else at intervals.</summary>
+    /// <summary>Runs the game's rules. What must end on time, such as a battle, is checked in each frame, and everything else at intervals.</summary>
     private void play()
     {
         sync.frameUpdate();
@@ -89,8 +89,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// True once per period. The frame that ends a period doesn't count toward the next
-    /// one, so each period is one frame longer than its length.
+    /// True once per period. The time of that frame isn't counted, so the next period
+    /// takes one frame longer than the given number of seconds.
     /// </summary>
     private bool isDue(ref float timer, float period)
     {

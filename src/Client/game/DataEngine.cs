@@ -21,13 +21,13 @@ public partial class DataEngine : Behaviour
 
     public UIEngine u;
 
-    /// <summary>The program's own data folder, with the first account's files, and a folder for each other account.</summary>
+    /// <summary>The program's own data folder. It holds the first account's files, and a folder for each further account.</summary>
     public string dataFolder;
 
     /// <summary>The folder of the present account's files.</summary>
     public string persistentPath;
 
-    /// <summary>The present account's folder in the program's own; empty for the first account.</summary>
+    /// <summary>The name of the present account's folder inside <see cref="dataFolder"/>; empty for the first account.</summary>
     public string prefix = "";
 
     /// <summary>The keys of changes sent since the last save, each with the server time at which it was made.</summary>

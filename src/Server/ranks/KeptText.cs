@@ -26,7 +26,7 @@ internal sealed class KeptText
         };
     }
 
-    /// <summary>Put this into a reply, which then prints it as it is.</summary>
+    /// <summary>The kept text, as a field that can be added to replies.</summary>
     public BSONObject Tree
     {
         get

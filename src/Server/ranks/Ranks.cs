@@ -29,13 +29,13 @@ internal sealed class Ranks
 
     public BSONObject Arena => arena.Tree;
 
-    /// <summary>The players who hold most of the world.</summary>
+    /// <summary>The players whose cities are worth most.</summary>
     public BSONObject Holders => holders.Tree;
 
-    /// <summary>The brotherhoods that hold most of the world, with their cities.</summary>
+    /// <summary>The brotherhoods whose cities are worth most, with these cities.</summary>
     public BSONObject Conquerors => conquerors.Tree;
 
-    /// <summary>All brotherhoods: first those that hold cities, by how much these count, then the others by honor.</summary>
+    /// <summary>All brotherhoods: first the hundred whose cities are worth most, then the others by honor.</summary>
     public IEnumerable<Brotherhood> Leading() => world.CityIndex.BestBrotherhoods(Shown).Select(own => world.Brotherhoods.Find(own.Id)).OfType<Brotherhood>()
         .Concat(world.Brotherhoods.All()).DistinctBy(brotherhood => brotherhood.Id);
 
@@ -54,7 +54,7 @@ internal sealed class Ranks
     private static BSONObject Entry(BrotherhoodLine own) =>
         Row.Of(("brotherhoodNation", own.Nation), ("brotherhoodIcon", own.Icon), ("brotherhoodName", own.Name));
 
-    /// <summary>The entries with their scores, best first. Whoever has gone in the meantime is left out.</summary>
+    /// <summary>The entries with their scores, best first. Players and brotherhoods that no longer exist are left out.</summary>
     private static BSONObject Listed(List<Scored> best, Dictionary<string, BSONObject> entries)
     {
         var list = BSONObject.arr;

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A game state over a database given as text. It notes the events that are
+/// A game state whose database is given as text. It notes the events that are
 /// reported to the game's makers, and shows each text as its key.
 /// </summary>
 public sealed class GameState : DataEngine
@@ -26,13 +26,13 @@ public sealed class GameState : DataEngine
     /// <summary>The number at a dotted path.</summary>
     public long this[string path] => path.Split('.').Aggregate(d.db, (node, name) => node[name]).GetNumber();
 
-    /// <summary>Checks each of "path=number path=number".</summary>
+    /// <summary>Checks the numbers at dotted paths, which are given as "path=number path=number".</summary>
     public void Holds(string numbers)
     {
         foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);
     }
 
-    // Does nothing, because tests call the operations one by one.
+    // These do nothing, because tests call the operations one by one.
     public override void OnCreated() { }
     public override void OnEnabled() { }
     public override void OnFrame() { }
@@ -41,7 +41,7 @@ public sealed class GameState : DataEngine
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         Events.Add((eventCategory, eventAction, value));
 
-    /// <summary>Texts that read like their keys.</summary>
+    /// <summary>Gives each text's key in place of the text.</summary>
     public sealed class Keys : LngManager
     {
         public override string getText(string key) => key;

@@ -57,7 +57,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void A_period_lasts_one_frame_longer_than_its_length()
+    public void A_period_takes_one_frame_longer_than_the_given_time()
     {
         Frames(1);
         Assert.Equal(1, game.Calls["loot"]);
@@ -73,7 +73,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void Outdated_cities_wait_a_whole_period_while_the_world_war_is_on_the_screen()
+    public void Outdated_cities_wait_for_another_period_if_the_world_war_is_on_the_screen()
     {
         game.u.worldWarUI = new SceneObject(stage, "war");
         game.turtleTickMax = 30;

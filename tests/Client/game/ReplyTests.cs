@@ -174,7 +174,7 @@ public sealed class ReplyTests : IDisposable
     }
 
     [Fact]
-    public void Another_account_is_stored_once_and_the_player_chooses_again()
+    public void Another_account_is_stored_once_and_the_game_starts_again()
     {
         game.loginTestCallback(new BSONObject("""{"request":"failed","failReason":"authenticationFailed"}"""));
         Assert.Equal((false, false), (game.needRestart, game.UI.waiting));

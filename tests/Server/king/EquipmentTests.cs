@@ -23,7 +23,7 @@ public class EquipmentTests
         var equipped = Lost();
         Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
 
-        // The highest levels of equipment need the highest palace.
+        // Equipment counts only up to the level that the palace allows.
         player.Beat("\"buildings\":{\"palaceLv\":1,\"barrackLv\":1}");
         Assert.Equal(5, server.Fight(player, rival.Uuid)["attackerBuffList"]["navyAtkBuff"].n);
 
