@@ -6,7 +6,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Loads and saves a player database of 5 MB in 28 parts, the largest of them over 1 MB. Promise: at the start, all of it loads in less than half a
-/// second. The largest part and the whole database are also saved, while another thread runs frames of 33 ms that need the same tree.
+/// second. It also saves the largest part, and then all parts. Meanwhile, another thread takes the tree's lock every millisecond, as the game's
+/// frames do, and the longest wait for it is printed at the end.
 /// </summary>
 public class StorageBench
 {

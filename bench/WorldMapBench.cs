@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The map of the world with 3,000 cities, drawn by the processor. Promise: while it glides, a frame takes less than 6 ms. While nothing changes,
-/// nothing is drawn.
+/// The map of the world with 3,000 cities, drawn by the processor. Promise: while it glides, a frame takes less than 6 ms. A quiet frame is one
+/// in which nothing changes, so nothing is drawn.
 /// </summary>
 [MemoryDiagnoser]
 public class WorldMapBench

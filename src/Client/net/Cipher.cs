@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>The one cipher of the game's links and files: AES under a key of 16 bytes, block by block.</summary>
+/// <summary>Encrypts what the game sends to its server and stores in its files: AES with a key of 16 bytes, block by block.</summary>
 public static class Cipher
 {
     public static byte[] Encrypt(byte[] bytes, byte[] key)
@@ -22,8 +22,8 @@ public static class Cipher
     }
 
     /// <summary>
-    /// A line of Base64 that holds the enciphered text, in a borrowed array, which the caller gives back: the game stores megabytes
-    /// at a time, and garbage of that size would hold up its frames.
+    /// Encrypts a text and returns it as a line of Base64. The line is in a borrowed array, which the caller must give back: the game stores
+    /// megabytes at a time, and garbage of that size would hold up its frames.
     /// </summary>
     public static ArraySegment<byte> EncryptLine(ReadOnlySpan<char> text, byte[] key)
     {

@@ -27,7 +27,8 @@ public partial class DataEngine
         public bool IsAwaited { get; init; }
 
         /// <summary>
-        /// An earlier run of the program may have sent the order and missed the answer, so only a yes or a refusal with a reason ends it.
+        /// The order was given before the city was last opened. The server may have carried it out already, without the player
+        /// getting the answer, so only a yes or a refusal with a reason ends it.
         /// </summary>
         public bool IsRenewed { get; init; }
 
@@ -60,11 +61,12 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// For orders that are frequent and not urgent: adds the request to an earlier order that the server hasn't heard of yet. Otherwise
-    /// hundreds of orders could pile up while the server can't store anything, more than it allows in a record.
+    /// For orders that are frequent and not urgent. Adds the request to an earlier order that the server hasn't heard of yet, or makes a
+    /// new order if there is none. If each request became an order, more of them could pile up than a record may hold while the server
+    /// can't store anything.
     /// </summary>
     /// <param name="sums">The fields of the request whose amounts are added to the earlier request.</param>
-    /// <param name="joins">Whether an earlier request asks for more of the same.</param>
+    /// <param name="joins">Whether the new request may be added to this earlier one.</param>
     internal void orderMore(string command, XSONObject request, XSONObject takes, string[] sums, Func<XSONObject, bool> joins)
     {
         lock (Database.gate)
@@ -107,7 +109,9 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>How much the player has already received for open orders. A no would take it back, so it can't be spent yet.</summary>
+    /// <summary>
+    /// How much of a currency the player has received in advance for orders without an answer. A no would take it back, so it can't be spent yet.
+    /// </summary>
     internal long promised(string name)
     {
         var (orders, sum) = (player.At(Orders), 0L);
@@ -115,7 +119,7 @@ public partial class DataEngine
         return sum;
     }
 
-    /// <summary>Called when the city opens: the first heartbeat has reported all waiting orders.</summary>
+    /// <summary>Called when the city opens. By then, the first heartbeat has reported all waiting orders to the server.</summary>
     private void renewOrders()
     {
         orderUnderWay = null;
@@ -139,7 +143,7 @@ public partial class DataEngine
         return orders;
     }
 
-    /// <summary>The orders that a heartbeat reports: the heartbeat notes their keys, for <see cref="tellOrders"/>.</summary>
+    /// <summary>The keys of the orders that a heartbeat reports. Once the server has stored the heartbeat, they go to <see cref="tellOrders"/>.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 
     /// <summary>The server has stored a heartbeat that held these orders, so they may be sent.</summary>
@@ -196,11 +200,11 @@ public partial class DataEngine
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
-    /// <summary>The reply answers an order that was given before the game's last start: by now the player is somewhere else.</summary>
+    /// <summary>The reply answers an order that was given before the city was last opened, so the player is no longer waiting for it.</summary>
     private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
 
     /// <summary>
-    /// Ends the order that a reply answers, in one step with the command's callback. Returns false if the callback must not be called.
+    /// Ends the order that a reply answers. Returns true if the command's callback is to follow at once, and false if it must not be called.
     /// </summary>
     private bool endOrder(BSONObject reply)
     {

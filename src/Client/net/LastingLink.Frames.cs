@@ -19,7 +19,7 @@ public abstract partial class LastingLink<T>
     /// <summary>Where in <see cref="memBuffer"/> the next frame, or the rest of one, begins.</summary>
     public int readPosition;
 
-    /// <summary>A frame has begun.</summary>
+    /// <summary>The next frame's length has been read, but not yet its content.</summary>
     public bool lengthReceieved;
     public int packageLength;
 

@@ -5,9 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A link that stays open, and reopens after a failure. Everything happens in the game's fixed steps, each
-/// of which checks what the socket has done since the last one. So no two threads ever change anything
-/// here, and whatever an abandoned connection still does has no effect.
+/// A link that stays open, and reopens after a failure. The socket connects and writes in the background, and each
+/// of the game's fixed steps checks whether it has finished. So whatever an abandoned connection still does has no effect.
 /// </summary>
 /// <typeparam name="T">The type of the messages that wait to be sent.</typeparam>
 /// <param name="name">The link's name in the log.</param>
@@ -185,7 +184,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         forgetBytes();
     }
 
-    /// <summary>Switches between the address that replies name and the one that they named before.</summary>
+    /// <summary>Switches between the newest address that replies have named and the one before it.</summary>
     protected virtual void seekServer() { }
 
     private void retry()

@@ -36,6 +36,6 @@ public partial class RemoteDatabaseX
         else socketCallback(talk.command + "Succeeded", reply);
     }
 
-    /// <summary>Replaces the secret part, which the reply to a refused request lacks.</summary>
+    /// <summary>Stands in for the secret part, which is missing from the reply to a refused request.</summary>
     private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

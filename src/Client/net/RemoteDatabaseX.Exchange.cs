@@ -3,8 +3,8 @@ using System.Net.Sockets;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a command is sent and answered. All of it runs on other threads, so that the main
-/// thread never waits for a name lookup, a socket or a reply.
+/// How a command is sent and answered. Commands are sent, and their replies are read, on other
+/// threads, so that the main thread never waits for a name lookup, a socket or a reply.
 /// </summary>
 public partial class RemoteDatabaseX
 {
@@ -114,8 +114,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Hands over the whole reply. The command has left the queue by then, so that whoever takes the result can send the same command
-    /// again at once. The command returns to the queue if the reply turns out to be damaged or its handler fails.
+    /// Hands over the whole reply. The command leaves the queue first, so that the reply's handler can queue the same command again. If the
+    /// reply is damaged or its handler fails, the command stays first in the queue and is sent again.
     /// </summary>
     public virtual void commandSucceeded(Exchange talk)
     {

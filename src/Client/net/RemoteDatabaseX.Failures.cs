@@ -20,7 +20,7 @@ public partial class RemoteDatabaseX
     private int unanswered;
     private (string Host, int Port) lastServed;
 
-    /// <summary>Not even the second attempt got a reply.</summary>
+    /// <summary>At least two attempts in a row got no reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
     /// <summary>How many more failures it takes to stop the link.</summary>
@@ -29,7 +29,10 @@ public partial class RemoteDatabaseX
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 
-    /// <summary>Failed attempts of all commands since the connection last worked.</summary>
+    /// <summary>
+    /// Failed attempts of all commands. The count starts over after <see cref="EnoughAnswers"/> replies, or after <see cref="Forgiven"/>
+    /// seconds, without a failure.
+    /// </summary>
     public int failedTimes;
 
     /// <summary>
@@ -82,8 +85,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Replies say where the server is. A damaged reply may name a server that doesn't
-    /// exist: then this goes back to the server that sent it.
+    /// Replies say where the server is, and a damaged reply may name a server that doesn't exist. So after every third attempt
+    /// in a row without a reply, the link switches between that server and the one that sent the last reply.
     /// </summary>
     private void SeekServer()
     {
@@ -93,7 +96,7 @@ public partial class RemoteDatabaseX
         lastServed = silent;
     }
 
-    /// <summary>Stops the link for a reason that the maintenance screen gives.</summary>
+    /// <summary>Stops the link. The maintenance screen shows the text with this key as the reason.</summary>
     internal void Stop(string textKey)
     {
         maintenanceMsg = i.lng.getText(textKey);

@@ -3,16 +3,15 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>The choice between IPv4 and IPv6. All of it asks the name service, which may take long: never call it on the main thread.</summary>
+/// <summary>The choice between IPv4 and IPv6. Both methods ask the name service, which may take long: never call them on the main thread.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The next connection uses IPv6.</summary>
+    /// <summary>The link uses IPv6 at the moment, and not IPv4.</summary>
     public volatile bool ipv6Only;
 
-    /// <summary>The server allows IPv6.</summary>
     public volatile bool serverAllowIPV6 = true;
 
-    /// <summary>Whether the network reaches this host over IPv6 only, or IPv6 is forced.</summary>
+    /// <summary>Whether the host has only IPv6 addresses. While IPv6 is forced, whether the server allows it.</summary>
     public virtual bool isIPV6OnlyByHost(string hostName)
     {
         if (i.ipv6Force)

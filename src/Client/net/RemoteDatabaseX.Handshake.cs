@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The commands that open the link, the two that fetch files and keys, and how each request introduces itself.</summary>
+/// <summary>The commands that open the link, the two that fetch files and keys, and how every command's request is put together.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void pelmo(BSONObject par = null) => EnqueueOnce(nameof(pelmo), cloneRequest(par));

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The client's keys, and the ciphers that use them.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The session key: one for the whole run, on this link and on the real-time link.</summary>
+    /// <summary>The session key, for this link and for the real-time link. It stays the same until the game meets a different server.</summary>
     public volatile string tempkey = "";
     public volatile byte[] tempkeyArray;
 

@@ -45,8 +45,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Queues the command unless it waits or is in flight already. If the command is
-    /// queued, the given preparation, such as new keys, is done first.
+    /// Does nothing if the same command is already waiting or in flight. Otherwise it first runs
+    /// the given preparation, such as making new keys, and then queues the command.
     /// </summary>
     protected void EnqueueOnce(string command, BSONObject copy, Action before = null)
     {

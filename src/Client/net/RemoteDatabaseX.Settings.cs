@@ -69,7 +69,7 @@ public partial class RemoteDatabaseX
         announcementMsg = (all["announcementMsg" + language] ?? all["announcementMsgEN"]).str;
     }
 
-    /// <summary>Stops the link after a refusal that gives its reason.</summary>
+    /// <summary>Stops the link after the server has refused it. The maintenance screen shows a text that fits the refusal's reason.</summary>
     public virtual void errorControl(BSONObject naked)
     {
         if (i.allowDebug) xDebug.LogRError("naked " + naked.ToLogString());

@@ -3,12 +3,12 @@ namespace Quorvel.Client;
 /// <summary>What happens in each fixed step: the next command starts, and one that takes too long starts again.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>How many steps a command may be in flight. They take 12 seconds.</summary>
+    /// <summary>After how many steps without a new byte from the server a command in flight times out. They take 12 seconds.</summary>
     public const int LongestExchange = 600;
 
     private const int MostHandshakeRetries = 5;
 
-    /// <summary>Steps counted while a command is in flight.</summary>
+    /// <summary>Steps since the command in flight was started or last received bytes.</summary>
     public volatile int timer;
 
     /// <summary>How often the very first command has timed out.</summary>

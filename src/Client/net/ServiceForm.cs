@@ -19,7 +19,7 @@ public partial class SocketCallbackHandler
     private ServiceField Password => ("password", i.d.password);
     private ServiceField Username => ("username", i.d.username);
 
-    /// <summary>The player's own brotherhood.</summary>
+    /// <summary>The id of the player's own brotherhood.</summary>
     private ServiceField Ubid => ("ubid", i.getUBID());
 
     private static BSONObject Request(string serviceClass, BSONObject par, params ReadOnlySpan<ServiceField> fields) =>

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Proves, on a link that isn't enciphered, which session the link belongs to. The code is computed from
-/// the time with the session's key, which only the client and the server know.
+/// the time and the session's key, which only the client and the server know.
 /// </summary>
 public static class SessionCode
 {

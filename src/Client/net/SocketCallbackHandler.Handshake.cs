@@ -32,7 +32,7 @@ public partial class SocketCallbackHandler
 
     public virtual void handshakeSucceeded(BSONObject result) => xDebug.Log("handshake 完成 @ SocketCallbackHandler");
 
-    /// <summary>Gives the file service its keys and checksums. The game state must not go on before that.</summary>
+    /// <summary>Gives the file service its keys and checksums. The game's start waits until this is done.</summary>
     public virtual void buildtrustSucceeded(BSONObject result)
     {
         xDebug.Log($"收到服务器Trust包：{result.ToLogString()}");
