@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>Encrypts what the game sends to its server and stores in its files: AES with a key of 16 bytes, block by block.</summary>
+/// <summary>The cipher for the secret parts of messages and for the game's files: AES with a key of 16 bytes, block by block.</summary>
 public static class Cipher
 {
     public static byte[] Encrypt(byte[] bytes, byte[] key)

@@ -23,7 +23,7 @@ public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<
 }
 
 /// <summary>
-/// Plays motions by name. A motion moves the object relative to its place, scale and turn at the start, and leaves it there at the end.
+/// Plays motions by name. A motion moves, scales and turns the object relative to how it was at the start, and undoes all of that at the end.
 /// </summary>
 public sealed class Animator : Behaviour
 {

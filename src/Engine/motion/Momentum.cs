@@ -23,7 +23,7 @@ public sealed class Momentum
 
     public void Take() => (held, measures, way, since, Speed) = (true, false, default, 0, default);
 
-    /// <summary>Adds a movement of the hand. The first one only starts the clock, since nobody knows how long it took.</summary>
+    /// <summary>Adds a movement of the hand. The first one doesn't count, since nobody knows how long it took.</summary>
     public void Pull(Vector2 by)
     {
         if (held && measures) way += by;

@@ -52,7 +52,7 @@ public sealed class Particles : Graphic
 
     public float EndSize { get; set; } = 4;
 
-    /// <summary>How many degrees a particle turns each second, in either direction.</summary>
+    /// <summary>The most degrees that a particle turns each second, in either direction.</summary>
     public float Spin { get; set; }
 
     public int Alive => alive;

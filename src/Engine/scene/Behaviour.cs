@@ -37,10 +37,13 @@ public abstract class Behaviour
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>Called once, when the object becomes active in the scene for the first time, before it is enabled.</summary>
+    /// <summary>Called once, before the first <see cref="OnEnabled"/>.</summary>
     public virtual void OnCreated() { }
 
-    /// <summary>Called each time the object becomes active in the scene, for parents before their children.</summary>
+    /// <summary>
+    /// Called each time the behaviour begins to work: when its object becomes active in the scene, for parents before their children, or
+    /// when <see cref="Enabled"/> is set to true on an active object.
+    /// </summary>
     public virtual void OnEnabled() { }
 
     /// <summary>Called once, before the behaviour's first frame, when its creator has set its fields.</summary>

@@ -119,8 +119,8 @@ public sealed partial class SceneObject
     }
 
     /// <summary>
-    /// Tells the layout groups around this object to place their children again. Called when a child is added,
-    /// removed, shown or hidden, or changes its size.
+    /// Has this object's layout groups place its children again before the next drawing. Called when a child is
+    /// added, removed, shown or hidden, and when the object or a child changes its size.
     /// </summary>
     internal void LayoutChanged()
     {

@@ -2,7 +2,7 @@ namespace Quorvel.Engine;
 
 public sealed partial class SceneObject
 {
-    /// <summary>True for the object itself and all its descendants.</summary>
+    /// <summary>True if this is the given object or one of its descendants.</summary>
     public bool IsBelow(SceneObject ancestor)
     {
         for (var at = this; at is not null; at = at.Parent)

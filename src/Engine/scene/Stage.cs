@@ -32,7 +32,7 @@ public sealed partial class Stage
 
     public View View { get; }
 
-    /// <summary>The source of all random numbers in the game. Tests replace it.</summary>
+    /// <summary>The random numbers of the game's effects and of most of its rules. Tests replace them with a fixed series.</summary>
     public Random Random { get; set; } = new();
 
     /// <summary>The motions that <see cref="Animator"/> can play, by name.</summary>

@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The opponents of an expedition: ten players with more and more soldiers, measured by what the player's own camps could hold.</summary>
+/// <summary>
+/// The opponents of an expedition: ten computer players, each with more soldiers than the one before. How many they have depends on what
+/// the player's own camps could hold.
+/// </summary>
 internal static class Expedition
 {
     private const string Kind = "expedition";
@@ -11,7 +14,7 @@ internal static class Expedition
     /// <summary>How much stronger each opponent is than the one before, as a part of what full camps are worth.</summary>
     private const double Step = 0.05;
 
-    /// <summary>The player's opponents. They stay the same until he has fought, and while his expedition is under way.</summary>
+    /// <summary>The player's opponents. They stay the same until his expedition against them is over.</summary>
     public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];

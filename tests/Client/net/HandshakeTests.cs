@@ -55,7 +55,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_version_stops_the_link_and_says_where_the_new_one_is()
+    public void If_the_server_refuses_the_games_version_the_link_stops_and_knows_where_the_new_version_is()
     {
         client.UI.waiting = true;
         server.Naked = reply =>

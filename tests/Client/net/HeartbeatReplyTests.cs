@@ -10,7 +10,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_servers_battles_replace_ours_except_for_fields_that_only_the_client_knows()
+    public void The_servers_battles_replace_ours_except_for_fields_that_only_the_client_changes()
     {
         game.Reply("\"battles\":{\"gloryMedals\":9,\"battleCount\":0,\"aiBattleCount\":0}");
         Assert.Equal("{\"gloryMedals\":9,\"battleCount\":3,\"aiBattleCount\":0,\"matchBattling\":true,\"matchBattlingTime\":1,\"matchBattlingUntil\":2,\"attackReports\":[\"a\"],\"defenseReports\":[],\"aiNextAvaiable\":0}",

@@ -246,7 +246,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void After_ten_minutes_without_a_failure_the_count_starts_again()
+    public void After_ten_minutes_without_a_failure_the_next_one_counts_as_the_first()
     {
         wire.Reply = _ => [];
         client.Link.ping(1);
@@ -279,7 +279,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_unique_command_is_queued_only_once_with_its_first_parameter()
+    public void A_command_that_is_already_waiting_isnt_queued_again_and_keeps_its_first_parameter()
     {
         var par = ScriptedServer.Tree("""{"n":1}""");
         client.Link.ping(par);

@@ -6,7 +6,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The game state with its link and nothing else. It has an additional command, "ping", whose number comes back as a result.
+/// The game state and its link, without a city or any screens. It has an additional command, "ping", whose number comes back as a result.
 /// </summary>
 public sealed class LinkedClient
 {

@@ -65,7 +65,7 @@ public sealed class LiveServerTests : IDisposable
     }
 
     /// <summary>
-    /// The server forgets a session after a day's wait before the log-in, or after a
+    /// The server forgets a session in which nobody has logged in after a day, or when a
     /// thousand others have been opened from the same address.
     /// </summary>
     [Fact]

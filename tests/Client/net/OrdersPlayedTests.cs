@@ -59,7 +59,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private readonly HashSet<string> told = [];
     private readonly string id;
 
-    /// <summary>The time sand that the march to the city costs, in addition to the soldiers: a different city is open each hour.</summary>
+    /// <summary>
+    /// The time sand that the march to the city costs, in addition to the soldiers. It isn't always the same, because a different city is open each hour.
+    /// </summary>
     private long sand;
 
     /// <summary>The orders that a test gives, and what the player had before he gave them.</summary>
@@ -136,7 +138,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
-    /// <summary>The player's device doesn't know how late it is until the next heartbeat, and the server refuses old orders.</summary>
+    /// <summary>A device that has just woken up doesn't know the right time until its next heartbeat, and the server refuses old orders.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void An_order_given_right_after_the_machine_wakes_up_is_accepted_but_one_from_just_before_it_fell_asleep_is_too_old(bool hasSlept)
     {
@@ -268,7 +270,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         game.u.ctlFeedbackUI.sendFeedback();
     }
 
-    /// <summary>Puts the player on a battle map, where a few of his soldiers are marching.</summary>
+    /// <summary>Puts the player on a battle map, where one of his soldiers is marching.</summary>
     private void EnterMap()
     {
         var friend = server.Guest();
@@ -361,8 +363,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <param name="Command">The name of the link's operation.</param>
     /// <param name="Give">Gives the order, as a press of the button would.</param>
-    /// <param name="Stock">The path of what the player pays with in his database. Several paths, each with this price, are separated by
-    /// blanks. Null if nothing is taken.</param>
+    /// <param name="Stock">Where the player's database holds the money, soldiers or items that the order takes. Several paths, each with
+    /// this price, are separated by blanks. Null if nothing is taken.</param>
     /// <param name="Price">The price. It is negative for what the player gets, and 0 for a price from the tables.</param>
     /// <param name="Done">Returns how often the server has carried out the order.</param>
     /// <param name="Refused">The text that tells the player about a refusal; null for what the device does by itself and only reports.</param>

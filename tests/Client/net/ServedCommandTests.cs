@@ -103,7 +103,7 @@ public sealed class ServedCommandTests : IDisposable
     {
         Start("anna");
         anna.PlayAsGuest();
-        // Answer only what the test sends.
+        // Without these, the client sends only the commands of the test.
         anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         var (ben, carl) = (server.Guest(), server.Guest());
@@ -130,7 +130,7 @@ public sealed class ServedCommandTests : IDisposable
         // These two commands are refused because Anna has no place on the battle map.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
-        // Each new account and each log-in gets new keys. A damaged table of the world is downloaded.
+        // Now for the commands of a start: a damaged table of the world is downloaded again, and Dora registers and later logs in again.
         anna.Dispose();
         folder.Write("dora/citiesHash.bytes", "noise");
         Start("dora");
@@ -181,7 +181,7 @@ public sealed class ServedCommandTests : IDisposable
         var before = log.Errors.Count(line => line.StartsWith(mark));
         var operation = typeof(RemoteDatabaseX).GetMethod(command);
         operation.Invoke(link, [operation.GetParameters()[0].ParameterType == typeof(XSONObject) ? parameter.ToXSONObject() : parameter]);
-        // Adding another account restarts the game, even if its link wasn't finished.
+        // After "loginTest" has added another account, the game restarts with a new link, even if the old one still has results to hand over.
         anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();

@@ -171,7 +171,7 @@ public sealed class ServiceTests : IDisposable
         [.. typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13])];
 
     [Fact]
-    public void Every_command_has_its_request()
+    public void Every_command_is_tested_here_or_in_the_tests_of_the_handshake_and_the_heartbeat()
     {
         string[] others = ["pelmo", "handshake", "buildtrust", "secureTunnelTest", "getKeys", "getFile", "heartbeat", "heartbeatInit"];
 

@@ -181,7 +181,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void A_database_that_another_account_is_replacing_is_neither_uploaded_nor_changed()
+    public void A_database_that_another_accounts_replaces_isnt_uploaded_and_a_late_reply_doesnt_change_the_new_one()
     {
         game.d.beginNewKeys();
         XSONObject.memkey++;

@@ -62,7 +62,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
 
     public long Number(string path) => At(path).GetNumber();
 
-    /// <summary>Sends a heartbeat and lets its reply arrive.</summary>
+    /// <summary>Queues a heartbeat, removes it as if it had been answered, and returns what it said about the player.</summary>
     public BSONObject Heartbeat()
     {
         sync.heartbeatThread();

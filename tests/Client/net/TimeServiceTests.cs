@@ -86,7 +86,7 @@ public sealed class TimeServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_minute_that_had_begun_gives_its_share_of_income()
+    public void A_part_of_a_minute_gives_its_share_of_income()
     {
         game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - 5 * Hour - 45_000);
         time.updateStartedMinute();

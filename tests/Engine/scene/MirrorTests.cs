@@ -31,7 +31,7 @@ public class MirrorTests
         hands.Stage.Screens.FromRight = true;
         Assert.Equal((90, 170), (Left(row), Left(sign)));
         Assert.Equal(sign, hands.Stage.At(sign.ScreenPoint()));
-        Assert.True(turned.ScreenPoint(1, 0.5f).Y < before.Y, "turned the other way");
+        Assert.True(turned.ScreenPoint(1, 0.5f).Y < before.Y, "In a mirrored window, a turned box should turn the other way");
         var place = sign.Position;
         sign.Position = new Vector3(place.X - 30, place.Y, 0);
         Assert.Equal((140, 30), (Left(sign), sign.LocalPosition.X - (row.Width / -2 + 10)));

@@ -142,7 +142,7 @@ public class StageTests
     }
 
     [Fact]
-    public void World_places_change_with_the_parents()
+    public void An_objects_place_in_the_world_depends_on_its_parents_place_size_and_rotation()
     {
         var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
         var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
@@ -171,7 +171,7 @@ public class StageTests
     }
 
     [Fact]
-    public void A_name_finds_only_active_objects_and_a_path_also_hidden_ones()
+    public void A_name_finds_only_active_objects_and_a_path_finds_hidden_ones_too()
     {
         var hidden = Add("panel");
         var title = Add("title", hidden);

@@ -8,7 +8,7 @@ public partial class Sync
 {
     private const string SpyReports = "SpyReports", PlayerItems = "PlayerItems", WithPlayerItems = "withPlayerItems";
 
-    /// <summary>Sections of "playerInfo".</summary>
+    /// <summary>The fields of "playerInfo" that are uploaded for each of these refresh keys.</summary>
     private static readonly Dictionary<string, string[]> sections = new()
     {
         ["DailyRewards"] = ["dailyRewards"],
@@ -21,8 +21,8 @@ public partial class Sync
     };
 
     /// <summary>
-    /// The lasting fields of "playerInfo", which have an initial value. A temporary field, such as an
-    /// attack's price until the battle is known, stays on the device that wrote it.
+    /// The lasting fields of "playerInfo". Heartbeats upload those that have changed. A temporary field, such as
+    /// an attack's price until the battle is known, stays on the device that wrote it.
     /// </summary>
     private static readonly string[] lastingFields =
         [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Concat(DataEngine.OldOrders).Distinct().Except(DatabasePart.ServersFields)];
@@ -111,7 +111,10 @@ public partial class Sync
         player.SetField("militaryReduce", 0);
     }
 
-    /// <summary>Adds the lasting fields of "playerInfo" that differ from the last upload, and returns all of them as they are now.</summary>
+    /// <summary>
+    /// Adds to the record what has changed since the last upload: lasting fields of "playerInfo", the list of favorite cities, and the
+    /// spies' reports. Returns the present text of each of them.
+    /// </summary>
     private Dictionary<string, string> putChangedFields(BSONObject record)
     {
         var fields = new Dictionary<string, string>();

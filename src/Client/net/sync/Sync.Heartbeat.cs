@@ -4,16 +4,19 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The cycle of heartbeats: the next one goes out when the interval has passed since the last reply was applied.</summary>
+/// <summary>
+/// The cycle of heartbeats. The next one goes out when the interval has passed since the last reply was applied, or sooner if the player
+/// has done something that must be uploaded.
+/// </summary>
 public partial class Sync
 {
-    /// <summary>Milliseconds of server time between two full heartbeats, which upload everything.</summary>
+    /// <summary>Milliseconds of server time between two full heartbeats, which upload all parts, changed or not.</summary>
     private const long FullInterval = 8_640_000;
 
     /// <summary>Seconds after which a missing reply is reported, again and again.</summary>
     private const float LongWait = 39;
 
-    /// <summary>Twenty times the number of frames between two checks whether a full heartbeat is due.</summary>
+    /// <summary>When <see cref="tick"/> has reached this value, the game checks whether a full heartbeat is due.</summary>
     private const int SlowTick = 1000;
 
     /// <summary>The last heartbeat's content.</summary>
@@ -29,6 +32,7 @@ public partial class Sync
     public float heartbeatCheckTimer;
     public float maxHearbeatTime;
 
+    /// <summary>Grows by 20 in each frame.</summary>
     public int tick;
 
     /// <summary>How many seconds saved changes are gathered before they are uploaded together.</summary>
@@ -36,7 +40,7 @@ public partial class Sync
 
     /// <summary>
     /// How often something was saved that the server must learn about, how many of these saves have been
-    /// uploaded, and for how many seconds the oldest of the others has been waiting.
+    /// uploaded, and for how many seconds there have been saves that aren't uploaded yet.
     /// </summary>
     private int saves, uploadedSaves;
     private float gathered;
@@ -50,7 +54,10 @@ public partial class Sync
     private double milliseconds;
     private volatile bool hurried;
 
-    /// <summary>Called once per frame. Updates the server's clock and the player's level.</summary>
+    /// <summary>
+    /// Called once per frame. Moves the game's copy of the server's clock forward, updates the player's level, and now and then requests a
+    /// full heartbeat.
+    /// </summary>
     public virtual void frameUpdate()
     {
         lock (Database.gate) advance();
@@ -124,8 +131,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// For commands that report a payment: they are sent only after everything else that the deed has changed was uploaded. If
-    /// the game is killed before that, neither was sent, and the player's record still holds the deed.
+    /// For commands that report a payment. They are sent only after a heartbeat has uploaded what the player paid for. If the game is killed
+    /// before that heartbeat, the server knows of neither, and the next start uploads both from the saved city.
     /// </summary>
     public virtual void follow(Action send)
     {
@@ -133,7 +140,7 @@ public partial class Sync
         hurry();
     }
 
-    /// <summary>Requests a heartbeat after a deed of the player. It also uploads whatever else he does within the next moment.</summary>
+    /// <summary>Requests a heartbeat after a deed of the player. The heartbeat waits for half a second, so that it uploads his next deeds, too.</summary>
     internal void noteSave() => Interlocked.Increment(ref saves);
 
     public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
@@ -151,7 +158,7 @@ public partial class Sync
     }
 
     /// <summary>
-    /// The first heartbeat of a session. It uploads everything, because the last changes before a sudden end never reached the server.
+    /// The first heartbeat of a session. It uploads everything, because the last changes before a sudden end may not have reached the server.
     /// </summary>
     public virtual void heartbeatInit()
     {
@@ -195,8 +202,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Takes the recorded changes, queues them and starts new records, all in one step. If the heartbeat can't be queued, the records
-    /// stay and the next heartbeat isn't delayed. If another heartbeat is already in the queue, everything is left to the next one.
+    /// Queues a heartbeat with the recorded changes, and starts new records. If the heartbeat can't be built or queued, the records are kept
+    /// for the next one. The same happens if an earlier heartbeat is still in the queue.
     /// </summary>
     private void send(string command, Action<BSONObject> queue)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The mailbox, and hidden records: what was spent elsewhere, rewards and corrections.</summary>
+/// <summary>The messages in the mailbox, and hidden ones, which report what was spent elsewhere, or bring rewards and corrections.</summary>
 public partial class Sync
 {
     /// <summary>Handles each message only once, even if it arrives again, and lists those that the server needn't send again.</summary>
@@ -37,7 +37,10 @@ public partial class Sync
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
 
-    /// <summary>The keys of paid rewards are kept like the keys of sent changes, and saved together with the rewards themselves.</summary>
+    /// <summary>
+    /// Pays a hidden message's rewards only once. The message's id is saved together with the rewards, in the same list as the keys of
+    /// what was spent elsewhere.
+    /// </summary>
     private void takeRewards(XSONObject rewards, string umid)
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;

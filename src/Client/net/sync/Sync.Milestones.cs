@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Sync
 {
-    /// <summary>Reports to the game's makers how far players get. Each milestone is reported once per device.</summary>
+    /// <summary>Notes how far players get. Each milestone is noted once per device.</summary>
     private void recordMilestones()
     {
         var today = i.getDateKey(i.d.serverTime);

@@ -5,12 +5,12 @@ namespace Quorvel.Client;
 /// <summary>Handles the replies to heartbeats: applies the server's changes as one step of the game.</summary>
 public partial class Sync
 {
-    /// <summary>The fields of the battles that the server doesn't know.</summary>
+    /// <summary>The fields of "battles" that only the client changes. They keep their values when the server sends the others.</summary>
     private static readonly string[] ownBattleFields =
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
 
     /// <summary>
-    /// How many milliseconds a device's clock may be behind the server's before the game assumes that the machine has slept.
+    /// How many milliseconds the game's clock may be behind the server's before the game assumes that the machine has slept.
     /// </summary>
     private const long LongestGap = Minute;
 
@@ -114,7 +114,7 @@ public partial class Sync
 
     /// <param name="result">The whole reply.</param>
     /// <param name="update">The part of the reply about the player.</param>
-    /// <param name="confirmed">Receives the messages that came with the reply.</param>
+    /// <param name="confirmed">Receives the ids of the messages that the server needn't send again.</param>
     private void take(XSONObject result, XSONObject update, BSONObject confirmed)
     {
         takeTime(update["serverTime"].GetNumber());
@@ -143,7 +143,7 @@ public partial class Sync
 
     private void takeTime(long serverTime)
     {
-        // The machine slept with the game open. The city kept working, as it does while the player is away.
+        // If the machine has slept with the game open, the city has kept working, as it does while the player is away.
         var slept = serverTime - i.d.serverTime;
         var hasSlept = slept > LongestGap && i.t is { isCounting: true };
         if (hasSlept) i.t.update();

@@ -49,7 +49,7 @@ public partial class Sync
         if (newest is not null) i.u?.tellAttack(newest);
     }
 
-    /// <summary>Limits the loot to what the player has, and corrects the report accordingly.</summary>
+    /// <summary>Takes the loot from the player's stocks, but no more than they hold, and corrects the report accordingly.</summary>
     private void takeLoot(XSONObject report)
     {
         foreach (var (resource, loot) in loots)

@@ -2,8 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Keeps the server's copy of the player database up to date. Each heartbeat uploads what has changed, and its
-/// reply carries the server's own changes. All of this happens under the database's gate. What changes while a
-/// heartbeat is being built is uploaded with that heartbeat or the next one.
+/// reply carries the server's own changes. What changes while a heartbeat is being built is uploaded with that
+/// heartbeat or the next one.
 /// </summary>
 public partial class Sync
 {

@@ -46,8 +46,8 @@ public class TimeService
     }
 
     /// <summary>
-    /// Called once after each start, and when the machine has slept: credits what the
-    /// buildings produced, and the stamina regained, since the player left.
+    /// Credits what the buildings have produced, and the stamina that the player has regained, since he left.
+    /// Called after each start, after the machine has slept, and when the city is back after a form.
     /// </summary>
     public virtual void updateOfflineIncome()
     {
@@ -100,9 +100,9 @@ public class TimeService
     }
 
     /// <summary>
-    /// Credits the income of the minute that had just begun when the player left. <see
-    /// cref="updateOfflineIncome"/> counts only whole minutes, so this must be called before it. Without this, a
-    /// quiet city, which saves only with its heartbeats, would lose income when the program is killed.
+    /// Credits the income of the seconds by which the player's absence exceeds whole minutes, because <see cref="updateOfflineIncome"/>
+    /// counts only whole minutes. Must be called before that method, which ends the absence. Without this, a quiet city,
+    /// which saves only with its heartbeats, would lose income when the program is killed.
     /// </summary>
     public virtual void updateStartedMinute()
     {
@@ -114,7 +114,7 @@ public class TimeService
         long made(string type, float buff) => (long)(buildings().Where(building => building["type"].str == type).Sum(production) * minute * (1 + buff));
     }
 
-    /// <summary>All buildings that are built.</summary>
+    /// <summary>The city's buildings that have reached at least level 1.</summary>
     private IEnumerable<XSONObject> buildings()
     {
         var city = i.d.db["buildings"];
