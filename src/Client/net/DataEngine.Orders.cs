@@ -43,7 +43,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Takes the price now, and calls the link's operation named after the command as soon as the server knows of both order and price.
-    /// The operation's callback gets a yes or a no, only once, and perhaps not until the next start. The reply holds the request as
+    /// The command's callback gets a yes or a no exactly once, but perhaps not until the next start. The reply holds the request as
     /// "order", the price as "taken" and the order's time as "orderedAt". After a no, the price has already been given back.
     /// </summary>
     /// <param name="takes">The price, in the fields of a sync record. A negative amount is given to the player at once, and taken back after

@@ -14,7 +14,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
 {
     private const int LongestPause = 30;
 
-    /// <summary>How many seconds the clock runs before it starts over: adding small steps to a large sum would lose precision.</summary>
+    /// <summary>After how many seconds <see cref="timer"/> starts over: adding small steps to a large sum would lose precision.</summary>
     private const float HourSeconds = 3600;
 
     public DataEngine i;

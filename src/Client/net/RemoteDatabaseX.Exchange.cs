@@ -189,8 +189,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// A command that can never be sent would hold up all others for good. Drops it,
-    /// and reports it as refused to whoever is waiting for it.
+    /// Drops a command that can never be sent, because it would hold up all others for good.
+    /// Whoever is waiting for its reply gets a refusal.
     /// </summary>
     private void Drop(Exchange talk, UnsendableException unsendable)
     {

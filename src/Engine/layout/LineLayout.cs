@@ -11,7 +11,7 @@ public abstract class LineLayout : LayoutGroup
 
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
 
-    /// <summary>Makes each child fill the box across the line.</summary>
+    /// <summary>Makes each child in a row as high as the box, and each child in a column as wide as the box.</summary>
     public bool Stretch { get => stretch; set => Set(ref stretch, value); }
 
     /// <summary>Begins with the last child, as in a list that grows upwards.</summary>

@@ -119,8 +119,8 @@ public sealed partial class SceneObject
     }
 
     /// <summary>
-    /// Has this object's layout groups place its children again before the next drawing. Called when a child is
-    /// added, removed, shown or hidden, and when the object or a child changes its size.
+    /// Makes this object's layout groups place its children again before the next drawing. Called when a child
+    /// is added, removed, shown or hidden, and when the object or a child changes its size.
     /// </summary>
     internal void LayoutChanged()
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Server;
 
-/// <summary>The expedition's opponents.</summary>
+/// <summary>Answers requests for an expedition's opponents.</summary>
 internal sealed class ExpeditionServices(World world)
 {
     public void Enter(Services services) =>

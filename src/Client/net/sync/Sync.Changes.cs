@@ -92,7 +92,7 @@ public partial class Sync
         i.saveAndUpload();
     }
 
-    /// <summary>Has everything sent again, because the server may have missed or refused it.</summary>
+    /// <summary>Makes the next heartbeat upload everything again, because the server may have missed or refused it.</summary>
     private void tellAll()
     {
         lock (Database.gate) (uploaded, uploadedFields) = ([], []);
@@ -104,7 +104,7 @@ public partial class Sync
 
     private static Dictionary<DatabasePart, long> countWrites() => DatabasePart.Uploaded.ToDictionary(part => part, part => part.Writes);
 
-    /// <summary>Has the server show opponents the army's full size again.</summary>
+    /// <summary>Makes the server show opponents the army's full size again.</summary>
     private void endReduction()
     {
         playerData.SetField("resetMilitaryReduce", 0);

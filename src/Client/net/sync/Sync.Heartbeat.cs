@@ -13,7 +13,7 @@ public partial class Sync
     /// <summary>Milliseconds of server time between two full heartbeats, which upload all parts, changed or not.</summary>
     private const long FullInterval = 8_640_000;
 
-    /// <summary>Seconds after which a missing reply is reported, again and again.</summary>
+    /// <summary>How many seconds pass between two reports that a reply is still missing.</summary>
     private const float LongWait = 39;
 
     /// <summary>When <see cref="tick"/> has reached this value, the game checks whether a full heartbeat is due.</summary>
@@ -87,7 +87,7 @@ public partial class Sync
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
     }
 
-    /// <summary>Has all of the player's own parts sent with the next heartbeat, in case the server has missed any.</summary>
+    /// <summary>Makes the next heartbeat upload all of the player's own parts, in case the server has missed any.</summary>
     public virtual void fullHeartbeat()
     {
         lock (Database.gate)

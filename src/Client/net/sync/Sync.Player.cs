@@ -53,7 +53,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>The versions of the texts that the player may see: the server sends newer ones.</summary>
+    /// <summary>Adds the versions of the texts that the player may see, so that the server can send newer texts.</summary>
     private void putTextVersions()
     {
         if (player["lngVersions"] is not { } versions) return;

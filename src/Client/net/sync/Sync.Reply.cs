@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Handles the replies to heartbeats: applies the server's changes as one step of the game.</summary>
+/// <summary>Handles the replies to heartbeats. The server's changes are applied all together, under the database's gate.</summary>
 public partial class Sync
 {
     /// <summary>The fields of "battles" that only the client changes. They keep their values when the server sends the others.</summary>

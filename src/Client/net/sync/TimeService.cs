@@ -100,9 +100,9 @@ public class TimeService
     }
 
     /// <summary>
-    /// Credits the income of the seconds by which the player's absence exceeds whole minutes, because <see cref="updateOfflineIncome"/>
-    /// counts only whole minutes. Must be called before that method, which ends the absence. Without this, a quiet city,
-    /// which saves only with its heartbeats, would lose income when the program is killed.
+    /// Credits the income of the seconds that are left over when the player's absence is counted in whole minutes, as <see
+    /// cref="updateOfflineIncome"/> does. Must be called before that method, which ends the absence. Without this, a
+    /// quiet city, which saves only with its heartbeats, would lose income when the program is killed.
     /// </summary>
     public virtual void updateStartedMinute()
     {
@@ -128,8 +128,8 @@ public class TimeService
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
     /// <summary>
-    /// Adds income up to the size of the stores. A level that was completed meanwhile
-    /// already counts, even though the city reports it later.
+    /// Adds income up to the store's size. If an upgrade of the store was completed meanwhile, its
+    /// new size already counts, even though the city reports the upgrade later.
     /// </summary>
     private void earn(string resource, long amount, string store, string room)
     {
