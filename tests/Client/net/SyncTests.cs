@@ -181,7 +181,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void A_database_that_another_accounts_replaces_isnt_uploaded_and_a_late_reply_doesnt_change_the_new_one()
+    public void While_another_account_replaces_the_database_nothing_is_uploaded_and_a_late_reply_changes_nothing()
     {
         game.d.beginNewKeys();
         XSONObject.memkey++;
