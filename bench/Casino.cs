@@ -6,16 +6,16 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Measures how much of the stakes comes back, over many bets of each kind at each level. No bet for gold may give more than it costs, even if the
-/// player sells all scrolls and items that he wins.
+/// Places many bets of each kind at each level, and measures how much of the stakes comes back. On average, a bet for gold must pay back less than it
+/// costs, even if the player sells all scrolls and items that he wins.
 /// </summary>
 static class Casino
 {
     private static readonly string[] resources = ["money", "material", "civilizationRes", "timeSand"];
 
     /// <summary>
-    /// Places 100,000 bets of each kind and level, or the given number. With "mastered", the player has mastered all scrolls of his soldiers, and
-    /// so finds those of any soldiers.
+    /// The arguments are the number of bets of each kind at each level, usually 100,000, and "mastered": then the player has mastered all scrolls for
+    /// his own soldiers, and so finds scrolls for soldiers that he doesn't have yet, too.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -30,7 +30,7 @@ static class Casino
         Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
-            // The highest level of the barracks at which the stakes have this level.
+            // Sets the barracks to the highest level at which the stakes still have this level.
             game.d.db["buildings"].Set(("barrackLv", level == 10 ? 22 : level * 2 + 1), ("palaceLv", 10));
             foreach (var scroll in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", args.Contains("mastered") ? 100 : 0);
             foreach (var soldier in game.d.db["Units"].list.Take(game.d.db.Int("buildings", "barrackLv")))

@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // In a world that people have played in, opponents have already looked at all accounts.
+        // The server stores what opponents see of an account when the first of them looks. In a world that has been played in, it has done so for all.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {
@@ -171,7 +171,7 @@ static class FullHouse
     {
         private readonly Device device = new(port) { Uuid = id, Password = password };
         private readonly Random random = new(id.GetHashCode());
-        /// <summary>About how many ships the player has: some are newcomers, some have played for weeks.</summary>
+        /// <summary>About how many ships the player has: from 10 for a newcomer to 3,000 for somebody who has played for weeks.</summary>
         private readonly int army = (int)Math.Pow(10, 1 + 2.5 * new Random(id.GetHashCode()).NextDouble());
         private uint number;
         private readonly List<string> booked = [];
@@ -199,7 +199,7 @@ static class FullHouse
                 if (deed > 0) continue;
                 await Fight();
                 deed = BetweenDeeds * (0.5 + random.NextDouble());
-                // The game uploads a deed at once.
+                // The game uploads what a deed has changed half a second later.
                 beat = Math.Min(beat, 0.5);
             }
         }
@@ -215,7 +215,7 @@ static class FullHouse
             if (random.Next(2) == 0) await Ask("ServiceGetRank", "");
         }
 
-        /// <summary>What the game reports with each heartbeat: an army that has changed, and the battles that it has booked.</summary>
+        /// <summary>Sends a heartbeat that reports what the game would report: a changed army, and the battles whose results the game has booked.</summary>
         private async Task Beat(string begins)
         {
             var keys = string.Concat(booked.Select(static report => $",\"{report}\":1"));

@@ -7,8 +7,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The time that each start needs to bring the player's database up to date and to repair it. Promise: less than 1 ms, and less than 5 ms for the
-/// oldest database.
+/// How long the game takes at each start to bring the player's database up to date and to repair it. Promise: less than 1 ms, and less than 5 ms for
+/// the oldest database.
 /// </summary>
 [MedianColumn, MemoryDiagnoser, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
 public class UpgradeBench

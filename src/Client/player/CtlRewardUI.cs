@@ -49,7 +49,7 @@ public class CtlRewardUI : GameBehaviour
             "Casino" => i.casinoRewards,
             _ => pointer,
         };
-        // Only three rows are seen at once, so the rarest rewards come first. Those without a color for their rarity count as the rarest.
+        // Only three rows are seen at once, so the rarest rewards come first. Rewards without a "slotQuality" count as the rarest.
         int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0).Where(at => !CtlRewardUIItem.isRepeated(pointer, at))
             .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
         rewardItemList.Show(rewardObjList, "Reward", byWorth.Length, (item, at) =>
@@ -83,7 +83,7 @@ public class CtlRewardUI : GameBehaviour
         }
     }
 
-    /// <summary>A player who has several chests opens them here, one after another.</summary>
+    /// <summary>Shows a button that opens the player's next chest, so that he can open all of them in this window.</summary>
     /// <param name="open">Opens the next chest and shows what was in it; null if there is no other chest.</param>
     public void OfferNext(Action open)
     {
@@ -103,12 +103,12 @@ public class CtlRewardUI : GameBehaviour
         rewardWindow.Height = heightOf(MostRows);
     }
 
-    /// <summary>The popup that was closed to show this window opens again after it.</summary>
+    /// <summary>Sets the popup that was closed to show this window. It opens again when this window closes.</summary>
     public void ComeBackTo(SceneObject popup) => origin = popup;
 
     private static int heightOf(int rows) => 166 + 122 * rows;
 
-    /// <summary>Closes the window. The counters behind it don't rise until the rewards fly to them.</summary>
+    /// <summary>Closes the window and lets the rewards fly to their counters, which don't rise until then.</summary>
     public virtual void close()
     {
         Object.Active = false;
@@ -126,10 +126,10 @@ public class CtlRewardUIItem : GameBehaviour
     public XSONObject pointer;
     public int index;
 
-    /// <summary>The kind of reward: a resource, a scroll, an item of the king's and so on.</summary>
+    /// <summary>The kind of reward, such as "money", "scroll" or "policyItem".</summary>
     public string type => pointer[index].Text("type");
 
-    /// <summary>An earlier row shows the same reward and already includes this amount.</summary>
+    /// <summary>Whether an earlier reward in the list is the same. Its card already includes the amount of this one.</summary>
     public static bool isRepeated(XSONObject rewards, int index)
     {
         for (var at = 0; at < index; at++)

@@ -9,11 +9,11 @@ public class CtlVIPUI : GameBehaviour
     [Scene("processBar")] public Image processBarImage;
     [Scene("desc")] public Text descText;
 
-    /// <summary>The bonuses of the level on show and, next to them, those of the level after it.</summary>
+    /// <summary>The bonuses of the displayed level and, next to them, those of the level after it.</summary>
     [Scene] public VIPBonuses thisLevel, nextLevel;
     [Scene] public SceneObject minusBtn, plusBtn;
 
-    /// <summary>The level on show, and the player's own.</summary>
+    /// <summary>The displayed level, and the player's own.</summary>
     public int lvIndex, playerVIPLv;
 
     public override void OnEnabled()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Makes the random records that chests and prizes give.</summary>
+/// <summary>Draws random rewards for chests and prizes.</summary>
 public partial class DataEngine
 {
     /// <summary>Called with the names of deeds such as donations and arena battles, but gives no reward.</summary>
@@ -13,7 +13,7 @@ public partial class DataEngine
         return items;
     }
 
-    /// <summary>A scroll or an item; without barracks always a scroll.</summary>
+    /// <summary>Draws a scroll or an item. A player without barracks always gets a scroll.</summary>
     public virtual XSONObject getRewardItem()
     {
         var draw = Stage.Random.NextDouble();
@@ -21,7 +21,7 @@ public partial class DataEngine
         return reward("scroll", 1, getScroll("", 1)[0].str);
     }
 
-    /// <summary>An amount of a random resource, worth the given amount of gold.</summary>
+    /// <summary>Draws a resource, and gives as much of it as the given amount of gold is worth, plus the council's bonus.</summary>
     public virtual XSONObject getRewardResource(int amount)
     {
         var draw = Stage.Random.NextDouble();

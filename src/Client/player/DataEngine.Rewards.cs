@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A reward is a record whose "type" says what is given. Claiming puts it into the database and tells the server; the caller that claims also saves.
+/// A reward is a record whose "type" says what is given. Claiming a reward adds it to what the player has. The caller saves afterward, because a change
+/// of the stores isn't saved by itself.
 /// </summary>
 public partial class DataEngine
 {
@@ -87,7 +88,7 @@ public partial class DataEngine
                 return "";
         }
 
-        // A reward for which there was no room is neither named nor shown.
+        // The player is shown only the amount for which the store had room.
         string stored(string name)
         {
             var booked = earn(type, amount);

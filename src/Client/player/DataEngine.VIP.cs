@@ -58,7 +58,7 @@ public partial class DataEngine
         return (float)(getVIPPoints() - here) / (next - here);
     }
 
-    /// <summary>The present level's name in the tables.</summary>
+    /// <summary>The name of the player's level in the tables.</summary>
     private string vipKey => "v" + getVIPLevel();
 
     private XSONObject vipRow(int level) => d.db.At("gameSettings", "vip", "v" + level);

@@ -19,7 +19,9 @@ public partial class DataEngine
     public virtual int getVIPStreakMaxByLv(int targetLv) => vipRow(targetLv).Int("streakMax");
     public virtual bool isVIPChatSpecialByLv(int targetLv) => vipRow(targetLv).Flag("chatColor");
 
-    /// <summary>Rewards won battles in a row with the money that all banks make in a number of minutes.</summary>
+    /// <summary>
+    /// Pays a bonus for a victory: the money that all banks make in a few minutes. The more battles the player has won in a row, the more minutes.
+    /// </summary>
     public virtual void getVIPSteakBonus()
     {
         var streak = player.Int("vip", "matchWinStreak");
@@ -27,13 +29,13 @@ public partial class DataEngine
         var due = minutes * getCurrentMoneyProduction();
         var bonus = earn("money", due);
         var told = bonus == 0 && due > 0 ? lng.getText("WinStreak") + "\n" + u.getNoRoomText(["money"]) : lng.getText("WinStreakBonus");
-        // A newcomer's first victory gives no bonus yet, and there are more important things to announce.
+        // A single victory without a bonus isn't worth a message. A newcomer, who has no bank yet, has more important things to read.
         if (streak > 1 || bonus > 0)
             u.toast(told.Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
         syncLocalDB();
     }
 
-    /// <summary>Money that all banks make in a minute.</summary>
+    /// <summary>The money that all banks make in a minute.</summary>
     public virtual int getCurrentMoneyProduction()
     {
         var (production, buildings) = (0, d.db["buildings"]);

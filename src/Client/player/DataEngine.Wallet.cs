@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>Adds to the player's resources and takes from them. The caller that pays or charges also saves, marks the change for upload and shows it.</summary>
+/// <summary>Adds to the player's resources and takes from them. The caller must save the change: the stores aren't saved by themselves.</summary>
 public partial class DataEngine
 {
     public Random random = new();
@@ -14,17 +14,17 @@ public partial class DataEngine
     internal long held(string resource) => player.Long(resource, "curPoints");
 
     /// <summary>
-    /// The factor by which a table's price grows for a city whose stores can hold more than the settings
-    /// name. A price that is high for a newcomer should also matter to a great city.
+    /// The factor by which prices from the tables rise if the player's store is larger than the size in
+    /// "priceStores". A price that is high for a newcomer should also matter to a great city.
     /// </summary>
     internal float priceGrowth(string resource) =>
         d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;
 
-    /// <summary>The room left under the cap; negative above it.</summary>
+    /// <summary>The room left in the resource's store; negative if the player has more than the store can hold.</summary>
     public virtual int resourceVacancy(string resourceType) =>
         player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();
 
-    // A negative increase is a charge without a check, which may leave a debt.
+    // A negative amount is charged without a check, so the player may end up with less than nothing.
     public virtual void incMoney(long inc) => fill("money", inc, 100);
     public virtual void incMaterial(long inc) => fill("material", inc, 100);
     public virtual void incTimeSand(long inc) => fill("timeSand", inc, 500);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player spends and gains.</summary>
+/// <summary>Reports to the server what the player spends and gains.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void uploadSyncData(BSONObject par) => Each(par);

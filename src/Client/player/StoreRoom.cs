@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a resource the city holds, and which buildings have room for it. Claims, sales and payments find
-/// out here how much there would be no room for, and which price the player can't save up.
+/// How much of a resource the city can hold, and in which kind of building. Before a claim or a sale, the game asks
+/// here how much would be lost for lack of room; before a payment, whether the player can ever save up the price.
 /// </summary>
 public readonly struct StoreRoom(DataEngine i, string resource)
 {
@@ -36,17 +36,17 @@ public readonly struct StoreRoom(DataEngine i, string resource)
     public long Fitting(long amount) => Math.Min(amount, free);
 
     /// <summary>
-    /// How much of the amount there would be no room for now. Up to a thousandth of the
-    /// store counts as nothing: the player isn't bothered with it.
+    /// How much of the amount would be lost now, because the store has no room for it. A loss
+    /// of up to a thousandth of the store's size counts as 0: it isn't worth mentioning.
     /// </summary>
     public long Lost(long amount) => amount - free is var lost && lost > size / 1000 ? lost : 0;
 
     /// <summary>
-    /// Like <see cref="Lost"/>, for deeds that ask the player first. Up to a hundredth of the
-    /// store, as much as the day's reward gives, isn't worth a question.
+    /// Like <see cref="Lost"/>, for deeds that ask the player before something is lost. Here, a loss
+    /// of up to a hundredth of the store's size counts as 0: it isn't worth a question.
     /// </summary>
     public long Regretted(long amount) => Lost(amount) is var lost && lost > size / 100 ? lost : 0;
 
-    /// <summary>The player has this much, or can save it up.</summary>
+    /// <summary>Whether the player has this much, or can save it up without a larger store.</summary>
     public bool Holds(long price) => price <= size || price <= i.held(resource);
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's name, level and medals. A level starts at 200 prestige times the level squared.</summary>
+/// <summary>The player's name, level and medals. Level 3, for example, starts at 200 * 3 * 3 = 1,800 prestige.</summary>
 public partial class UIEngine
 {
     public virtual string getCurrentLv() => getPlayerLvByPrestige(prestige);

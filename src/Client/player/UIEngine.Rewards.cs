@@ -21,7 +21,7 @@ public partial class UIEngine
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
     /// <summary>Says what a reward is good for if it can't simply be spent; empty for a reward that needs no explanation.</summary>
-    /// <param name="type">The type, as rewards name it.</param>
+    /// <param name="type">The reward's "type".</param>
     internal string getRewardUse(string type) => type switch
     {
         "item" => text("ForScrolls"),

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Describes the bonuses of a VIP level, with a line for each kind that the level has.</summary>
+/// <summary>Describes the bonuses of a VIP level, with a line for each kind of bonus that the level has.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject vipLvUpUI;
 
     /// <summary>
-    /// The player has reached a new VIP level. This can happen at any time, because VIP points come with gifts. He is told in
-    /// the city, as soon as nothing else is open and everything else that has happened meanwhile was shown.
+    /// True if the player has reached a new VIP level and doesn't know it yet. This can happen at any time, because VIP points
+    /// come with gifts. He is told when he is in his city, no window is open, and no other great moment waits to be shown.
     /// </summary>
     public bool vipLvUpSignal;
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the bonuses of a VIP level, with a line for each kind. The line of a kind that the level lacks takes up no room.</summary>
+/// <summary>Shows the bonuses of a VIP level, with a line for each kind of bonus. If the level lacks a kind, its line takes up no room.</summary>
 public class VIPBonuses : GameBehaviour
 {
     [Scene] public Text levelTitle;

@@ -1,13 +1,17 @@
 namespace Quorvel.Client;
 
-/// <summary>Once a session, the player hears when his own capital and the world's great ones open for attacks.</summary>
+/// <summary>
+/// Announces the battles for the player's own capital and for the world's greatest ones. This happens once a session, as soon as the records of these
+/// cities have arrived: banners name only those that are just opening for attacks. The later ones would be reminders of the device, which this program
+/// doesn't have.
+/// </summary>
 public partial class DataEngine
 {
     private const string Beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee", Tokyo = "ea708771-1956-47f8-898d-340f4a7eec35", Taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864",
         Washington = "311a2b66-b419-4a34-9184-6f676e158657", Moscow = "52abcab2-0336-4621-95fc-de57144c3fbe", London = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
         Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
-    /// <summary>A city's opening is announced at most this many milliseconds before or after it.</summary>
+    /// <summary>A banner announces a city's opening at most this many milliseconds before or after it.</summary>
     private const long Opening = Minute;
 
     public virtual void addCapitalNotification()
@@ -18,7 +22,7 @@ public partial class DataEngine
         string[] others = [.. new[] { Beijing, Tokyo, Taipei }.Where(city => city != neighbour)];
         others = neighbour is null ? [.. d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys.Where(city => city != own)]
             : [Washington, Moscow, London, others[0], Paris, others[1]];
-        // If the records of some of these cities haven't arrived yet, this waits for a later answer.
+        // If the records of some of these cities haven't arrived yet, this tries again after the server's next answer.
         if (!cityXSON.HasField(own) || !Array.TrueForAll(others, cityXSON.HasField)) return;
 
         var defence = notice("CityDefendNotification", u.getGreenText(u.getCityName(own)));

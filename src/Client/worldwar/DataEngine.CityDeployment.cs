@@ -25,7 +25,7 @@ public partial class DataEngine
 
     public virtual bool checkCityDeployTS(string ucid) => held("timeSand") >= getCityDeployTS(ucid);
 
-    /// <summary>Whether the player may take part in the war, which only members of a brotherhood may.</summary>
+    /// <summary>Whether the player may take part in the war. Only members of a brotherhood may.</summary>
     public virtual bool checkCityDeployEligible(string ucid) => isPlayerInBrotherhood();
 
     /// <summary>How long a city can be attacked after its protection has ended.</summary>

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <param name="before">The city's record until now; null for the first one.</param>
+    /// <param name="before">The city's record until now; null if the game had none yet.</param>
     private void tellFight(string ucid, XSONObject before, XSONObject now)
     {
         if (before is null) return;
@@ -22,7 +22,7 @@ public partial class DataEngine
     }
 
     /// <summary>Tells the player that his army found nobody left to fight: it is home again, and the cost of the march was returned.</summary>
-    /// <param name="returned">What was returned, in negative numbers as in all sync records.</param>
+    /// <param name="returned">What was returned. The amounts are negative, because in a sync record a positive amount is taken from the player.</param>
     private void tellVainMarch(string ucid, XSONObject returned)
     {
         var goods = u.getGainsText(("timeSand", -returned.Long("resource", "timeSand")), ("gem", -returned.Long("gem")));

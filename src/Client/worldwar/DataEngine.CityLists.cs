@@ -14,8 +14,8 @@ public partial class DataEngine
     private const int GreatCity = 10;
 
     /// <summary>
-    /// How many degrees away a near city may be in each direction, unless the tables have another number for the player's nation; and how
-    /// many near cities are listed at most. The server relies on both numbers.
+    /// How many degrees away a near city may be in each direction, unless the tables have a different number for the player's nation; and
+    /// how many near cities are listed at most. The server relies on both numbers.
     /// </summary>
     public const int NearDegrees = 15, MostNear = 99;
 
@@ -132,7 +132,7 @@ public partial class DataEngine
             Math.Abs(city.Int("la") - home.Latitude) <= box && Math.Abs(city.Int("lo") - home.Longitude) <= box;
     }
 
-    /// <summary>The player's own cities: towns first, then great ones.</summary>
+    /// <summary>Lists the player's own cities: towns first, then great ones.</summary>
     /// <param name="held">Their records by id.</param>
     public virtual void setOccupiedCitiesID(XSONObject held)
     {
@@ -154,8 +154,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Sorts the great cities by the end of their protection, at most once every two minutes. The list ends before the first city that has
-    /// no live record.
+    /// Sorts the great cities of other nations by the end of their protection, at most once every two minutes. If a city has no live
+    /// record, it and all cities after it in the world's table are left out.
     /// </summary>
     public virtual void sortMajorCitiesByPU()
     {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks the server for the cities' present state: first for all of them, then for those that may have changed.</summary>
+/// <summary>Asks the server for the records of the cities: first for all of them, then for those that may have changed.</summary>
 public partial class DataEngine
 {
     /// <summary>The cities that were last asked for by their ids.</summary>
@@ -38,7 +38,7 @@ public partial class DataEngine
 
     public virtual void queryMajorCities(BSONObject query) => query.SetField("queryMajor2", true);
 
-    /// <summary>Asks for the cities whose protection has ended, and for the ranks if "updateRank" is set.</summary>
+    /// <summary>Asks for the cities that have no record yet or whose protection has ended, and for the war's ranks if "updateRank" is set.</summary>
     public virtual IEnumerator checkUnvalidCitiesData(BSONObject par) => finished(() => checkUnvalidCitiesDataThread(par));
 
     public virtual void checkUnvalidCitiesDataThread(BSONObject par)

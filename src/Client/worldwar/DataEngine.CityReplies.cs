@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Answers about the world's cities are read and merged on other threads. The next reply has to wait only until the parts of this one have
-/// been taken over. Otherwise older records could replace newer ones.
+/// Reads and merges the server's answers about the world's cities on other threads. The next reply waits until the parts of this one have
+/// been taken over, because otherwise older records could replace newer ones. It doesn't wait until they have been merged.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,7 +13,7 @@ public partial class DataEngine
 
     private XSONObject receivedArmies = XSONObject.obj;
 
-    /// <summary>The best players and brotherhoods of the war, first places first.</summary>
+    /// <summary>The best players and the best brotherhoods of the war, in the order of their ranks.</summary>
     public XSONObject wwPlayerRankArray = XSONObject.arr, wwBrotherhoodRankArray = XSONObject.arr;
 
     /// <summary>True after cities have been received.</summary>
@@ -78,8 +78,8 @@ public partial class DataEngine
     public virtual IEnumerator receievedCitiesData() => finished(receievedCitiesDataThread);
 
     /// <summary>
-    /// Lets the screen that waits for the first answer go on, even if the parts of this answer were dropped or have already been merged
-    /// along with those of another answer.
+    /// Merges the first answer, and lets the screen that waits for it go on. This happens even if the answer's parts were dropped, or were
+    /// already merged along with those of another answer.
     /// </summary>
     public virtual void receievedInitCitiesDataThread()
     {
@@ -108,7 +108,7 @@ public partial class DataEngine
         while (!job.gearUp) yield return null;
     }
 
-    /// <summary>Reads an answer. Returns false if the server has refused, which changes nothing.</summary>
+    /// <summary>Reads an answer. If the server has refused the request, this returns false and all records stay as they are.</summary>
     private bool readCities(BSONObject reply, bool isFirst)
     {
         try

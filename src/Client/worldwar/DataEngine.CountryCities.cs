@@ -7,7 +7,7 @@ public partial class DataEngine
 {
     private const int MostFound = 40;
 
-    /// <summary>The fewest letters that are also found inside a word. Fewer letters would be found in many names by chance.</summary>
+    /// <summary>A search for at least this many letters also finds them inside a word. Fewer letters would be in many names by chance.</summary>
     private const int FewestInside = 4;
 
     /// <summary>From this character on, a single character may be a whole word, as in Chinese.</summary>
@@ -24,8 +24,7 @@ public partial class DataEngine
     public virtual int getCountryMajorCitiesIDCount(string country) => getCountryMajorCitiesID(country)?.Count ?? 0;
 
     /// <summary>
-    /// The code of a country whose name in the player's language begins with these letters. Null if there is none, or none with great
-    /// cities.
+    /// The code of a country with great cities whose name in the player's language begins with these letters; null if there is none.
     /// </summary>
     internal string findCountry(string letters) =>
         letters == "" ? null : otherCodes.GetValueOrDefault(letters) ?? countryCityMap.keys.FirstOrDefault(code => placeIn(lng.getText(code), letters) == 0);
@@ -49,7 +48,7 @@ public partial class DataEngine
         static string Dotted(string text) => text.Replace('ı', 'i');
     }
 
-    /// <summary>The country of the city that is nearest to a place in hundredths of a degree.</summary>
+    /// <summary>The country of the city that is nearest to a place. The coordinates are in hundredths of a degree.</summary>
     public virtual string calcPlayerNation(int longitude, int latitude) =>
         cityData.keys.Select(id => cityData[id]).MinBy(city => getDistance(latitude, longitude, city.Int("la"), city.Int("lo"))).Text("co");
 }

@@ -20,10 +20,10 @@ public partial class UIEngine
         label.Instead = left < 0 ? null : text("Closing") + " " + label.Value;
     }
 
-    /// <summary>A city's name, which for the greatest cities is in the player's language.</summary>
+    /// <summary>A city's name. Seven capitals have a name in each of the game's languages; all other cities have only one name.</summary>
     public string getCityName(string ucid) => i.lng.nameOf(ucid) is { Length: > 0 } name ? name : i.cityData.At(ucid).Text("na");
 
-    /// <summary>How many are left of a city's garrison: "Garrison: 198".</summary>
+    /// <summary>Says how many soldiers are left of a city's garrison: "Garrison: 198".</summary>
     public string getGarrisonText(XSONObject garrison) =>
         text("CityDefense") + ": " + getNumberText(garrison.list.Sum(static soldiers => soldiers.Long("own")));
 

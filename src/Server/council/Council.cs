@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The world's council: the leading brotherhoods and the policies that they put in force.</summary>
+/// <summary>The world's council: the leading brotherhoods, and the policies that they put into force.</summary>
 internal sealed class Council(World world)
 {
     private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;
@@ -13,7 +13,8 @@ internal sealed class Council(World world)
     private const int ShopBonus = 50;
 
     /// <summary>
-    /// How often computer players give to the council, and how many salutes and points. By the time a policy's turn comes, they have given what it requires.
+    /// How often computer players give to the council, and how much respect and how many points they give each time. By the time a policy's turn comes, they have
+    /// given what it requires.
     /// </summary>
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
@@ -90,7 +91,7 @@ internal sealed class Council(World world)
         return true;
     }
 
-    /// <summary>Puts a policy in force until the next election, or starts a mission, which runs for a day and can be run again.</summary>
+    /// <summary>Puts a policy into force until the next election, or starts a mission, which runs for a day and can be started again later.</summary>
     public void Activate(string id)
     {
         Advance();
@@ -104,7 +105,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>Puts the policy in force without checking what it requires.</summary>
+    /// <summary>Puts the policy into force without checking what it requires.</summary>
     public void Enforce(string id, long at)
     {
         var policy = Current.Must("policies").Must(id);

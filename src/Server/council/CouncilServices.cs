@@ -22,7 +22,7 @@ internal sealed class CouncilServices(World world)
         reply.AddField("councils", world.Council.Tree);
     }
 
-    /// <summary>Pays a tribute to the council. If the player ordered it and it comes too early, he is told so and gets his money back.</summary>
+    /// <summary>Counts a tribute to the council, unless it comes too early. If that one was an order, the player is told so and gets his money back.</summary>
     private void PayRespect(Request request)
     {
         if (!world.Council.Respect(request.Player, request.Order?["at"]?.n ?? world.Now) && request.Order is not null) throw new Refusal("verificationFailed");
@@ -41,7 +41,7 @@ internal sealed class CouncilServices(World world)
         // A device that was cut off sends the same points again.
         if (gained.HasField("syncKey") && !request.IsNew(gained.Text("syncKey"))) return;
         var (player, deed, won) = (request.Player, gained.Text("deed"), gained["time"]?.n ?? world.Now);
-        // Gifts to the brotherhood aren't among these deeds: their points are added when they arrive.
+        // Gifts to the brotherhood aren't among these deeds: the server adds their points when the gifts arrive.
         if (deed is not ("bet" or "battle") || worth.Must(deed)[gained.Text("kind")] is not { } points) return;
         var missions = Array.FindAll(Missions.Kinds, kind => gained.HasField(kind + "Mission") && world.Missions.Run(kind, won) is not null);
         if (missions.Length == 0) return;

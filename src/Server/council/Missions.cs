@@ -49,7 +49,8 @@ public sealed class Missions
 
     private BSONObject All => world.Council.Current.Must("policies");
 
-    /// <summary>The leaders of the latest run, first place first, with the id of each "player", "brotherhood" or "nation".</summary>
+    /// <summary>The best players, brotherhoods or nations of a mission's latest run, in the order of their ranks.</summary>
+    /// <param name="kind">"player", "brotherhood" or "nation".</param>
     internal List<Scored> Best(string kind)
     {
         var points = world.Store.Ask(
@@ -102,7 +103,7 @@ public sealed class Missions
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
 
-    /// <summary>The ends of the missions that are running or haven't been paid out yet, with their prizes.</summary>
+    /// <summary>The ends of all missions whose prizes haven't been paid yet. When such an end is due, the prizes are paid.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in Kinds
         let policy = Policy(kind)

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player who claims or sells is told first what the stores have no room for, and a player who can't
-/// save up a price is led to more room. All of this is done with the mouse.
+/// Before a player claims or sells something, the game tells him what would be lost because his stores have
+/// no room for it. If his store is too small to save up a price, the game leads him to a larger one.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class RoomTests : IDisposable
@@ -39,7 +39,7 @@ public sealed class RoomTests : IDisposable
         Fill(stock: 1000, room: 1000);
         Open(button);
         client.Click(button);
-        Assert.True(client.Shows("roomUI"), "nobody asked");
+        Assert.True(client.Shows("roomUI"), "the game didn't ask");
         client.Click("roomUI/noButton");
         client.Advance(0.1);
         Assert.Equal(1000, Stock(resource));
@@ -61,10 +61,10 @@ public sealed class RoomTests : IDisposable
         client.Click("missionUI/questList/claimButton");
         Assert.Equal((false, 100_000), (client.Shows("roomUI"), Stock("timeSand")));
         client.Click("missionUI/claimAllButton");
-        Assert.True(client.Shows("roomUI"), "nobody asked about all of them");
+        Assert.True(client.Shows("roomUI"), "the game didn't ask before it claimed all rewards together");
     }
 
-    /// <summary>The player may have a dozen messages with rewards.</summary>
+    /// <summary>A player may have a dozen messages with rewards, and shouldn't have to answer the same question for each of them.</summary>
     [Fact]
     public void A_player_who_claims_one_message_after_another_is_asked_once_in_each_visit()
     {
@@ -92,7 +92,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_claims_in_spite_of_the_question_gets_what_fits_and_keeps_what_he_bought()
+    public void A_player_who_claims_in_spite_of_the_warning_gets_what_fits_and_keeps_what_he_bought()
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -108,9 +108,9 @@ public sealed class RoomTests : IDisposable
         Assert.False(ui.flyingGoods.Any);
     }
 
-    /// <summary>The palace costs 140,000, and the warehouses hold less. The window says so, and leads to a warehouse.</summary>
+    /// <summary>The palace's next level costs 140,000 material, and the warehouses hold less. The window says so, and leads to a warehouse.</summary>
     [Fact]
-    public void A_price_above_the_stores_leads_to_more_room()
+    public void A_price_larger_than_the_store_leads_to_the_building_that_can_be_enlarged()
     {
         client.LoadCity();
         client.Advance(0.5);
@@ -160,7 +160,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void A_price_above_a_store_that_cant_grow_has_a_cross()
+    public void A_price_larger_than_a_store_that_cant_grow_is_marked_with_a_cross()
     {
         client.LoadCity();
         client.Advance(0.5);

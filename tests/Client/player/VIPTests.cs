@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void New_points_are_reported_and_uploaded_and_a_new_level_gives_new_bets()
+    public void New_points_are_reported_and_uploaded_and_more_than_three_at_once_renew_the_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);

@@ -10,7 +10,7 @@ public sealed class WalletTests
         """);
 
     [Fact]
-    public void Resources_never_grow_above_their_limit_and_large_increases_are_reported()
+    public void Resources_never_grow_above_their_limit_and_large_changes_are_reported()
     {
         game.incMoney(50);
         game.incMaterial(-100);
@@ -30,7 +30,7 @@ public sealed class WalletTests
             game.Events);
     }
 
-    /// <summary>Each bank of a grown city has an income every few seconds.</summary>
+    /// <summary>In a large city, many banks pay an income every few seconds.</summary>
     [Fact]
     public void Paying_an_income_allocates_hardly_any_memory() => Assert.InRange(Garbage.Of(() => game.incMoney(113)), 0, 1000);
 

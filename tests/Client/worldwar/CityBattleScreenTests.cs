@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The fight for a city, and the soldiers who are sent there, without a server that answers.</summary>
+/// <summary>The screens of the fight for a city, and of the choice of soldiers for it. No server answers during these tests.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CityBattleScreenTests : IDisposable
 {
@@ -62,7 +62,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_player_is_listed_first_and_each_fighter_with_what_his_points_are_worth()
+    public void The_player_is_the_first_in_the_list_and_each_row_shows_what_the_fighters_points_are_worth()
     {
         Enter($$$"""
             {"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2,"brotherhood":{"brotherhoodIcon":"bro2","brotherhoodName":"Oak"} } },
@@ -307,7 +307,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_is_refused_costs_nothing()
+    public void A_march_that_is_refused_costs_nothing()
     {
         player.SetField("gem", 100_000);
         Choose();

@@ -28,7 +28,7 @@ public class CityDeploymentTests
     [InlineData(100_000, 75)]
     [InlineData(400_000, 75)]
     [InlineData(800_000, 150)]
-    public void Whoever_can_hold_more_time_sand_pays_more_for_the_same_march(long store, long cost)
+    public void The_same_march_costs_more_for_a_player_with_a_very_large_store(long store, long cost)
     {
         game.d.db["gameSettings"].SetField("priceStores", XSONObject.obj.With(("timeSand", 400_000)));
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", store);

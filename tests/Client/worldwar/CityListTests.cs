@@ -29,7 +29,7 @@ public class CityListTests
     [InlineData(2, 1)]
     [InlineData(100, 99)]
     [InlineData(150, 99)]
-    public void The_nearest_cities_are_listed_except_for_the_farthest_one(int count, int listed)
+    public void Up_to_99_near_cities_are_listed_but_never_the_farthest_one(int count, int listed)
     {
         for (var city = count; city > 0; city--) Add("c" + city, city);
         game.setNearbyCitiesID();
@@ -55,9 +55,9 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>This is for nations between oceans. After a restart, the device makes its old list again and keeps the favorites.</summary>
+    /// <summary>Island nations with few cities around them need this. After a restart, the device lists the near cities again and keeps the favorites.</summary>
     [Fact]
-    public void The_tables_can_say_for_a_nation_that_cities_farther_away_are_near()
+    public void The_tables_can_let_cities_farther_away_count_as_near_for_a_nation()
     {
         Add("near", 1);
         Add("beyond", 1600);
@@ -98,7 +98,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_are_sorted_by_opening_time_up_to_the_first_unknown_one_and_not_too_often()
+    public void Great_cities_before_the_first_unknown_one_are_sorted_by_opening_time_and_not_again_right_away()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");

@@ -39,7 +39,7 @@ public class CityMergeTests
 
     private static (string, Row.Cell) Held(params ReadOnlySpan<(string, Row.Cell)> cities) => ("occupiedCitiesData3", Row.Of(cities));
 
-    /// <summary>Hands over a reply as the queue of replies does, without waiting for what it starts.</summary>
+    /// <summary>Queues a reply as if the server had sent it. The game handles it during <see cref="Work"/>.</summary>
     private void Receive(string handler, BSONObject cities, string result = "success") =>
         game.r.nonBlockingResults.Enqueue(Row.Of(("cmd", handler), ("request", result), ("citiesData", cities)));
 
@@ -199,7 +199,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void The_players_capital_and_the_great_ones_are_announced_once_when_they_open()
+    public void Only_capitals_that_are_just_opening_are_announced_by_a_banner_and_only_once()
     {
         Receive("queryCitiesDataCallback", All());
         Work();

@@ -35,9 +35,9 @@ public sealed class WorldMapTests : IDisposable
     }
 
     /// <summary>
-    /// At noon in Greenwich, the sun is rising and setting this many degrees west and east of it: 180 at latitudes where the sun is up all
-    /// day, 0 where it never rises.
+    /// When it is noon in Greenwich, the sun is rising at a place west of it and setting at a place east of it, both equally far away.
     /// </summary>
+    /// <param name="edge">The distance to these places in degrees: 180 at latitudes where the sun is up all day, 0 where it never rises.</param>
     [Theory]
     [InlineData("2026-03-21 12:00", 0, 90)]
     [InlineData("2026-03-21 12:00", 65, 90)]
@@ -111,7 +111,7 @@ public sealed class WorldMapTests : IDisposable
         map.Show([new MapPlace(-36.8f, 174.8f, HolderColors.Own, "Auckland", "mapHome"), new MapPlace(-13.8f, -171.8f, HolderColors.Of("WS"), "Apia")]);
         map.LookAt(-36.8f, 174.8f);
         Draw();
-        // The short glide at the end of this test needs no new pictures, because this one has made them.
+        // This glide makes the pictures that the short glide at the end of the test needs, too.
         map.GlideTo(-13.8f, -171.8f);
         var frames = 0;
         for (; map.Gliding; frames++) Draw();

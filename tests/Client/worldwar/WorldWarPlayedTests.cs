@@ -190,8 +190,8 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
 
     /// <summary>
-    /// Sends an army. If others have beaten everybody who defends the city, the device forgets it first: otherwise it would refuse to send
-    /// soldiers.
+    /// Sends an army, even to a city whose defenders have all fallen. The device would refuse that, so this first removes "beaten" from its
+    /// record of the city.
     /// </summary>
     private void March(CityPlace place, Func<string, long> soldiers, bool illusions = false)
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The lists of the world's cities, as a member of a brotherhood in Paris uses them.</summary>
+/// <summary>The lists of the world's cities, as seen by a player who lives in Paris and belongs to a brotherhood.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class WorldWarScreenTests : IDisposable
 {
@@ -87,7 +87,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
     /// <summary>The city is open for one hour.</summary>
     /// <param name="sinceOpening">Milliseconds.</param>
-    /// <param name="shown">The button's title, whether it can be pressed, and whether the player's place in the fight is shown; or the loot.</param>
+    /// <param name="shown">The button's title, "!" if it can be pressed, and "place" if the player's place in the fight is shown; or the loot.</param>
     [Theory]
     [InlineData(false, 0, 0, "Waiting")]
     [InlineData(false, 1, 0, "BtnAttack! place")]
@@ -298,7 +298,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [Fact]
     public void Between_two_changes_of_a_countdown_nothing_is_drawn_and_no_garbage_is_left()
     {
-        // The player's city goes on producing behind the screen.
+        // A player who holds no cities sees no countdown to his next loot, which would change every second.
         game.LoadWar(0);
         foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
         Open();

@@ -42,7 +42,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void An_hour_of_fights_earns_a_place_from_four_to_ten_and_the_prize_for_it()
+    public void An_hour_of_fights_earns_a_place_between_four_and_ten_and_its_prize()
     {
         const int Points = 230;
         for (var run = 1; run <= 6; run++)
@@ -64,7 +64,7 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>An honest device claims each battle at once.</summary>
+    /// <summary>An honest device claims each battle at once, so it never claims battles from an earlier run.</summary>
     [Fact]
     public void Battles_count_for_the_run_in_which_they_were_fought()
     {
@@ -102,7 +102,7 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>Returns all points of the player in the present run.</summary>
+    /// <summary>Reports deeds of the player, and returns all his points in the current run.</summary>
     private long Claim(string deed, string kind, int times, long ago = 0)
     {
         player.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{\"deed\":\"{deed}\",\"kind\":\"{kind}\",\"times\":{times},\"playerMission\":1,\"brotherhoodMission\":1,\"time\":{server.Now - ago}}}");
@@ -139,7 +139,7 @@ public sealed class MissionRunTests : IDisposable
 
     /// <summary>Two thousand points a day are more than the best computer players give.</summary>
     [Fact]
-    public void Whoever_gives_two_thousand_points_a_day_presides_after_the_election()
+    public void A_brotherhood_that_gives_two_thousand_points_a_day_presides_after_the_election()
     {
         var start = server.Now.Value;
         var ubid = player.Found("Oak");

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads from the fight for a city to the choice of soldiers for it.</summary>
+/// <summary>Opens the screen on which the player chooses the soldiers for the fight for a city.</summary>
 public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 {
     /// <summary>The city's id, which the screen sets.</summary>

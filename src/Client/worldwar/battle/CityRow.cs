@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row about the fight for a city. The screen sets which city and which entry, and the row fills itself when it is shown.</summary>
+/// <summary>A row about the fight for a city. The screen sets the city and the entry of its record, and the row fills itself when it is shown.</summary>
 public abstract class CityRow : GameBehaviour
 {
     public string ucid = "";

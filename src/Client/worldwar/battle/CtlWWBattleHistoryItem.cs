@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A fight that is over: who won, and which soldiers each side had.</summary>
 public class CtlWWBattleHistoryItem : CityRow
 {
-    /// <summary>Its place in the city's list "battleHistory".</summary>
+    /// <summary>The fight's place in the city's list "battleHistory".</summary>
     public int battleIndex;
 
     public XSONObject battleReport, attackerPlayerInfo, defenderPlayerInfo, attackerUnits, defenderUnits;

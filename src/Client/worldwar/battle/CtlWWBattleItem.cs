@@ -15,8 +15,10 @@ public class CtlWWBattleItem : CityRow
     /// <summary>The fighter's kill points.</summary>
     public int warScore;
 
-    /// <summary>How much of each resource a kill point is worth for a player of the fighter's level.</summary>
+    /// <summary>How much of each resource a kill point is worth.</summary>
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
+
+    /// <summary>How much won money counts as one box, and the most that the fighter can win of each resource. All depend on the level of his palace.</summary>
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 
     [Scene] public Panel row;

@@ -12,7 +12,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     private const int UsualOwners = 3;
     private const float FastCycle = 0.2f;
 
-    /// <summary>The top of the list of fighters below the hint or below the guards, and the height of everything below the list.</summary>
+    /// <summary>Where the list of fighters begins if the hint is above it, where it begins if the guards are, and the height of everything below it.</summary>
     private const float BelowHint = 106, BelowGuards = 132, Foot = 104;
 
     public string ucid = "";
@@ -27,7 +27,7 @@ public class CtlWWBattlePreUI : GameBehaviour
 
     public float timer, fastTimer, randomCycle;
 
-    /// <summary>What doesn't change while the screen is open: "st", "tsCost" and "tsCostText".</summary>
+    /// <summary>The city's stars and the price of the march, which don't change while the screen is open: "st", "tsCost" and "tsCostText".</summary>
     public XSONObject cacheData = XSONObject.obj;
 
     [Scene] public Text cityName;
@@ -79,7 +79,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     }
 
     /// <summary>
-    /// Closes this screen for good if the war's screen is closed, so that the player finds the lists of cities when he comes back.
+    /// If the war's screen is closed, this one is closed, too. So the player finds the lists of cities when he opens the war again.
     /// </summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>An army outside the city that waits for its fight.</summary>
 public class CtlWWBattleWaitItem : CityRow
 {
-    /// <summary>Its place in the city's list "battling".</summary>
+    /// <summary>The army's place in the city's list "battling".</summary>
     public int battleIndex;
 
     public XSONObject battleInfo, attackerPlayerInfo, attackerUnits;

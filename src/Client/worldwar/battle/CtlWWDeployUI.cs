@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, a copy of his army says who was chosen:
-/// its "own" is the chosen number of a type.
+/// The player chooses the soldiers who march to a city, to attack it or to help defend it. His choice is kept in a copy of his army, in which
+/// "own" is the number of soldiers that he has chosen of a type.
 /// </summary>
 public partial class CtlWWDeployUI : GameBehaviour
 {
@@ -41,7 +41,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     [Scene] public Image palace;
     [Scene] public CtlWWDefenseItem defense;
 
-    /// <summary>Before an attack, a comparison between the army's strength and that of the garrison takes the place of the notice.</summary>
+    /// <summary>A bar that compares the strength of the army with that of the garrison. Before an attack, it is shown in place of "troopNotice".</summary>
     [Scene] public SceneObject balance;
     [Scene] public Image ownShare;
 
@@ -78,7 +78,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         updateUI();
     }
 
-    /// <summary>Makes texts only when they change. The countdown changes five times a second.</summary>
+    /// <summary>Updates the screen in each frame, but the countdown only five times a second.</summary>
     public override void OnFrame()
     {
         timer += Stage.Clock.TrueStep;
@@ -144,7 +144,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     }
 
     /// <summary>What the chosen soldiers are worth.</summary>
-    /// <param name="allowBuff">1 first raises their attack by the council's bonus. Each call adds it again.</param>
+    /// <param name="allowBuff">If this is 1, their attack is first raised by the council's bonus. Each such call adds the bonus again.</param>
     public virtual int calcDeployValue(XSONObject x, int allowBuff)
     {
         if (allowBuff == 1) i.bm.updateUnitAttack(x);

@@ -33,7 +33,7 @@ public abstract class SoldierCell : GameBehaviour
     public virtual void updateStars(int starCount) => stars.Show(starCount);
 }
 
-/// <summary>Soldiers of a city's garrison.</summary>
+/// <summary>Soldiers of a city's garrison, or of an army that isn't in the player's camps.</summary>
 public class CtlWWBattleItemUnit : SoldierCell;
 
 /// <summary>Soldiers of an army that waits for its fight.</summary>

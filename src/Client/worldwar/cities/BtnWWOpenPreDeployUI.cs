@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>On a city's row and its button: opens the fight for the city while the player can take part, and otherwise says why he can't.</summary>
+/// <summary>Opens the fight for a city, or says why the player can't take part in it. Both the city's row and the button on the row do this.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();

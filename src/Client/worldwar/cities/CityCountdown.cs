@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How long it takes until a city opens for attacks, or closes again. It may be called often, because it writes a text only when the text
-/// changes.
+/// Shows how long it takes until a city opens for attacks, or closes again. "Show" may be called often, because it writes a text only when
+/// the text changes.
 /// </summary>
 public sealed class CityCountdown
 {
@@ -24,7 +24,7 @@ public sealed class CityCountdown
         }
         else if (now > opens)
         {
-            // The last half hour shows hundredths.
+            // In the last half hour, the countdown shows hundredths of a second.
             if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showClosing(label, closes - now);
         }
         else if (!IsShown(-UnitOf(opens - now), opens - now))

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The garrison that defends a city, whoever holds it. While the city is fought for, these are the soldiers who are left. The screen sets
-/// the city and tells this to fill itself.
+/// The garrison that defends a city. While the city is fought for, these are the soldiers who are left. The screen sets the city and then
+/// calls <see cref="updateUI"/>.
 /// </summary>
 public class CtlWWDefenseItem : GameBehaviour
 {

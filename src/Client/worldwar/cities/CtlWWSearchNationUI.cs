@@ -12,7 +12,7 @@ public class CtlWWSearchNationUI : GameBehaviour
     /// <summary>The code that was typed last, in capitals, or the code of the nation whose name was typed.</summary>
     public string targetNation = "";
 
-    /// <summary>The cities with the typed name, if no nation has it.</summary>
+    /// <summary>The cities whose names contain what was typed. Empty if a nation was found.</summary>
     private XSONObject cities;
 
     private bool isNation => i.isCountryMajorCitiesExist(targetNation);

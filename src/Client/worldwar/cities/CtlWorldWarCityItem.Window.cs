@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The parts that change while a city is shown. Texts are made only when they change.</summary>
+/// <summary>The parts of the row that change while it shows a city.</summary>
 public partial class CtlWorldWarCityItem
 {
     [Scene] public SceneObject notOccupiedUI, occupiedUI, tsContainer, currentRankContainer;

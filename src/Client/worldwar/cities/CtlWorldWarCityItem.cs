@@ -22,7 +22,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     /// <summary>True if the live record has to be read again.</summary>
     public bool dyPointerUpdate;
 
-    /// <summary>Whether the row updates itself. It begins to do so with its first city.</summary>
+    /// <summary>Whether the row updates itself. It does so as soon as it has been given its first city.</summary>
     public bool allowUpdate;
 
     public float timer, fastTimer, randomCycle;

@@ -11,7 +11,7 @@ public partial class CtlWorldWarUI
     /// <summary>Degrees of longitude shown around a place, and of the whole world.</summary>
     private const float Region = 48, World = 360;
 
-    /// <summary>The middle of the area that the bar and the card leave free, in shares of the view.</summary>
+    /// <summary>The middle of the area that the bar and the card leave free, as fractions of the view's width and height.</summary>
     private static readonly Vector2 free = new(0.34f, 0.54f);
 
     [Scene] public WorldMap map;

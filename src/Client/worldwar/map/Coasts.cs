@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world's land as rings on a square whose sides are 1, in the projection of <see cref="Mercator"/> or another one. It is read
-/// once from the packaged file.
+/// The outlines of the world's land: closed rings of points on a square whose sides are 1. <see cref="Packaged"/> has them in the
+/// projection of <see cref="Mercator"/>; <see cref="On"/> makes them for a different one.
 /// </summary>
 public sealed class Coasts
 {
@@ -48,7 +48,7 @@ public sealed class Coasts
 
     public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
 
-    /// <summary>The land in a part of the world's picture: its area, and its coasts without the lines along which rings were cut.</summary>
+    /// <summary>The land in a part of the world's picture: its area, and its coasts. Where land ends only at the picture's edge, there is no coast.</summary>
     /// <param name="world">The width of the whole world in pixels; the part is in the same pixels.</param>
     public (SKPath Land, SKPath Shore) In(SKRect part, float world)
     {

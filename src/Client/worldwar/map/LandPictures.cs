@@ -31,8 +31,8 @@ public sealed class LandPictures
     private readonly ConcurrentDictionary<int, Lazy<int[]>> tiles = new();
     private readonly float wanted;
 
-    /// <param name="world">The wanted width of the world in pixels. The real one is the next width that whole tiles fill.</param>
-    /// <param name="scale">Pixels for a logical unit.</param>
+    /// <param name="world">The wanted width of the world in pixels. The real width is close to it, because it has to be a whole number of tiles.</param>
+    /// <param name="scale">Pixels per logical unit.</param>
     public LandPictures(float world, float scale)
     {
         (Scale, wanted) = (scale, world);

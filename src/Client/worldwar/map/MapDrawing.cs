@@ -7,8 +7,8 @@ using Work = System.Threading.Tasks.Task;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world at one scale and one hour with certain places on it, in tiles that other threads make when they are first asked for. Drawing
-/// it copies pixels and leaves no garbage. Only the main thread may use it.
+/// The world at one scale and one time of day, with certain places on it. It consists of tiles, which other threads make when they are first
+/// asked for. Drawing it copies pixels and leaves no garbage. Only the main thread may use it.
 /// </summary>
 internal sealed class MapDrawing : IDisposable
 {

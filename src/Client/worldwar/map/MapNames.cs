@@ -4,11 +4,11 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Decides which places show their names, and where: earlier places choose first, and no name touches another one or a sign.</summary>
+/// <summary>Decides which places show their names, and where. The first places in the list choose first, and no name touches another one or a sign.</summary>
 public sealed class MapNames
 {
     /// <summary>
-    /// How many names may cover the dots of other places. The names of less important places are shown only where there is free room.
+    /// The first names, up to this number, may cover the dots of other places. All further names are shown only where they cover nothing.
     /// </summary>
     private const int MostImportant = 40;
 
@@ -16,7 +16,7 @@ public sealed class MapNames
     private readonly float scale;
 
     /// <param name="world">The width of the whole world in pixels.</param>
-    /// <param name="scale">Pixels for a logical unit.</param>
+    /// <param name="scale">Pixels per logical unit.</param>
     public MapNames(IReadOnlyList<MapPlace> places, TextLook look, int world, float scale)
     {
         (this.world, this.scale) = (world, scale);

@@ -6,5 +6,5 @@ namespace Quorvel.Client;
 /// <param name="Latitude">In degrees, like the longitude.</param>
 /// <param name="Name">Shown beside the dot or sign if there is room.</param>
 /// <param name="Sign">A sprite in place of the dot, as for the player's home and his armies.</param>
-/// <param name="Size">1 for a town, up to 2 for the greatest cities.</param>
+/// <param name="Size">The relative size of the dot, from 1.2 for a town to 2 for the greatest cities. Signs ignore it.</param>
 public sealed record MapPlace(float Latitude, float Longitude, SKColor Color, string Name = null, string Sign = null, float Size = 1);

@@ -40,8 +40,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     public float Degrees { get; set; } = 360;
 
     /// <summary>
-    /// Where in its box the map shows the place that it looks at, in shares from the upper left corner. If something covers one side, this
-    /// moves the place to the free part.
+    /// Where in its box the map shows the place that it looks at: 0, 0 is the upper left corner, and 1, 1 the lower right one. If something
+    /// covers one side, this moves the place to the free part.
     /// </summary>
     public Vector2 Middle
     {
@@ -77,7 +77,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         outdated = true;
     }
 
-    /// <summary>Looks at a place at once.</summary>
+    /// <summary>Shows a place without gliding there.</summary>
     public void LookAt(float latitude, float longitude)
     {
         jump = Mercator.Place(latitude, longitude);
@@ -85,7 +85,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         outdated = true;
     }
 
-    /// <summary>Moves to a place on the shorter way around the world.</summary>
+    /// <summary>Glides to a place, the shorter way around the world.</summary>
     public void GlideTo(float latitude, float longitude)
     {
         var (goal, start) = (Mercator.Place(latitude, longitude), jump ?? eye);

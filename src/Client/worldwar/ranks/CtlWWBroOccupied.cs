@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The cities that one of the leading brotherhoods holds. If they are more than the rows, the last ones are missing.</summary>
+/// <summary>The cities that one of the leading brotherhoods holds. If there are more cities than rows, the last ones aren't shown.</summary>
 public class CtlWWBroOccupied : GameBehaviour
 {
     [Scene("broCitiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
