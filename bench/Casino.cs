@@ -14,8 +14,8 @@ static class Casino
     private static readonly string[] resources = ["money", "material", "civilizationRes", "timeSand"];
 
     /// <summary>
-    /// The arguments are the number of bets of each kind at each level, usually 100,000, and "mastered": then the player has mastered all scrolls for
-    /// his own soldiers, and so finds scrolls for soldiers that he doesn't have yet, too.
+    /// The arguments are the number of bets of each kind at each level (100,000 if it is left out), and "mastered". With "mastered", the player has
+    /// mastered all scrolls for his own soldiers, and so also finds scrolls for soldiers that he doesn't have yet.
     /// </summary>
     public static int Run(string[] args)
     {

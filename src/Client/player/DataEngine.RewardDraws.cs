@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Draws random rewards for chests and prizes.</summary>
 public partial class DataEngine
 {
-    /// <summary>Called with the names of deeds such as donations and arena battles, but gives no reward.</summary>
+    /// <summary>Does nothing. It is called after deeds such as donations and arena battles, with the name of the deed.</summary>
     public virtual void getRandomRewards(string label) { }
 
     public virtual XSONObject getScrollItems()

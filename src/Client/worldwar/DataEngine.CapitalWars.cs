@@ -1,9 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Announces the battles for the player's own capital and for the world's greatest ones. This happens once a session, as soon as the records of these
-/// cities have arrived: banners name only those that are just opening for attacks. The later ones would be reminders of the device, which this program
-/// doesn't have.
+/// Announces the battles for the player's own capital and for the world's greatest capitals. This happens only once a session, as soon as the
+/// records of these cities have arrived, and only for those that are opening for attacks at that moment.
 /// </summary>
 public partial class DataEngine
 {

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and his place in the fight there.</summary>
 public partial class DataEngine
 {
-    /// <summary>The settings' keys by the city's stars, made only once because they are needed several times a second.</summary>
+    /// <summary>The names of the settings that say how long a city is open, by its stars. They are made once, because they are needed often.</summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
     /// <summary>The distance to a city in kilometers; -1 for a city that isn't fought over.</summary>
@@ -82,6 +82,6 @@ public partial class DataEngine
     public virtual long getHonorStageRewardNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "reward");
     public virtual long getHonorStageLimitNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "limit");
 
-    /// <summary>Does nothing: armies are sent soldier by soldier, not as a value.</summary>
+    /// <summary>Does nothing: the server gets the numbers of soldiers in an army, not the army's value.</summary>
     [Obsolete("Does nothing: kept only for its name.")] public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
 }

@@ -178,7 +178,7 @@ public partial class DataEngine
         putForPlace("nearby", key, listOf(sorted(UCIDPUComparer.pus.Keys, new UCIDPUComparer())));
     }
 
-    /// <summary>True if the city isn't known yet or its protection has ended.</summary>
+    /// <summary>True if the city has no live record yet, or its protection has ended.</summary>
     public virtual bool isCityNeedUpdate(string ucid) => !cityXSON.HasField(ucid) || opensAt(ucid) <= d.serverTime;
 
     private bool isFoughtOver(string id) => cityData[id].Int("st2") >= GreatCity;

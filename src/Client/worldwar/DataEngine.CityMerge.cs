@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>The ids of the special cities, which are worth more points than others.</summary>
     public XSONObject specialCityList;
 
-    /// <summary>Merges the received cities. This ends at a city that isn't in the world's table.</summary>
+    /// <summary>Merges the received cities. If the player has taken a city that isn't in the world's table, this fails there and leaves out the rest.</summary>
     public virtual void handleCitiesData() => guard(() =>
     {
         takeRecords(nearbyCitiesData);

@@ -131,7 +131,7 @@ public sealed class Missions
         for (var rank = 1; rank <= best.Count; rank++)
         {
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
-            // Rounded as on the rank lists.
+            // Rounds the prize in the same way as the screen that shows the ranks.
             var amount = Round.ToLong(prize.n * ratio);
             if (kind == "player")
             {

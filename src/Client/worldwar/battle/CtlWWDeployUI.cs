@@ -24,7 +24,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
     public long protectUntil, deployStart, deployEnd;
 
-    /// <summary>The city's stars, masked.</summary>
+    /// <summary>The city's stars, as <see cref="XSONObject.Encode(long)"/> masks them.</summary>
     public long stx;
 
     [Scene] public Text title, troopNotice;

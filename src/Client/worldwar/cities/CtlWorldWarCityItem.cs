@@ -97,8 +97,8 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // Replaces the "|" between the gains, because a line could end with it or break within a word. The colors are removed because red
-        // is for losses.
+        // Puts commas in place of the "|" between the gains, because a line could end with a "|". In Chinese and Japanese, each gain has its own
+        // line, because a line could end within a word. The colors are removed, because red is for losses.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);

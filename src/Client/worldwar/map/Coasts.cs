@@ -49,7 +49,8 @@ public sealed class Coasts
     public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
 
     /// <summary>The land in a part of the world's picture: its area, and its coasts. Where land ends only at the picture's edge, there is no coast.</summary>
-    /// <param name="world">The width of the whole world in pixels; the part is in the same pixels.</param>
+    /// <param name="part">In pixels of the world's picture.</param>
+    /// <param name="world">The width of the whole picture in pixels.</param>
     public (SKPath Land, SKPath Shore) In(SKRect part, float world)
     {
         using var land = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };

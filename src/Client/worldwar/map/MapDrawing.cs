@@ -75,7 +75,7 @@ internal sealed class MapDrawing : IDisposable
     }
 
     /// <summary>
-    /// Replaces the tiles by a single picture of the view, which needs only a third of their memory. Call this when the map is hidden.
+    /// Replaces the tiles with a single picture of the view, which needs only a third of their memory. Call this when the map is hidden.
     /// </summary>
     public void Shrink(SKRectI view)
     {

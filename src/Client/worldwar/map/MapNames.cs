@@ -33,7 +33,7 @@ public sealed class MapNames
             var half = new Vector2(text.Width / 2 + 2, look.Size * 0.62f) * scale;
             if (FindRoom(dot, half, gap * scale, taken, dots) is not { } box) continue;
             taken.Add(box);
-            // Keeps its dot free of the names of lesser places.
+            // Keeps the names of less important places off this dot.
             if (place.Sign is null) taken.Add(dot);
             Shown.Add((place.Name, box));
         }
