@@ -10,8 +10,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Kills the running program again and again, from 0 to 1,000 ms after the player has done something, and checks what the next start finds.
 /// Promise: money, material, time sand, gems, VIP points, soldiers, buildings and the contents of chests are all as they were at one moment less
-/// than a second before the kill. Every other time, the player goes on with quick deeds until the kill. With "moving", he goes on with another
-/// device each time, which knows only what the server has been told.
+/// than a second before the kill. In half of the runs, the player goes on with quick deeds until the kill. With the argument "moving", each run
+/// starts on a new device, which knows only what the server has been told.
 /// </summary>
 static class KillBench
 {
@@ -20,7 +20,7 @@ static class KillBench
     /// <summary>How many points a gift is worth to the brotherhood.</summary>
     private const int GiftPoints = 5000;
 
-    /// <summary>The soldiers of a new brotherhood.</summary>
+    /// <summary>How many soldiers a new brotherhood can lend.</summary>
     private const int Lendable = 20;
 
     /// <summary>The type of the soldiers who are sent to closed cities and come home. No other soldiers have this type.</summary>
@@ -32,7 +32,7 @@ static class KillBench
 
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "pay", "battle", "chest"];
 
-    /// <summary>How many of the deeds, from the first one on, are done at once.</summary>
+    /// <summary>How many of the deeds, from the first one on, are finished as soon as they are begun.</summary>
     private static readonly int quick = Array.IndexOf(deeds, "battle");
 
     public static int Run(string[] args)
@@ -59,7 +59,6 @@ static class KillBench
             while (true)
             {
                 var kill = Interlocked.Increment(ref next);
-                // After the last kill, one more start is needed to see what it left.
                 var account = isMoving ? before?.Account : null;
                 if (account is not null) ForgetDevice(Path.Combine(folder.Path, "player"));
                 var life = new Life(folder.Path, deeds[kill % deeds.Length], restless: kill / deeds.Length % 2 == 1, kill * 389 % (LongestMoment + 1), account);
@@ -70,6 +69,7 @@ static class KillBench
                         results.Add(before.Compare(life, isMoving));
                         if (results[^1].Age is not < 1000) Console.WriteLine($"{results[^1]}\n  found {string.Join("\n  found ", life.Found)}\n  {string.Join("\n  ", before.States.TakeLast(12))}\n  killed at {before.End}");
                     }
+                // The last run of a lane only shows what the kill before it left.
                 if (kill >= kills + lanes - 1) return;
                 before = life;
             }
@@ -111,7 +111,7 @@ static class KillBench
         public long End { get; }
 
         /// <summary>
-        /// What was wrong after all orders had been answered, with the brotherhood or with soldiers on their way; null if nothing was.
+        /// What was wrong with the brotherhood or with the traveling soldiers after all orders had been answered; null if nothing was.
         /// </summary>
         public string Unsound { get; private set; }
 
@@ -121,7 +121,8 @@ static class KillBench
         public string Account { get; private set; }
 
         /// <summary>
-        /// How old the state that the next run found was when this one was killed. There is no age if this run never had such a state.
+        /// Compares this run with what the next one found. The result's age says how long before the kill this run last had the state that the
+        /// next one found. The age is null if this run never had that state.
         /// </summary>
         public Result Compare(Life next, bool isMoving)
         {
@@ -129,8 +130,8 @@ static class KillBench
                 at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
             return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
 
-            // Lent soldiers aren't compared here, but counted by SettleBrotherhood: the server knows at once how many it has lent, but everything
-            // else only when the device reports it.
+            // On a new device, lent soldiers aren't compared. The server knows of them at once, but of everything else only when the device
+            // reports it. SettleBrotherhood counts them instead.
             string Own(string state) => isMoving ? Regex.Replace(state, "lent [0-9]+, ", "") : state;
         }
 
@@ -141,7 +142,7 @@ static class KillBench
             if (line[0] == "account") Account = line[2];
             if (line[0] == "unsound") Unsound = line[2];
             if (line[0] == "loan") Interlocked.Increment(ref loans);
-            // The state that the game found was its own until the city opened or, on a new device, until the first upload.
+            // The state that a run finds is also the first one that it goes through.
             if (line[0] is "found" or "state") States.Add((long.Parse(line[1]), line[2]));
             return line[0];
         }
@@ -200,9 +201,9 @@ static class KillBench
     }
 
     /// <summary>
-    /// Checks the player's own brotherhood. When all waiting orders have arrived, each gift must have been booked once, both for the brotherhood
-    /// and for the player, and each soldier must be either with him or with the brotherhood. Then borrowed soldiers fall in a battle, so that he
-    /// can borrow again.
+    /// Checks the player's own brotherhood, which the first run founds. When all waiting orders have arrived, each gift must have been booked once,
+    /// both for the brotherhood and for the player, and each soldier must be either with him or with the brotherhood. Then borrowed soldiers fall in
+    /// a battle, so that he can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -238,8 +239,8 @@ static class KillBench
     }
 
     /// <summary>
-    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or there twice. Only
-    /// the deed "battle" leaves the player with none.
+    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or there twice. There
+    /// are none at all in the first run, and after the deed "battle", which removes them.
     /// </summary>
     private static void SettleArmies(RunningGame running, Action tell)
     {
@@ -265,7 +266,7 @@ static class KillBench
         lock (Database.gate)
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
-            // A refund may overfill a store. The next income removes the rest, so it isn't compared.
+            // A refund may overfill a store. The next income removes what is too much, so that part isn't compared.
             var stocks = Names.Resources.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
@@ -363,7 +364,7 @@ static class KillBench
             if (!messages[0].Flag("rewardClaimed")) throw new InvalidOperationException("Nothing claimed");
         }
 
-        /// <summary>Opens a chest, which isn't emptied until a moment later.</summary>
+        /// <summary>Gives the player a chest. The function that this returns opens the chest.</summary>
         private Func<bool> OpenChest()
         {
             var chests = info["king"]["chest"]["slotData"];

@@ -6,7 +6,7 @@ using Quorvel.Engine;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A hundred screens with 40 rows each: measures how long it takes to build them at the start, to open one, and to run frames without changes.
+/// A hundred screens with 40 rows each: measures how long it takes to build them at the start, to open and close one, and to run frames without changes.
 /// </summary>
 [MemoryDiagnoser, HideColumns("Error", "StdDev")]
 public class ScreenBench

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Builds records of armies for battles, for soldiers other than the player's army at home.</summary>
+/// <summary>Builds the records with which the player's marching soldiers and the computer's soldiers go into battle.</summary>
 public partial class DataEngine
 {
     private static readonly string[] soldierValues =

@@ -7,18 +7,18 @@ public partial class DataEngine
     public virtual int getUnitItemAtkBuff(string unitType) => boosters(d.db, unitType, "Atk");
     public virtual int getUnitItemHealthBuff(string unitType) => boosters(d.db, unitType, "Health");
 
-    /// <summary>How much boosters strengthen the soldiers in any player's record, as a fraction.</summary>
+    /// <summary>How much boosters strengthen the soldiers in the given player's record, as a fraction.</summary>
     public virtual float getUnitItemAtkBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Atk") / 100f;
     public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
 
     /// <summary>
-    /// How many milliseconds a running booster has left. If there are several, boosters for a week come before those for a
-    /// day, and boosters for all soldiers before those for a single type.
+    /// How many milliseconds a running booster has left. If several are running, a booster for a week takes precedence over one for a day, and then
+    /// a booster for all soldiers over one for a single type.
     /// </summary>
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
-    /// <summary>How many milliseconds another item is still in effect; zero or less if it isn't.</summary>
+    /// <summary>How many milliseconds an item such as "DoubleLoot" is still in effect; zero or less if it isn't.</summary>
     public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
 
     private static string[] boosterNames(string unitType, string value) =>

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// How many seconds old the news of soldiers away from home may get while the player looks at them: they march, fight and fall.
+    /// While a screen shows soldiers away from home, the server is asked for news of them when the last news is this many seconds old.
     /// </summary>
     private const int OldArmies = 10;
 

@@ -10,7 +10,7 @@ public partial class DataEngine
     public virtual int calcTrainTime(int price) => SoldierPrice.TrainTime(price);
 
     /// <summary>
-    /// Updates the prices of an army's six types of soldiers to their present strength. Without an argument, it's the player's own army.
+    /// Sets the price of each type of soldiers in an army according to their present strength. Without an argument, it's the player's own army.
     /// </summary>
     public virtual void updateUnitPrice(XSONObject x = null)
     {
@@ -31,7 +31,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's strength in one number: what his army would be worth if it filled all camps.</summary>
+    /// <summary>The player's strength in one number: what an army with equally many soldiers of each type would be worth if it filled all camps.</summary>
     public virtual long calcMilitaryPower()
     {
         var squad = Names.Units.Sum(type => getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));

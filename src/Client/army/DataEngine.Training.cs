@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers are trained at once, for money and time sand, as many as the camps have room for.</summary>
+/// <summary>Training takes no time. It costs money and time sand, and the new soldiers need room in the camps.</summary>
 public partial class DataEngine
 {
     internal const int HeartbeatNow = 200;
@@ -10,14 +10,14 @@ public partial class DataEngine
     /// <summary>Sends the next heartbeat soon, because battles are fought with the soldiers that the server knows of.</summary>
     public virtual void tellSoon() => d.timer = HeartbeatNow;
 
-    /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
+    /// <summary>Fills trainCostData with what the soldiers in trainData cost, and whether the player can pay for them and has room.</summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
     {
         var army = isRTSTrain ? player["rts"] : player;
         priceTraining(trainData, trainCostData, army.Long("maxPopulation") - army.Long("currentPopulation"));
     }
 
-    /// <param name="room">Places that are left for the soldiers.</param>
+    /// <param name="room">How many places are left for new soldiers.</param>
     private void priceTraining(XSONObject trainData, XSONObject trainCostData, long room)
     {
         trainingPrice(trainData, trainCostData);

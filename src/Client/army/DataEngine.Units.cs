@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The room that one soldier takes up; 0 while the type is locked, in phase 0.</summary>
+    /// <summary>The room that one soldier takes up; 0 in phase 0, which means that the type is locked.</summary>
     public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
     {
         var soldiers = Names.PhasesOf(unitType);
@@ -22,7 +22,7 @@ public partial class DataEngine
     public virtual int getCurrentUnitPriceByType(string unitType) => d.db.Int("units", unitType, "price");
     public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether the player's soldiers of this type are now the named ones.</summary>
+    /// <summary>Whether this unit, such as "Crossbowman", is the one that the player now has of its type, not an earlier or a later one.</summary>
     public virtual bool isUnitActive(string testType) => phaseReached(testType) is 0;
 
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
@@ -68,12 +68,12 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>How many phases the player's soldiers are ahead of the named soldier of the same type; null for an unknown soldier.</summary>
+    /// <summary>How many phases the player's soldiers are ahead of this unit of the same type; null for an unknown unit.</summary>
     private int? phaseReached(string name) =>
         d.db.At("Units", name ?? "") is { } soldier ? d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase") : null;
 
     /// <summary>
-    /// Turns soldiers of a type into the given unit: they keep their strength, gain the unit's, and start again with one star.
+    /// Turns soldiers of a type into the given unit: the unit's strength is added to theirs, and they start again with one star.
     /// Returns false if they already are that unit or a better one.
     /// </summary>
     internal static bool advanceUnit(XSONObject soldiers, XSONObject unit)

@@ -53,7 +53,7 @@ public partial class UIEngine
     /// <summary>The type, and what its soldiers are called now.</summary>
     internal string getUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getCurrentUnitShowNameByType(unitType);
 
-    /// <summary>The type, and what its soldiers are called when they are unlocked.</summary>
+    /// <summary>The type, and what its soldiers are called in their first phase.</summary>
     internal string getFirstUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getUnitShowNameByTypePhase(unitType, 1);
 
     public virtual string getUnitOwnedByType(string unitType) => getNumberText(i.getUnitOwnedByType(unitType));
@@ -82,10 +82,10 @@ public partial class UIEngine
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
 
-    /// <summary>The text that says how many soldiers of an order that is too expensive can be paid for.</summary>
+    /// <summary>The text for an order that is too expensive. It says how many of the soldiers can be paid for.</summary>
     internal string getEnoughText(long enough) => enough > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
 
-    /// <summary>How many of the soldiers in an order that is too expensive can be paid for.</summary>
+    /// <summary>If a whole order is too expensive, this is how many of its soldiers can be paid for.</summary>
     /// <param name="cost">What the whole order costs in the resource and in time sand.</param>
     /// <param name="payer">The brotherhood's record if its funds pay; null if the player pays.</param>
     internal long getEnough(long ordered, string resource, XSONObject cost, XSONObject payer = null)

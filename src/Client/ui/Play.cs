@@ -1,4 +1,4 @@
 namespace Quorvel.Client;
 
-/// <summary>Does nothing. It is on "Root" for buttons and screens that ask for it.</summary>
+/// <summary>An empty behavior of "Root". Nothing in the game uses it.</summary>
 public class Play : GameBehaviour;

@@ -8,8 +8,8 @@ public class UIConfig(SpriteLibrary sprites)
     private readonly HashSet<string> missing = [];
 
     /// <summary>
-    /// The picture with the given name, with or without its accents. A missing picture is logged once, and the sign "none" is shown in its
-    /// place.
+    /// The picture with the given name or, if there is none, with the same name without accents. A missing picture is logged once, and the picture
+    /// "none" takes its place.
     /// </summary>
     public virtual Sprite getSprite(string imgName)
     {

@@ -18,10 +18,10 @@ public partial class UIEngine
 
     public SceneObject activeBuildingObj;
 
-    /// <summary>The window from which the player opened the current one, and the building that the earlier window belonged to.</summary>
+    /// <summary>The window that opens when the player closes the current one, and the building that it belongs to.</summary>
     private (SceneObject window, string building) cameFrom;
 
-    /// <summary>True while a window is opened that the player comes back to: it shows again what it showed when he left it.</summary>
+    /// <summary>True while the player comes back to an earlier window, which then shows again what it showed when he left it.</summary>
     internal bool isComingBack { get; private set; }
 
     public virtual void showActiveUIs()
@@ -89,7 +89,7 @@ public partial class UIEngine
         allowPopup = true;
     }
 
-    /// <summary>Opens a popup for a button. If the button is in another popup, closing the new popup leads back to the other.</summary>
+    /// <summary>Opens a popup for a button. If the button is in another popup, closing the new popup leads back to that one.</summary>
     public void goOnTo(SceneObject newPop, SceneObject button)
     {
         var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;

@@ -15,8 +15,8 @@ public partial class CtlTrainItem
     }
 
     /// <summary>
-    /// Takes the number of soldiers from the field. Text that isn't a number is replaced by the last number, and a number that is too high by the
-    /// most that fits.
+    /// Takes the number of soldiers from the field. If the text isn't a number, the field shows the last number again. If the number is too high, the
+    /// highest possible number takes its place.
     /// </summary>
     public virtual void endInputTrainCount()
     {

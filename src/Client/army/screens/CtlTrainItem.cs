@@ -27,8 +27,10 @@ public partial class CtlTrainItem : LiveView
     /// <summary>Covers the slider while the soldiers are locked.</summary>
     [Scene("lock")] public SceneObject padlock;
 
-    /// <summary>What one soldier costs or, while the type is locked, the name of its first soldiers.</summary>
+    /// <summary>What one soldier costs.</summary>
     [Scene] public SceneObject takes;
+
+    /// <summary>The name of the type's first soldiers. While the type is locked, it is shown in place of the costs.</summary>
     [Scene] public Text awaited;
 
     protected virtual bool unlocked => u.isUnitTypeUnlocked(unitType);

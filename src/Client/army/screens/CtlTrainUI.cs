@@ -15,12 +15,12 @@ public class CtlTrainUI : LiveView
     /// <summary>The order with its prices.</summary>
     public XSONObject trainCostData;
 
-    /// <summary>Trains the army of the real-time arenas.</summary>
+    /// <summary>Whether the screen trains the army of the real-time arenas, and not the city's.</summary>
     public bool isRTSTrain;
 
     public bool canTrain;
 
-    /// <summary>The order is too expensive. A press on the button reduces it to what can be paid.</summary>
+    /// <summary>Whether the order is too expensive. A press on the button then reduces it to what can be paid for.</summary>
     internal bool isTooDear;
 
     /// <summary>The soldiers that the new ones join.</summary>
@@ -89,7 +89,7 @@ public class CtlTrainUI : LiveView
         return false;
     }
 
-    /// <summary>Reduces the order to what can be paid. If that isn't even one soldier, the order stays as it is.</summary>
+    /// <summary>Reduces the order to what can be paid for. If that isn't even one soldier, the order stays as it is.</summary>
     private void OrderPayable()
     {
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
@@ -135,7 +135,7 @@ public class CtlTrainUI : LiveView
     /// <summary>The text for camps without room. A player without any camp reads the guide's advice to build one.</summary>
     protected virtual string noRoom => army.Long("maxPopulation") == 0 ? "task1Name" : "TrainFull";
 
-    /// <summary>Why nobody can be trained.</summary>
+    /// <summary>The text that says why the order can't be trained.</summary>
     protected virtual string hindrance(long wanted) =>
         isCrowded ? i.lng.getText("TrainCrowded").Replace("[1]", u.getNumberText(-room))
         : room <= 0 ? i.lng.getText(noRoom)

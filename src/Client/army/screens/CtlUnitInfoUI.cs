@@ -58,7 +58,7 @@ public class CtlUnitInfoItem : GameBehaviour
     [Scene("unitIcon")] public Image unitIconImage;
     [Scene("unitName")] public Text unitNameText;
 
-    /// <summary>How many soldiers of this type the player has.</summary>
+    /// <summary>How many soldiers of this type are at home.</summary>
     [Scene] public Text ownCount;
 
     [Scene] public SceneObject[] stars;

@@ -14,7 +14,7 @@ public class CtlConfirmUI : GameBehaviour
 
     public override void OnDisabled() => wanted = null;
 
-    /// <param name="loss">For a deed that loses something for good: the text key of the deed, which the button then names in red.</param>
+    /// <param name="loss">The text key of the button if the deed loses something for good. The button is then red.</param>
     /// <param name="answer">The text key of the button for all other deeds.</param>
     public void ask(string question, Action yes, string loss = null, string answer = "Sure")
     {

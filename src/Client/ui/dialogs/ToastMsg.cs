@@ -116,7 +116,7 @@ public class ToastMsg : GameBehaviour
     /// <summary>Whether a great moment is being shown or is waiting.</summary>
     public bool hasMoments => toastQueue.Exists(static toast => toast["sign"] is not null);
 
-    /// <summary>Whether another great moment follows the shown message, with no window open.</summary>
+    /// <summary>Whether a great moment follows the shown message while no window is open.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
     /// <summary>Replaces the shown message with the next one.</summary>
@@ -214,14 +214,14 @@ public class ToastMsg : GameBehaviour
             if (sound is not null) Stage.Sound.PlayOnce(sound);
             return;
         }
-        // What has happened while the player was away matters more than a greeting.
+        // A great moment matters more than the greeting.
         if (greeting is { Destroyed: false }) greeting.Active = false;
         u.ctlMoment.Begin(sign.str, sound, toastQueue[0]["color"].str == "green");
         u.ctlMoment.StandBeside(place.opened is null ? null : place.Object);
     }
 
     /// <summary>
-    /// Fades the words before the banner. Otherwise a window's title would show through the banner between the words, and nobody could read
+    /// Fades the words faster than the banner. Otherwise a window's title would show through the banner between the words, and nobody could read
     /// either.
     /// </summary>
     private void Fade()

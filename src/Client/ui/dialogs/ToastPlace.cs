@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Finds the place for the game's messages. In the city they are high up, where they cover no stars or signs. They move elsewhere if they
-/// would cover the title and tabs of a window, the clock and standings of the battle map, or words of the guide.
+/// Finds the place for the game's messages. In the city they are right below the top bar. They move elsewhere if they would cover the title and
+/// tabs of a window, the clock and standings of the battle map, or words of the guide.
 /// </summary>
 public class ToastPlace : GameBehaviour
 {

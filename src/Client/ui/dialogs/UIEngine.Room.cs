@@ -11,7 +11,7 @@ public partial class UIEngine
 
     /// <summary>
     /// Does the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player has
-    /// agreed to what would be lost. Each window asks him only once.
+    /// agreed to what would be lost. While the same window is open, he is asked only once about each deed and resource.
     /// </summary>
     /// <param name="yes">The text key of the deed, for the button that does it anyway.</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)

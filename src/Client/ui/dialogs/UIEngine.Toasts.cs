@@ -14,7 +14,7 @@ public partial class UIEngine
     public virtual void celebrate(string msg, string sign, string sound) => Stage.Post(() => toastMsg.celebrate(msg, "green", sign, sound, null));
 
     /// <param name="msg">The message; an empty one isn't shown.</param>
-    /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
+    /// <param name="color">"red" for a failure, "green" for a success, otherwise "normal".</param>
     public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
 
     /// <summary>A message with a sound.</summary>

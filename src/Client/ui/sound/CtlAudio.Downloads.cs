@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Music that the server's settings name: from the account's folder, from the program, or otherwise from the server.</summary>
+/// <summary>
+/// Loads the music that the server's settings name. If a piece is neither in the account's folder nor in the program, the server is asked for it.
+/// </summary>
 public partial class CtlAudio
 {
     /// <summary>Whether a piece was loaded or requested, by its name with "Loaded" or "Requested" after it.</summary>

@@ -104,7 +104,7 @@ public static partial class ArabicShaper
     }
 
     /// <summary>
-    /// A placeholder with a sign that must stay on its side, such as a percent sign, or with a number before it, as in "3/100".
+    /// A placeholder that is on the wrong side of its sign after the line has been put in order, as in "%[1]", "[1]+" and "100/[1]".
     /// </summary>
     [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
     private static partial Regex SignOfHole();

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Translates what code writes the same way in every language into Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as
+/// Writes in Arabic what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as
 /// people say them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
@@ -12,7 +12,7 @@ public static partial class ArabicWords
 
     private static readonly string Point = ArabicShaper.Shape("نقطة");
 
-    /// <summary>The heading "Points" after a number.</summary>
+    /// <summary>The text of the heading "Points" where it follows a number, as in "+20 Points".</summary>
     private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
     /// <summary>The word between the name of a thing and the number of its level.</summary>
@@ -21,7 +21,7 @@ public static partial class ArabicWords
     /// <summary>Words that need a colon when a name follows them.</summary>
     private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "الميزة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
-    /// <summary>A blank between a number and its unit at which no line ends.</summary>
+    /// <summary>The blank between a number and its unit. No line may end there.</summary>
     private const string Held = "\u00A0";
 
     /// <summary>

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Translates what code writes the same way in every language into Chinese: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody
+/// Writes in Chinese what other code writes the same way for every language: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody
 /// takes the minutes for points, and a "，" instead of a "、" separates an effect from its duration.
 /// </summary>
 public static partial class ChineseWords

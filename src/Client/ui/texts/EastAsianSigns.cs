@@ -3,8 +3,9 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns Western signs that code puts in into those of Chinese and Japanese: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
-/// "6日 : 23時間" as 6日23時間, "増える(10%アップ); 全" as 増える（10%アップ）。全, "1274 年（公元前）" as 公元前1274年.
+/// Replaces the Western signs that code writes with those of Chinese and Japanese: "軽歩兵, 海軍: 2 日" becomes "軽歩兵、海軍：2日",
+/// "攻撃力 + 20% (3 日)" becomes "攻撃力+20%（3日）", "6日 : 23時間" becomes "6日23時間", "増える(10%アップ); 全" becomes "増える（10%アップ）。全",
+/// and "1274 年（公元前）" becomes "公元前1274年".
 /// </summary>
 public static partial class EastAsianSigns
 {

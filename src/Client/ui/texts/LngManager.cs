@@ -27,7 +27,7 @@ public class LngManager
 
     public string lngName;
 
-    /// <summary>Grows with every change of the texts, on whatever thread: screens then write their texts again.</summary>
+    /// <summary>Grows with every change of the texts, so that screens write their texts again. The change may come from any thread.</summary>
     public volatile int version;
 
     /// <summary>Whether the tables contain texts that the server has sent.</summary>
@@ -96,7 +96,7 @@ public class LngManager
         }
         catch (Exception)
         {
-            // The next update contains the same texts again.
+            // The next update contains these texts again.
         }
     }
 

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gives texts that code has put together the signs of the player's language: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German. No
-/// line ends between a sign or a level and its number, nor between a number and its hours.
+/// Gives texts that code has put together the signs of the player's language. In German, "Bonus : 1,500 + 2.5%" becomes "Bonus: 1.500 + 2,5 %".
+/// A plus, a minus or "Lv." stays on one line with the number after it, and so does a number with the word "hours".
 /// </summary>
 public static partial class Punctuation
 {
@@ -17,7 +17,7 @@ public static partial class Punctuation
         // These dashes stand for a missing value.
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
-        // The other Arabic signs are written after the line has been put in order.
+        // ArabicWords writes the other Arabic signs when the line is put in order.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
@@ -40,7 +40,7 @@ public static partial class Punctuation
     private static string Numbers(string shown, string thousands) =>
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
 
-    /// <summary>A text that is only a change, as "+ 100 %".</summary>
+    /// <summary>A text that consists only of a change, such as "+ 100 %".</summary>
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
 
@@ -59,7 +59,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"^(\+[\d,]+) Exp$")]
     private static partial Regex Experience();
 
-    /// <summary>A level that touches the word before it.</summary>
+    /// <summary>The sign of a level without a blank before it, as in "PaceLv.1".</summary>
     [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
     private static partial Regex Level();
 
@@ -88,7 +88,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]
     private static partial Regex Place();
 
-    /// <summary>The blank between a share and its exclamation mark, as in "10% !".</summary>
+    /// <summary>The blank between a percent sign and an exclamation mark, as in "10% !".</summary>
     [GeneratedRegex(@"(?<=%) (?=!)")]
     private static partial Regex Exclaimed();
 

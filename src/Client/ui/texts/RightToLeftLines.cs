@@ -5,9 +5,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Orders a screen's line as a whole. Arabic texts come ready for drawing from the left, and code adds numbers and other texts
-/// after them: "level" and "5" must then be drawn the other way around. Arabic that players typed has its letters joined and
-/// ordered here as well, in every language.
+/// Puts the parts of a line in the order in which they are drawn from the left. Each Arabic text is already in that order, but code adds numbers
+/// and other texts after it: "level" and "5" must then change places. Arabic that players typed is also put in order here and has its letters
+/// joined, whatever the player's language.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
@@ -15,8 +15,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>
-    /// Patterns for what code puts into a text: a colored part or a plain name. The name is as long as possible, as short as possible, or
-    /// within one part of a list. It never begins with a blank or with the full stop of the sentence before it.
+    /// Patterns for what code puts into a text: a colored part or a plain name. In the first pattern, the name is as long as possible, in the second
+    /// as short as possible, and in the third it stays within one part of a list. It never begins with a blank, or with the full stop of the sentence
+    /// before it.
     /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
         Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
@@ -36,8 +37,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     }
 
     /// <summary>
-    /// An Arabic line that a player typed runs to the left as a whole, with its full stops. In any other line, only the Arabic names in it
-    /// do.
+    /// An Arabic line that a player typed runs to the left as a whole, with its full stops. In any other line, only the Arabic names run to the
+    /// left.
     /// </summary>
     private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
 
@@ -64,7 +65,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         var signs = letters.ToString().ToCharArray();
         var order = new int[signs.Length];
         RightToLeftOrder.Arrange(signs, order);
-        // The order may have turned a bracket around.
+        // Arrange may have turned a bracket around.
         return string.Concat(order.Select(at => parts[at][0] == letters[at] ? signs[at] + parts[at][1..] : parts[at]));
     }
 
@@ -95,7 +96,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     /// <summary>
     /// The longest text of the language tables that begins here, with the values in it put in order, too. If no text begins here, the
-    /// Arabic words that follow.
+    /// Arabic words that follow. Null if there are none.
     /// </summary>
     private string Finished(string line, int at, out int length)
     {

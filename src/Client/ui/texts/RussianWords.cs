@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Translates what code writes the same way in every language into Russian: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
+/// Writes in Russian what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
 /// and the value that they gain.
 /// </summary>
 public static partial class RussianWords
 {
-    /// <summary>A blank between a number and its unit at which no line ends.</summary>
+    /// <summary>The blank between a number and its unit. No line may end there.</summary>
     private const string Held = "\u00A0";
 
     public static string Write(string shown)

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 public static partial class TextFilter
 {
-    /// <summary>The text without emoji and everything else that takes two characters, which other players' devices can't show.</summary>
+    /// <summary>The text without emoji and other characters that take up two chars. Other players' devices can't show them.</summary>
     public static string check(string s)
     {
         if (s is not null) return Emoji().Replace(s, "");

@@ -32,7 +32,10 @@ public partial class UIEngine
 
     public virtual string getAmbiguousNumberText(int number) => getAmbiguousNumberText((long)number);
 
-    /// <summary>How large a number is, without giving it away: its first digit, and a question mark for each of the others.</summary>
+    /// <summary>
+    /// Shows roughly how large a number is: its first digit, and a question mark for each of the others. Numbers from 100 million on may show more
+    /// digits, and a single digit is hidden.
+    /// </summary>
     public virtual string getAmbiguousNumberText(long number)
     {
         if (number is >= 0 and <= 9) return "?";

@@ -27,7 +27,7 @@ public partial class UIEngine
     /// Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody
     /// takes them for seconds.
     /// </summary>
-    /// <param name="label">The text that shows it.</param>
+    /// <param name="label">The text that shows the countdown.</param>
     /// <param name="left">The time left, which decides whether there are hundredths.</param>
     /// <param name="words">The whole text, if it is more than a countdown. It must end with the countdown.</param>
     public void showCountdown(Text label, long left, string words = null)

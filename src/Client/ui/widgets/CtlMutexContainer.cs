@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Keeps one of its children chosen: a row of tabs, which tints them, or the panels that they show.</summary>
+/// <summary>Keeps one of its children chosen. It can tint the chosen child, as in a row of tabs, or hide the others, as with the tabs' panels.</summary>
 public class CtlMutexContainer : GameBehaviour
 {
     /// <summary>The children that take part; all of them if none are named.</summary>
@@ -13,7 +13,7 @@ public class CtlMutexContainer : GameBehaviour
 
     public bool modeSwitchColor, modeSwitchActive;
 
-    /// <summary>Chooses the first child each time it is shown.</summary>
+    /// <summary>Whether the first child is chosen each time the container is shown.</summary>
     public bool startsAnew;
 
     private IReadOnlyList<SceneObject> members => childrenList.Length > 0 ? childrenList : Object.Children;
@@ -55,12 +55,12 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), Other = new(1, 1, 1, 0.59f);
 
-    /// <summary>The tabs that it belongs to.</summary>
+    /// <summary>The row of tabs that this one belongs to.</summary>
     public CtlMutexContainer mutexContainer;
 
     public Image elementSprite;
 
-    /// <summary>Looks chosen from the start, unless another tab was chosen before this one was first shown.</summary>
+    /// <summary>Whether the tab looks chosen from the start, unless another tab was chosen before this one was first shown.</summary>
     public bool isInitElement;
 
     /// <summary>The panel that this tab shows, and the container of all the tabs' panels. Both may be missing.</summary>

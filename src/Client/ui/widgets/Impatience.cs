@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets a player who waits on a screen for the server's decision see it within seconds: heartbeats follow one another until it's there.
+/// While a player waits on a screen for the server's decision, this sends a heartbeat every few seconds, so that he soon sees the decision.
 /// </summary>
 public struct Impatience
 {

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract class LiveView : GameBehaviour
 {
-    /// <summary>Seconds from one look at the state to the next.</summary>
+    /// <summary>Seconds between two updates.</summary>
     public float period = 0.2f;
 
     private float wait;

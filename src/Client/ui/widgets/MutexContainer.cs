@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Keeps just one of the named objects shown, or none.</summary>
+/// <summary>Shows the chosen one of the listed objects, and hides all others.</summary>
 public class MutexContainer : GameBehaviour
 {
     public SceneObject[] childrenList = [];

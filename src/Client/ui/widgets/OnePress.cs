@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Two quick presses count as one: whoever double-clicks by habit uses up, pays and gives away things only once.</summary>
+/// <summary>Counts two quick presses as one, so that a player who double-clicks by habit doesn't pay, use up or give away anything twice.</summary>
 public struct OnePress
 {
     /// <summary>Milliseconds within which a second press doesn't count.</summary>
@@ -16,6 +16,6 @@ public struct OnePress
         return true;
     }
 
-    /// <summary>True if another press was accepted just before. Nobody has to wait because the clock was set back.</summary>
+    /// <summary>True if another press was accepted just before. If the clock has been set back since then, the player needn't wait.</summary>
     public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
 }

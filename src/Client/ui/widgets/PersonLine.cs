@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A row with a player's flag, name, level and the like. If it is too long, its names are cut and end with dots, beginning with the last
-/// name. Hidden parts take up no room, and parts that the screen gives no name are hidden.
+/// name. Hidden parts take up no room. Parts that the screen hasn't named are called "(none)", and are hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {

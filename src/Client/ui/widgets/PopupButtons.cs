@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Closes the open popup, or on the real-time map the popup of the map.</summary>
+/// <summary>Closes the open popup. A button on the battle map closes the map's own popup.</summary>
 public class BtnClosePopupUI : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -13,8 +13,8 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
 }
 
 /// <summary>
-/// The area around a window that doesn't darken the game. Nothing in this area can be pressed while the window is open, so a press closes
-/// the window.
+/// The area around a window, if the window doesn't darken the game. Nothing else in this area can be pressed while the window is open, so a press
+/// closes the window.
 /// </summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {
@@ -29,7 +29,7 @@ public class BtnSwitchPopupUI : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => u.goOnTo(targetUI, Object);
 }
 
-/// <summary>Opens a popup, or asks for a review first where that is allowed.</summary>
+/// <summary>Opens a popup. A review button asks for a review of the game instead, as long as that is allowed.</summary>
 public class BtnPopupUISwitch : BtnSwitchPopupUI
 {
     public bool reviewButton;

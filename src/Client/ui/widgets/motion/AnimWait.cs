@@ -7,7 +7,7 @@ public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
 
-    /// <summary>Shows the running spot instead of the rings.</summary>
+    /// <summary>Shows the running spot in place of the red ring, and keeps the blue ring still.</summary>
     public bool isSpotMove;
 
     public float fillSeed = 1, fillStep = 0.026f, rotateSpeed = 10;

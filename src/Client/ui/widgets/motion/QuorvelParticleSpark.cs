@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes sparks fly where the player presses, while that is allowed.</summary>
+/// <summary>Makes sparks fly where the player presses, while <see cref="allowClick"/> is set.</summary>
 public class QuorvelParticleSpark : GameBehaviour, IPointerDown
 {
     public Camera particleCamera;
