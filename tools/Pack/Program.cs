@@ -17,7 +17,7 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Pack glyphs OUTPUT writes the outlines of all icons, one to a line, after their names.
+// Pack glyphs OUTPUT writes one line for each icon: its names, and then its outline.
 if (args is ["glyphs", var outlines])
 {
     Directory.CreateDirectory(Path.GetDirectoryName(outlines)!);
@@ -34,8 +34,9 @@ if (args is ["coasts", var land, var coasts])
     return 0;
 }
 
-// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is a folder, FILEKEY a file of the server, ROWS those
-// of its tables whose rows have texts, OUTPUT a folder, and TEXTS the text files of all themes. In a draft, translations may be missing.
+// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is the folder with the lists of cities and nations,
+// FILEKEY the file with the key that encrypts the world tables, ROWS the server's tables whose rows have texts, with commas between them, OUTPUT a
+// folder, and TEXTS the text files of all themes. In a draft, translations may be missing.
 var isDraft = args is ["draft", ..];
 if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Pack;
 
 /// <summary>
-/// Names for new things that have no text yet, made from the names of their rows. This way, a new row can be seen in the game at once.
+/// Names for new things that have no text yet, made from their rows in the tables. This way, a new row can be seen in the game at once.
 /// </summary>
 public static partial class RowNames
 {

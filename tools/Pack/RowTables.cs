@@ -14,7 +14,7 @@ namespace Quorvel.Pack;
 /// package     gemPrice  palaceRatio  vipLv
 /// DoubleLoot  80        25           -
 /// </code>
-/// Cells are separated by two or more spaces. A table of single values has their type after its name, and no heading.
+/// Cells are separated by two or more spaces. A table with only one value in each row has no heading, and the type of the values after its name.
 /// All faults are reported at once, with file and line.
 /// </summary>
 public sealed partial class RowTables
@@ -42,7 +42,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>Checks the references to rows of other tables. Call this once, after all files have been read.</summary>
+    /// <summary>Checks the cells that must contain one of several words, or the name of a row. Call this once, after all files have been read.</summary>
     public void Join()
     {
         foreach (var (place, column, value, allowed) in choices)
@@ -54,7 +54,7 @@ public sealed partial class RowTables
 
     public string ToJson() => root.ToString();
 
-    /// <summary>The rows of a table by name, with their cells as they are written in the files.</summary>
+    /// <summary>The rows of a table by name. Their cells are texts in which times are in seconds, and flags are "true" or "false".</summary>
     public IEnumerable<(string Name, Dictionary<string, string> Cells)> Rows(string table) =>
         (Find(table) ?? []).Where(row => row.Value is Branch).Select(row => (row.Key, ((Branch)row.Value).ToDictionary(cell => cell.Key, cell => cell.Value.ToString()!.Trim('"'))));
 
@@ -163,7 +163,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>True when the table has a row of that name. If the path ends with the name of a column, true when a row has that value in it.</summary>
+    /// <summary>True when the table has a row of that name. If the path ends with the name of a column, true when a row has that value there.</summary>
     private bool Has(string path, string value) =>
         Find(path) is { } rows ? rows.ContainsKey(value)
         : path.LastIndexOf('.') is > 0 and var dot && Find(path[..dot]) is { } others

@@ -34,7 +34,7 @@ public class ArmyLooks() : Looks(
     }, game => game.Press("barrackTrainUI/infoTab")),
 ])
 {
-    /// <summary>Sends soldiers to the player's own city and to another one.</summary>
+    /// <summary>Sends soldiers to a battle map, to a city that the player holds, and to another city.</summary>
     private static void SendAway(DataEngine game)
     {
         game.LoadWar();

@@ -51,7 +51,7 @@ public class TrainingTests
     }
 
     [Fact]
-    public void Whoever_has_no_camp_reads_that_he_needs_one()
+    public void A_player_without_a_camp_reads_that_he_needs_one()
     {
         using var client = TestClient.InCity();
         client.UI.setPopupUI(client.UI.barrackTrainUI, "");
@@ -63,7 +63,7 @@ public class TrainingTests
     [Theory]
     [InlineData(0, "Your camps are full", false)]
     [InlineData(-44_138, "Your army takes 44,138 more places than your camps have", true)]
-    public void Whoever_has_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
+    public void A_player_with_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -109,7 +109,7 @@ public class TrainingTests
     [InlineData("barrackTrainUI", "playerInfo money curPoints", "units")]
     [InlineData("broBarrackUI", "brotherhood money", "brotherhood units")]
     [InlineData("expeditionTrainUI", "playerInfo money curPoints", "playerInfo expedition units")]
-    public void Whoever_double_clicks_on_an_order_that_is_too_expensive_pays_nothing(string place, string purse, string army)
+    public void A_double_click_on_an_order_that_is_too_expensive_costs_nothing(string place, string purse, string army)
     {
         using var client = TestClient.InCity();
         var game = client.Game;
@@ -167,7 +167,7 @@ public class TrainingTests
     }
 
     [Fact]
-    public void What_items_add_is_shown_as_long_as_it_lasts()
+    public void The_strength_that_items_give_soldiers_is_shown_as_long_as_it_lasts()
     {
         using var client = TestClient.InCity();
         var game = client.Game;

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class UnitInfoTests
 {
-    /// <summary>Entries of armies on the battle map show the values in their record, and leave out the values that it doesn't have.</summary>
+    /// <summary>Entries of armies on the battle map show the values in their record, and leave out those that are zero or missing.</summary>
     [Fact]
     public void An_entry_shows_the_values_that_it_has()
     {

@@ -10,9 +10,9 @@ public sealed class ArabicShaperTests
     [InlineData("ببب", "FE90 FE92 FE91")] // end, inside, start
     [InlineData("دار", "FEAD FE8D FEA9")] // letters that never join the next one
     [InlineData("ماء", "FE80 FE8E FEE3")]
-    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef in one, joined to the letter before
+    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef become one character, which joins the letter before
     [InlineData("لأ لإ لآ", "FEF5 0020 FEF9 0020 FEF7")]
-    [InlineData("لَا", "064E FEFB")] // a vowel mark between the two stays
+    [InlineData("لَا", "064E FEFB")] // a vowel mark between lam and alef stays
     [InlineData("پگ", "FB93 FB58")]
     [InlineData("بـب", "FE90 0640 FE91")]
     public void Letters_join_their_neighbors(string text, string drawn) =>
@@ -36,7 +36,7 @@ public sealed class ArabicShaperTests
     [InlineData("a <color=#A12727>b<color=#005C00>c</color>d</color>", "<color=#A12727>d</color><color=#005C00>c</color><color=#A12727>b</color> a")]
     [InlineData("a 😀b", "b😀 a")]
     [InlineData("VANTOR (1)!", "VANTOR (1)!")]
-    public void Lines_run_to_the_left_and_foreign_runs_to_the_right(string text, string drawn) =>
+    public void Arabic_lines_run_to_the_left_and_foreign_words_in_them_to_the_right(string text, string drawn) =>
         Assert.Equal(drawn, Latin(ArabicShaper.Shape(Arabic(text))));
 
     [Fact]

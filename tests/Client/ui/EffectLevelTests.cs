@@ -12,7 +12,7 @@ public class EffectLevelTests
     private readonly Listener listener = new();
 
     [Fact]
-    public void Nothing_is_as_loud_as_a_victory_and_a_bomb_is_heard_on_small_speakers()
+    public void A_victory_is_the_loudest_effect_and_bombs_can_be_heard_on_small_speakers()
     {
         using var client = new TestClient();
         var levels = Resources.In("Audio/Effects").Select(static file => Path.GetFileNameWithoutExtension(file)).ToDictionary(static name => name, name => Loudness(name));
@@ -23,7 +23,7 @@ public class EffectLevelTests
         Assert.All(["blast", "engine"], name => Assert.InRange(Loudness(name, from: 250), levels[name] - 5, levels[name]));
     }
 
-    /// <param name="from">Leaves out lower tones, in Hz.</param>
+    /// <param name="from">The lowest tone that counts, in Hz.</param>
     private double Loudness(string effect, double from = 0)
     {
         var sound = listener.Hear(Listener.Ready(listener.Stage.Sound.Clip("Audio/Effects/" + effect)));

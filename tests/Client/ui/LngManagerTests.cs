@@ -21,7 +21,7 @@ public sealed class LngManagerTests : IDisposable
     [InlineData("ES", "Entrar", "Log in")]
     [InlineData("RU", "Войти", "Log in")]
     [InlineData("AR", "ﻝﻮﺧﺩ", "Log in")]
-    public void Each_language_comes_with_its_English_texts(string language, string text, string english)
+    public void Texts_come_in_the_players_language_and_in_English(string language, string text, string english)
     {
         var lng = Speak(language);
 
@@ -64,7 +64,7 @@ public sealed class LngManagerTests : IDisposable
     [InlineData("MainAttr")]
     [InlineData("Civilization")]
     [InlineData("Brotherhood")]
-    public void An_Arabic_word_that_a_name_follows_has_a_colon(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
+    public void Arabic_words_that_need_a_colon_before_a_name_are_known(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
 
     [Fact]
     public void A_missing_key_gives_no_text_and_a_line_in_the_log()

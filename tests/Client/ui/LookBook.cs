@@ -26,7 +26,7 @@ public sealed class LookBook
         // Lets the greeting and the celebration of the city's level pass, so that they cover no look.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
-        // Otherwise the city is painted again for each look that shows a photograph of it.
+        // With less memory for pictures, the city would be painted again for each look that shows a photograph of it.
         stage.Sprites.MemoryLimit = 256 << 20;
         client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
@@ -48,7 +48,7 @@ public sealed class LookBook
         var open = Way(screen).ToList();
         var texts = game.lng;
         foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
-        // Otherwise a look's first press could be the second half of a double click that began in the one before.
+        // Lets a second pass, so that a look's first press doesn't count as the second half of a double click that began in the look before.
         game.d.serverTime += 1000;
         try
         {

@@ -5,7 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Plays the main parts of the game from the first start on. The tests use only the mouse and a few keys, and decide how fast time passes.
+/// Plays the main parts of the game from the first start on, with the mouse and a few keys. The tests decide how fast time passes, and write what
+/// would take a player too long directly into his records.
 /// </summary>
 public sealed class PlayedThroughTests : PlayedGame
 {
@@ -128,7 +129,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("attackReportUI/closeButton");
         client.Click("messageUI/closeButton");
 
-        // The server now knows that the player's palace has grown. While he is away for a day he is attacked, and he reads about it when he
+        // The server learns that the player's palace has grown. While the player is away for a day, he is attacked, and he reads about it when he
         // comes back.
         db["buildings"].SetField("palaceLv", 2);
         player.SetField("palaceLv", 2);

@@ -8,7 +8,7 @@ public class RightToLeftLinesTests
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
     /// <summary>
-    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{4}" stand for finished texts.
+    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{5}" stand for finished texts.
     /// </summary>
     [Theory]
     [InlineData("{0}", "{0}")]
@@ -68,7 +68,8 @@ public class RightToLeftLinesTests
     }
 
     /// <summary>
-    /// A text, what code puts into it, and how the result must read. All of them are written as they are read, from the right.
+    /// A text, what code puts into it, and how the result must read. All of them are written as they are read, from the right. A "|" separates the
+    /// parts that code puts in.
     /// </summary>
     [Theory]
     [InlineData("تبقى [1]", "24| ساعة", "تبقى 24\u00A0ساعة")]
@@ -117,7 +118,7 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
-    public void A_typed_name_is_joined_in_every_language() =>
+    public void The_letters_of_a_typed_Arabic_name_are_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
 
     /// <summary>The first sentence is on the right, and each full stop is on the left of its sentence.</summary>

@@ -13,7 +13,7 @@ public class SceneFieldTests
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     [Fact]
-    public void Each_screen_that_the_game_names_is_filled_in_by_the_scene_or_by_code()
+    public void Each_field_for_a_screen_is_filled_in_by_the_scene_or_by_code()
     {
         var types = typeof(UIEngine).Assembly.GetTypes();
         var written = types.SelectMany(type => type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared))).SelectMany(WrittenBy).ToHashSet();
@@ -22,7 +22,7 @@ public class SceneFieldTests
             .Where(field => field.FieldType == typeof(SceneObject) || field.FieldType.IsSubclassOf(typeof(Behaviour)))
             .Where(field => field.GetCustomAttribute<SceneAttribute>() is null && !written.Contains(field.MetadataToken)).Select(field => field.Name).ToArray();
 
-        Assert.True(forgotten.Length == 0, "Without [Scene], or [Scene(Optional = true)] while no file describes them: " + string.Join(", ", forgotten));
+        Assert.True(forgotten.Length == 0, "These fields need [Scene], or [Scene(Optional = true)] as long as no file describes their screen: " + string.Join(", ", forgotten));
     }
 
     /// <summary>The tokens of the fields that the method sets, and a few other numbers that only look like such tokens.</summary>

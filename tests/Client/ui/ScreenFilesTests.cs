@@ -16,7 +16,7 @@ public class ScreenFilesTests
 
     public static TheoryData<string> Themes => [.. Looks.Themes.Select(static theme => theme.Theme)];
 
-    /// <summary>Opens a theme's screens in all their looks. What it finds is reported with file and line, all at once.</summary>
+    /// <summary>Opens a theme's screens in all their looks. All faults are reported at once, with file and line.</summary>
     [Theory, Trait(ClientTrees.Long, ""), MemberData(nameof(Themes))]
     public void Every_screen_is_valid_in_all_its_looks(string theme)
     {
@@ -40,7 +40,7 @@ public class ScreenFilesTests
                     {
                         book.Show(look, screen =>
                         {
-                            // Otherwise the object below the pointer, which is still where it was last pressed, would be highlighted.
+                            // Moves the pointer away, because the object below it would be highlighted.
                             client.Stage.Pointer.Move(default);
                             check.Look(screen);
                             if (measures) check.CheckContrast();
@@ -64,7 +64,7 @@ public class ScreenFilesTests
         var (check, looks) = (new ScreenCheck(client.Stage), Looks.Themes.SelectMany(static theme => theme.All).Select(static look => look.Screen).ToHashSet());
         check.CheckReferences();
         foreach (var (name, screen) in client.Stage.Screens.All)
-            if (!looks.Contains(name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to its theme's in tests/Client, a class such as {nameof(ShopLooks)}", screen);
+            if (!looks.Contains(name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to the class with its theme's looks in tests/Client, such as {nameof(ShopLooks)}", screen);
         foreach (var language in Names.Languages)
         {
             Speak(client, language, check);
@@ -98,7 +98,7 @@ public class ScreenFilesTests
 
         public override string getText(string key)
         {
-            if (!mgr.ContainsKey(key)) check.Report($"no .txt file has the text \"{key}\"");
+            if (!mgr.ContainsKey(key)) check.Report($"no .txt file has a text with the key \"{key}\"");
             return base.getText(key);
         }
     }

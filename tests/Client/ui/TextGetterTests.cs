@@ -28,7 +28,7 @@ public class TextGetterTests
     [InlineData("getBroScrollActivateCom1ID getBroScrollActivateCom2ID getBroScrollActivateComCount getBroScrollActivateComCheck getBroScrollActivateComCheckSign getBroScrollAttrBonus getBroScrollActiveItem1ID getBroScrollActiveItem2ID getBroScrollActiveItemCountNr getBroScrollActiveItemCount getBroScrollActiveItem1Check getBroScrollActiveItem2Check getBroScrollActiveItem1CheckSign getBroScrollActiveItem2CheckSign getBroScrollActiveResCountNr getBroScrollActiveResCount getBroScrollActiveResCheck getBroScrollActiveResCheckSign getBroScrollActiveTimeSandCountNr getBroScrollActiveTimeSandCount getBroScrollActiveTimeSandCheck getBroScrollActiveTimeSandCheckSign getBroScrollActiveMaxTimes2 getBroScrollActiveMaxTimes getBroScrollActiveTimesCheck getBroScrollActiveStorageCheck getBroScrollActiveTimes getBroScrollIDByName getBroItemIDByName getBroItemIDIntByName getBroInventoryItemCountNr getBroInventoryItemCount")]
     [InlineData("getCivilizationKeyNameByID getCivilizationNameByID getCivilizationPriceByID getCivilizationPriceCheckByID getCivilizationDescByID getCivilizationCountdownByID getUpgradingCivilizationID getCivilizationCountdownWithName getCivilizationCountdownProcess getCivilizationBonusByID getCivilizationNeedsByID getCivilizationOpensByID")]
     [InlineData("getStrategyIcon getStrategyShowName getStrategyDesc getStrategyStrength getStrategyStrengthEffect getStrategyStrengthProcess getStrategyUpgradeMaterial getStrategyUpgradeMaterialCheckSign getStrategyUpgradeCivRes getStrategyUpgradeCivResCheckSign getStrategyUpgradeCountdown getStrategyUpgradeCountdownWithName getStrategyUpgradePrice getMagicIcon getMagicShowName getMagicDesc getMagicCountdown getMagicActivatePrice getUnitItemAtkBuff getUnitItemHealthBuff getUnitItemAtkBuffCountdown getUnitItemHealthBuffCountdown")]
-    public void Every_getter_exists_and_answers_an_empty_database(string names)
+    public void Every_getter_exists_and_works_with_an_empty_database(string names)
     {
         foreach (var name in names.Split(' '))
         {
@@ -36,7 +36,7 @@ public class TextGetterTests
             Assert.True(getters.Length > 0, name + " is missing");
             foreach (var getter in getters)
             {
-                Assert.True(getter.IsVirtual, name + " can't be replaced");
+                Assert.True(getter.IsVirtual, name + " isn't virtual");
                 getter.Invoke(UI, [.. getter.GetParameters().Select(parameter => Any(parameter.ParameterType))]);
             }
         }
@@ -52,7 +52,7 @@ public class TextGetterTests
     [InlineData(1_799_999, "29:59:99", "29M : 59S", "29MinAgo")]
     [InlineData(3_600_000, "1:0:0", "1H : 0M", "1HourAgo")]
     [InlineData(-1, "", "- - -", "JustNow")]
-    public void Spans_of_time_read_well(long span, string dense, string readable, string ago) =>
+    public void Spans_of_time_are_written_as_countdowns_and_as_ages(long span, string dense, string readable, string ago) =>
         Assert.Equal((dense, readable, ago), (UI.getCountdownDenseText(span), UI.getReadableCountdownText(span), UI.getTimeStampText(span)));
 
     [Theory]
@@ -77,7 +77,7 @@ public class TextGetterTests
     [InlineData("ForeignMinistry", 15, "foreignMinistry3")]
     [InlineData("bank", 3, "none")]
     [InlineData("", 3, "none")]
-    public void Buildings_change_their_look_with_the_ages(string type, int level, string sprite) => Assert.Equal(sprite, UI.getBuildingSprite(type, level).Name);
+    public void Buildings_look_different_at_higher_levels(string type, int level, string sprite) => Assert.Equal(sprite, UI.getBuildingSprite(type, level).Name);
 
     [Fact]
     public void A_bank_shows_its_level_and_how_far_its_alchemy_is()
@@ -141,7 +141,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void Reports_are_worded_by_the_kind_of_battle()
+    public void The_wording_of_a_report_depends_on_the_kind_of_battle()
     {
         var lines = new[] { "normal", "target", "campaign", "broWar", "spyMarch", "arena", "worldWar" }.Select(mode => UI.getAttackReportMsg(mode, 1, "x") + " " + UI.getDefenseReportMsg(mode, 1, "x"));
         Assert.Equal(["NormalAtkWon NormalDefenseDefeated", "NormalAtkWon NormalDefenseDefeated", "CampaignAtkWon ", "BroWarAtkWon BroWarDefenseDefeated", "SpyMarchFinished ", "ArenaAtkWon ArenaDefenseDefeated", " "], lines);

@@ -55,7 +55,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void A_delay_counts_in_tenths_of_a_second_and_an_empty_message_shows_nothing()
+    public void A_delay_is_given_in_tenths_of_a_second_and_an_empty_message_isnt_shown()
     {
         client.UI.toast("", "red");
         client.UI.toast("later", "red", 10);

@@ -6,8 +6,8 @@ namespace Quorvel.Tests;
 public partial class UnusedTextsTests
 {
     /// <summary>
-    /// The most parts from which the code or a screen's file may put a key together, such as "Msg", "BroWarWon" and "Title". Numbers don't
-    /// count as parts.
+    /// The code or a screen's file may put a key together from at most this many parts, such as "Msg", "BroWarWon" and "Title". Numbers don't count
+    /// as parts.
     /// </summary>
     private const int MostParts = 3;
 

@@ -17,7 +17,7 @@ public class WidgetTests
     private readonly Stage stage = new();
 
     [Fact]
-    public void A_live_view_looks_again_after_its_period_and_after_each_press()
+    public void A_live_view_is_updated_after_its_period_and_after_each_press()
     {
         var view = new SceneObject(stage, "view").Add(new CountingView { period = 1 });
         stage.Advance(Clock.FrameLength);
@@ -51,7 +51,7 @@ public class WidgetTests
         }
     }
 
-    /// <summary>Otherwise the mark that pulses during a war would stay visible after the war.</summary>
+    /// <summary>The mark that pulses during a war must not stay visible after the war.</summary>
     [Fact]
     public void A_picture_hidden_in_mid_pulse_comes_back_as_it_was()
     {
