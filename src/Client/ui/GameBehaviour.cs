@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The base of all behaviours of the game: it knows the scene's root, the game state and the interface engine.</summary>
+/// <summary>The base of all behaviors of the game: it knows the scene's root, the game state and the interface engine.</summary>
 public abstract class GameBehaviour : Behaviour
 {
     public SceneObject root { get => field ??= FindRoot(); set; }

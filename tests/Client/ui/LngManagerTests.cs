@@ -93,7 +93,7 @@ public sealed class LngManagerTests : IDisposable
     [InlineData("DE", "EN", "Anmelden", "Neu\\n")]
     [InlineData("DE", "FR", "Anmelden", "Log in")]
     [InlineData("CN", "EN", "登录", "Log in")]
-    public void A_live_update_reaches_its_own_table_and_the_next_start(string spoken, string updated, string text, string english)
+    public void A_live_update_changes_only_the_texts_of_its_language_and_is_kept(string spoken, string updated, string text, string english)
     {
         var lng = Speak(spoken);
 

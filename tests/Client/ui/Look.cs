@@ -42,6 +42,6 @@ public static class LookParts
         game.Stage.Advance(Clock.FrameLength);
     }
 
-    /// <summary>A behaviour by its object's name ("loginUI/userNameObj").</summary>
+    /// <summary>Finds a behavior by its object's name ("loginUI/userNameObj").</summary>
     public static T On<T>(this DataEngine game, string path) where T : Behaviour => game.Stage.Screens.Find(path)?.Get<T>() ?? throw new ArgumentException($"there is no {typeof(T).Name} on {path}");
 }

@@ -103,7 +103,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void Barracks_say_what_they_are_waiting_for()
+    public void Barracks_say_what_their_next_level_needs()
     {
         var ui = Game("""
             {"buildings":{"palaceLv":1,"2":{"type":"Barrack","lv":1}},"units":{"lightInfantry":{"star":1,"unitPhase":1}},"playerInfo":{"prestige":1800,"material":{"curPoints":99}},
@@ -158,7 +158,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void A_package_fills_a_part_of_the_free_room()
+    public void A_shop_package_fills_a_share_of_a_stores_free_room()
     {
         var ui = Game("""
             {"playerInfo":{"money":{"curPoints":0,"maxPoints":1001},"material":{"curPoints":0,"maxPoints":1003}},

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 public class CtlMoment : GameBehaviour
 {
     /// <summary>
-    /// Seconds until it hides. This is a little less than its motions take: at their end, everything would be fully visible again.
+    /// Seconds until the sign and the light hide. This is a little less than its motions take: at their end, everything would be fully visible again.
     /// </summary>
     private const float Length = 2.15f;
 

@@ -42,8 +42,8 @@ public class ToastPlace : GameBehaviour
     }
 
     /// <summary>
-    /// The height for a message at the top of a window. If it would hide only a part of the window's title, it moves down to hide all of
-    /// it.
+    /// The height for a message at the top of a window. If the message would hide only a part of the window's title, it moves down to hide the whole
+    /// title.
     /// </summary>
     private float overTitle(float top)
     {

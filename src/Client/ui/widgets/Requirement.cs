@@ -15,8 +15,8 @@ public class Requirement : GameBehaviour
     /// <summary>How much of it the player has now.</summary>
     [Scene(Optional = true)] public Text held;
 
-    /// <summary>Fills and shows it, and returns whether it is met.</summary>
-    /// <param name="earned">When the city will have earned it, if it ever will.</param>
+    /// <summary>Fills and shows the requirement, and returns whether it is met.</summary>
+    /// <param name="earned">A text that says when the city will have earned enough; null if there is nothing to say.</param>
     public bool Show(Sprite picture, string needs, string has, bool met, string earned = null)
     {
         Object.Active = true;

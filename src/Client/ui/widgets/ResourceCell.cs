@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>An amount of something beside its picture. It takes up no room when the amount is zero.</summary>
 public class ResourceCell : GameBehaviour
 {
-    /// <summary>The resource whose picture it shows; without one, it keeps the picture from its file.</summary>
+    /// <summary>The resource whose picture the cell shows. If this is empty, the cell keeps the picture from the screen's file.</summary>
     public string resource = "";
 
     [Scene] public Image icon;

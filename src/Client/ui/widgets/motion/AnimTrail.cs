@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>A trail that runs around a box, clockwise from its upper left corner, to draw the eye to it.</summary>
 public class AnimTrail : GameBehaviour
 {
-    /// <summary>The box.</summary>
+    /// <summary>The box that the trail runs around.</summary>
     public SceneObject parentObj;
 
     /// <summary>Seconds that one round takes.</summary>
@@ -19,7 +19,7 @@ public class AnimTrail : GameBehaviour
     public bool isNoticeDriven;
     public string targetNotice;
 
-    /// <summary>The side that it runs along: top, right, bottom, left.</summary>
+    /// <summary>The side that the trail runs along: 0 for the top, 1 for the right, 2 for the bottom, 3 for the left.</summary>
     public int direction;
 
     private bool Runs => !isNoticeDriven || u.noticeUI?.Get<CtlNoticeUI>()?.activeIndex == targetNotice;
