@@ -10,8 +10,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Commands whose replies are cut at every byte, come late, or are lost with a killed server. Promise: each command is carried out exactly once.
-/// This takes a few minutes. The number of kills can be given.
+/// Sends commands whose replies are cut at every byte, come late, or are lost because the server is killed. Promise: each command is carried out
+/// exactly once. This takes a few minutes. The number of kills can be given as an argument.
 /// </summary>
 static class LostReplies
 {
@@ -32,7 +32,7 @@ static class LostReplies
         Console.WriteLine($"{what,-60} {asked,5} commands, {counted,5} counted");
     }
 
-    /// <summary>A battle's long reply, cut at each of its bytes in turn.</summary>
+    /// <summary>Fights one battle after another. Each reply is cut one byte later than the one before.</summary>
     private static void CutBattles(bool byForce)
     {
         using var server = new TestServer();
@@ -60,7 +60,7 @@ static class LostReplies
         Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), cut, fought);
     }
 
-    /// <summary>Lets the guest fight the same opponent again, as before each battle.</summary>
+    /// <summary>Removes what would keep the guest from fighting the same opponent again at once.</summary>
     private static void Allow(TestServer server, Device guest, string rival) => server.World.Do(() =>
     {
         server.Rest(guest);
@@ -70,7 +70,7 @@ static class LostReplies
         server.World.Store.Keep("battles", rival, battles);
     });
 
-    /// <summary>The game's link, always through the given port. It tries again at once instead of after a pause.</summary>
+    /// <summary>The game's link to the server, always through the given port. <see cref="Finish"/> repeats failed commands without the usual pause.</summary>
     private sealed class Link
     {
         private readonly int port;
@@ -110,7 +110,7 @@ static class LostReplies
         }
     }
 
-    /// <summary>The server as a program of its own, which can be killed and stopped.</summary>
+    /// <summary>The server as a program of its own, which can be killed and paused.</summary>
     private sealed class KilledServer : IDisposable
     {
         private static readonly string dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
@@ -146,7 +146,7 @@ static class LostReplies
             Start();
         }
 
-        /// <summary>Kills the server: every other time between the change and the reply, otherwise from 0 to 10 ms after the request.</summary>
+        /// <summary>Kills the server again and again: alternately while its reply is on the way, which is then lost, and 0 to 10 ms after a request.</summary>
         public void Kills(int kills)
         {
             for (var kill = 0; kill < kills; kill++)
@@ -168,7 +168,7 @@ static class LostReplies
             Tell($"{kills} kills of the server", asked, Counted());
         }
 
-        /// <summary>Stops the server for 15 seconds, while the client gives up after 12 and asks again.</summary>
+        /// <summary>Pauses the server for 15 seconds. The client gives up after 12 seconds, and sends the command again.</summary>
         public void Standstill()
         {
             var before = asked;
@@ -230,7 +230,7 @@ static class LostReplies
 
         private GameServer Open() => new(new ServerSettings { Folder = folder.Path });
 
-        /// <summary>Reads the count from the world's file while the server is down.</summary>
+        /// <summary>Stops the server, reads from its files how many commands it has counted, and starts it again.</summary>
         private long Counted()
         {
             End();

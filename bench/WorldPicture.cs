@@ -4,13 +4,16 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>The map of the world with all cities of the game. A few nations hold them, and the player has a home and an army on the map.</summary>
+/// <summary>
+/// The map of the world with all cities of the game. The player holds those of France and Spain, and every other city has the color of its nation.
+/// The player's home and an army of his are on the map, too.
+/// </summary>
 sealed class WorldPicture
 {
-    /// <summary>9 o'clock on a summer morning, when it is night over the Pacific.</summary>
+    /// <summary>9 o'clock UTC on a summer morning, when it is night over the Pacific.</summary>
     private static readonly long Morning = new DateTimeOffset(2026, 6, 21, 9, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-    /// <param name="times">How many places there are for each city. All but the first are near it and have no name.</param>
+    /// <param name="times">How many places there are for each city. All but the first are near the city and have no name.</param>
     public WorldPicture(int pixelWidth, int pixelHeight, float degrees, int times = 1)
     {
         GC.KeepAlive(typeof(GameScene));
@@ -41,7 +44,7 @@ sealed class WorldPicture
         for (var more = 1; more < times; more++) yield return new MapPlace(latitude + more % 3 - 1, longitude + more % 4 - 1.5f, color);
     }
 
-    /// <summary>Writes pictures of the whole world and of three of its parts into the folder "screenshots", in a size such as 1280x854.</summary>
+    /// <summary>Writes pictures of the whole world and of three of its parts into the folder "screenshots". Their size can be given, such as 1280x854.</summary>
     public static int Write(string[] args)
     {
         var sides = args.FirstOrDefault("1280x854").Split('x').Select(int.Parse).ToArray();

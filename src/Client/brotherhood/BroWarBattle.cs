@@ -22,8 +22,8 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// Uses up one of the player's battles. This isn't called for a battle that was fought before the game was last started: it comes without
-    /// its report, and the brotherhood's record already includes it.
+    /// Uses up one of the player's battles. If the game was restarted after the attack, the server's reply contains no report, and this isn't
+    /// called: the brotherhood's record already counts the battle.
     /// </summary>
     public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 
@@ -34,7 +34,7 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// The brotherhood pays the loot. It depends on what the weaker of the two armies risks, so whoever chases off a few soldiers wins little.
+    /// The opponent doesn't lose the loot. It depends on what the weaker of the two armies risks, so a victory over a few soldiers brings little.
     /// </summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the name of a player's brotherhood next to his own.</summary>
+/// <summary>Shows the name of a player's brotherhood in a text.</summary>
 public static class BrotherhoodName
 {
     /// <param name="name">Null for a player without a brotherhood. Nothing is shown in its place.</param>

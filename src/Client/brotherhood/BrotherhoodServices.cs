@@ -22,7 +22,7 @@ public partial class RemoteDatabaseX
 
     /// <summary>
     /// Corrects this device's records when they already include a command that the server has refused: a heartbeat, sent at once, fetches
-    /// the server's records. The player is told that the command came too late.
+    /// the server's records. The player is told why the command failed.
     /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A part of a screen that only members see. As soon as the player has left the brotherhood or was sent away, on whichever device,
-/// it closes with its whole popup and says why. When it is filled, the brotherhood's record may still be missing, because a
-/// heartbeat sets the membership a moment earlier.
+/// A part of a screen that only members see. When the player is no longer a member, it closes together with its popup, and he is told so. He
+/// may have been sent away, or have left on another device. When a new member opens the screen, the brotherhood's record may still be missing,
+/// because a heartbeat sets the membership a moment earlier.
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {

@@ -18,7 +18,7 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject getRandomBrotherhoodMemberMatchEncodeRequest(BSONObject par)
     {
-        // A member's rank depends on all members, so nobody may change them while the ranks are read.
+        // A member's rank depends on all members, so no other thread may change them in the meantime.
         lock (Database.gate)
             return Request("ServiceBrotherhoodRandomMemberMatch", par, Uuid, Password, Ubid,
                 ("oppUBID", i.getOppBroUBID()), ("memberRank", i.getBroMemberHonorRank(i.d.uuid)), ("memberCount", i.getBroMemberCount()));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks: each level has room for more soldiers, and unlocks a better kind.</summary>
+/// <summary>The brotherhood's barracks: each level has room for more soldiers, and improves those of one type.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");
@@ -31,7 +31,7 @@ public partial class DataEngine
         own["timeSand"].IncNumber(-timeSand);
         own["barrackLv"].IncNumber(1);
         own["barrack"]["currentLv"].IncNumber(1);
-        // The server expects the population before the new soldiers are unlocked.
+        // The request contains the population as it was before the new soldiers were unlocked.
         var population = updateBroCurrentPopulation();
         own["barrack"].SetField("maxPopulation", next.Int("maxPopulation"));
 

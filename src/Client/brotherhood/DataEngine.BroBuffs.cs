@@ -8,7 +8,7 @@ public partial class DataEngine
 
     public virtual int getBroBuffUpgradeResNr(string index) => BroBuffPrice(broBuff(index).Int("curLv") + 1);
 
-    /// <summary>What a level costs in money or in material. It costs a tenth as much in time sand.</summary>
+    /// <summary>What a level costs in money or in material. In addition, it costs a tenth of that in time sand.</summary>
     public static int BroBuffPrice(int level) => level * level * level * 12_500;
 
     public virtual bool getBroBuffUpgradeResCheck(string index) =>

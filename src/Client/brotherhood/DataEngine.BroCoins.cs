@@ -11,6 +11,6 @@ public partial class DataEngine
         incDailyTaskNumber(CoinTask, add);
     }
 
-    /// <summary>Takes coins from the player. The caller has checked that he has enough, so the count never goes below zero.</summary>
+    /// <summary>Takes coins from the player. The caller must check that he has enough.</summary>
     public virtual void decBroCoin(int dec) => player["broCoin"].IncNumber(-dec);
 }

@@ -3,7 +3,9 @@ namespace Quorvel.Client;
 /// <summary>The president trains soldiers with the brotherhood's funds. They are ready at once.</summary>
 public partial class DataEngine
 {
-    /// <summary>Fills the record with what the wanted soldiers cost and whether the brotherhood can have them.</summary>
+    /// <summary>Calculates what the wanted soldiers cost, and whether the brotherhood has the funds and the room for them.</summary>
+    /// <param name="trainData">How many soldiers of each type are wanted.</param>
+    /// <param name="trainCostData">Receives the result.</param>
     public virtual void getBroTrainCost(XSONObject trainData, XSONObject trainCostData)
     {
         foreach (var type in Names.Units) trainCostData.SetField(type + "Amount", trainData.Long(type + "Amount"));
@@ -41,6 +43,6 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Sets the soldiers' prices in the brotherhood's record, or in another one, by what the soldiers can do now.</summary>
+    /// <summary>Calculates the soldiers' prices again, because their attack or health has changed: in the given record or, without one, in the brotherhood's.</summary>
     public virtual void updateBroUnitPrice(XSONObject x = null) => updateUnitPrice(x ?? brotherhood);
 }

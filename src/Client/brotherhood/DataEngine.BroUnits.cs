@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's soldiers, with the same operations as for the player's own. An unknown type is logged, and its values are 0.</summary>
+/// <summary>The brotherhood's soldiers, with the same operations as for the player's own. For an unknown type, all values are 0.</summary>
 public partial class DataEngine
 {
     public virtual int getBroCurrentUnitPhaseByType(string unitType)
@@ -17,7 +17,9 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether a kind of soldiers, such as "Crossbowman", is the one that the brotherhood has of its type now.</summary>
+    /// <summary>
+    /// Whether the brotherhood has soldiers of a certain kind now, such as "Crossbowman". All its soldiers of one type are of the same kind.
+    /// </summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 

@@ -37,7 +37,7 @@ public partial class DataEngine
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
-            // The list may be empty: then only a search that is still under way is worth waiting for.
+            // The screen waits only while a search is under way. Otherwise no answer will come, even if the list is empty.
             u.waiting = broRematching;
             return;
         }

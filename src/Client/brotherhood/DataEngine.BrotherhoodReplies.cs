@@ -8,7 +8,7 @@ public partial class DataEngine
     private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
 
     /// <summary>
-    /// Replaces the brotherhood's record by the server's, but keeps the tables of levels. The server's record is ignored when the player
+    /// Replaces the brotherhood's record with the server's, but keeps the tables. The server's record is ignored when the player
     /// is no longer a member. It is also ignored while one of his own commands is unanswered, because it doesn't include that command
     /// yet. The server sends it again afterwards.
     /// </summary>
@@ -84,7 +84,7 @@ public partial class DataEngine
     {
         if (succeeded(reply))
         {
-            // Computer presidents accept the player at once, and the next heartbeat tells him.
+            // Computer presidents accept the player at once, and the next heartbeat tells him so.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;

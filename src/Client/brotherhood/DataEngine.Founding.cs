@@ -22,7 +22,7 @@ public partial class DataEngine
         u.waiting = false;
         if (succeeded(reply))
         {
-            // The answer may not come until the next start of the game, when the player may already have left again.
+            // If the answer comes late, after the player has left the brotherhood again, it contains no record.
             if (reply["brotherhoodData"] is { } founded) enterBrotherhood(founded.ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
@@ -30,7 +30,7 @@ public partial class DataEngine
         else
         {
             showErrorInfo(reply, "BroNameTaken");
-            // Another brotherhood may have accepted the player a moment before, and a heartbeat tells him so.
+            // Perhaps another brotherhood has just accepted the player. Then a heartbeat tells him so.
             tellSoon();
         }
     }

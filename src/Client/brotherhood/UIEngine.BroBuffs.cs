@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The bonuses that the brotherhood gives all its members. Their keys in its record count from "1".</summary>
+/// <summary>The bonuses that the brotherhood gives all its members. In the brotherhood's record, their keys are "1", "2" and so on.</summary>
 public partial class UIEngine
 {
     private XSONObject broBuff(string index) => brotherhood.At("memberBuff", index);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next level of the barracks requires and improves. Only the leader can begin it.</summary>
+/// <summary>What the next level of the barracks requires and improves. Only the leader can upgrade them.</summary>
 public class CtlBroBarrackUpgrade : BrotherhoodView
 {
     [Scene] public Image buildingIcon;
@@ -47,7 +47,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     public virtual void enableUpgradeButton() => upgradeButton.Allow(true);
     public virtual void disableUpgradeButton() => upgradeButton.Allow(false);
 
-    /// <summary>Begins the next level. The player has to wait for the server only if the level has really begun.</summary>
+    /// <summary>Upgrades the barracks, if that is possible. Only then does the player have to wait for the server's answer.</summary>
     public virtual void doUpgrade()
     {
         var before = i.getBroBarrackLv();
@@ -55,7 +55,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
         if (i.getBroBarrackLv() > before) u.waiting = true;
     }
 
-    /// <summary>Shows what the next level raises: the room for soldiers, and what soldiers of one type can do.</summary>
+    /// <summary>Shows what the next level improves: the room for soldiers, and the kind, attack and health of one type.</summary>
     private void showGains(bool finished)
     {
         foreach (var gain in gains) gain.Show(null);

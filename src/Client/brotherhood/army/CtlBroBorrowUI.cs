@@ -32,7 +32,9 @@ public class CtlBroBorrowUI : BrotherhoodView
 
     public override void OnDisabled() => historyUI.Active = false;
 
-    /// <summary>While the screen is open, others borrow and the leader trains. Soldiers that are no longer available are removed from the choice.</summary>
+    /// <summary>
+    /// Follows the brotherhood's record: other members may borrow soldiers while the screen is open. Those that are gone are removed from the choice.
+    /// </summary>
     public override void updateUI()
     {
         if (!hasNews) return;

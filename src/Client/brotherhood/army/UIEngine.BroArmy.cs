@@ -9,7 +9,7 @@ public partial class UIEngine
     [Scene("broBarrackUI/broTrainUI")] public SceneObject broTrainUI;
 
     /// <summary>
-    /// The brotherhood's inventory. The player's own one uses this screen, too: <see cref="BtnInventoryOpen"/> says whose goods it lists.
+    /// The brotherhood's inventory. The player's own inventory uses this screen, too: <see cref="BtnInventoryOpen"/> says whose goods it lists.
     /// </summary>
     [Scene("inventoryUI")] public SceneObject broInventoryUI;
 

@@ -8,7 +8,7 @@ public class CtlBroChatUI : ChatView
     public override void sendMessage() => sayToBrotherhood();
 }
 
-/// <summary>A member's words.</summary>
+/// <summary>A member's message.</summary>
 public class CtlBroChatItem : ChatItem
 {
     protected override void Show(BSONObject message)

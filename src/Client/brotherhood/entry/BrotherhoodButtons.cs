@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the player's brotherhood, or the list of those that he may join. The ministry has to be built first.</summary>
+/// <summary>Opens the player's brotherhood, or the screen where he can join or found one. The ministry has to be built first.</summary>
 public class BtnBroUIOpen : GameBehaviour, IPointerDown
 {
     private bool isOpen => i.d.db.Int("buildings", "foreignMinistryLv") >= 1;
@@ -25,7 +25,7 @@ public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen;
 /// <summary>Opens the bonuses that the brotherhood gives its members.</summary>
 public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen;
 
-/// <summary>Says what the player still lacks to found a brotherhood.</summary>
+/// <summary>Says what the player still has to enter or choose before he can found a brotherhood.</summary>
 public class BtnCreateBro : GameBehaviour, IPointerDown
 {
     [Scene("broCreateUI")] public CtlBroCreateUI ctlBroCreateUI;

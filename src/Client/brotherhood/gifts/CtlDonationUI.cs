@@ -73,7 +73,7 @@ public class CtlDonationUI : BrotherhoodView
         else give();
     }
 
-    /// <summary>The gift takes nearly all of the player's time sand. Without it he can't train anybody, and no other store fills as slowly.</summary>
+    /// <summary>Whether the gift takes more than nine tenths of the player's time sand. Without time sand, he can't train soldiers.</summary>
     private bool leavesNoSand => donationInfo.Long("resource", "timeSand") is > 0 and var sand && 10 * sand > 9 * i.held("timeSand");
 
     private void give()

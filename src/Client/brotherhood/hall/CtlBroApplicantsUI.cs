@@ -9,8 +9,8 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene] public SceneObject noApplicants, applicantTitles;
 
     /// <summary>
-    /// After an answer, or when somebody new applies, a different applicant may move to the place under the pointer. A
-    /// press right after such a change is ignored.
+    /// When an applicant leaves the list or a new one appears, the rows move, and a different applicant may be under the pointer. A press
+    /// right after that is ignored.
     /// </summary>
     private OnePress press;
 

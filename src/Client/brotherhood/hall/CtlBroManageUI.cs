@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What can be done with a member: promote, demote or send him away. The player can also leave here. The list changes
-/// at once, without waiting for the server.
+/// What can be done with a member: promote, demote or send him away. The player can also leave the brotherhood here. When he
+/// does something with another member, the list changes at once, without waiting for the server.
 /// </summary>
 public class CtlBroManageUI : BrotherhoodView
 {

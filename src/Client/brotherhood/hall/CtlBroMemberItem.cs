@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A member in the hall. A player who may promote, demote or send him away has a button for that.</summary>
+/// <summary>A member in the hall. If the player may do something with him, there is a button for it.</summary>
 public class CtlBroMemberItem : GameBehaviour
 {
     /// <summary>The member's id.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The points of both brotherhoods, shown next to a member of the enemy.</summary>
+/// <summary>The points of both brotherhoods, shown next to the opponent in a brotherhood war.</summary>
 public class BroWarStake : LiveView
 {
     [Scene] public SceneObject stake;

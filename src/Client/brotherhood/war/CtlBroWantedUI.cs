@@ -40,7 +40,7 @@ public class CtlBroWantedUI : BrotherhoodView
 /// <summary>A raider who has attacked a member. Any member may take revenge on him, until one has done so.</summary>
 public class CtlBroWantedItem : GameBehaviour
 {
-    /// <summary>The raid's report, and the raider's id.</summary>
+    /// <summary>The ids of the raid's report and of the raider.</summary>
     public string urid = "", targetUUID = "";
 
     /// <summary>The entry's place in the brotherhood's list.</summary>

@@ -33,7 +33,7 @@ public class CtlBroWarReportItem : GameBehaviour
     /// <summary>The war's place among the reports.</summary>
     public int index;
 
-    /// <summary>A picture for each possible result in stars.</summary>
+    /// <summary>The pictures of zero to three stars: three for a victory, one for a tie, none for a defeat.</summary>
     [Scene] public SceneObject[] battleStarArray;
 
     [Scene("warResult")] public Text warResultText;

@@ -23,7 +23,7 @@ public class CtlBroWarOpenUI : LockedTile
         broWarJoin.Active = unlocked && !isMember;
         if (!unlocked) return;
         Object.Allow(isMember);
-        // The points have texts of their own: with a colon between them, they would look like a countdown.
+        // Each side's points are a text of their own. In one text, with a colon between them, they would look like a countdown.
         var isAtWar = isMember && i.isBrotherhoodInWar();
         (broWarScore.Active, broWarPointsText.Object.Active) = (isAtWar, !isAtWar);
         if (isAtWar) (ownPoints.Value, enemyPoints.Value) = (u.getBrotherhoodWarPoints(), u.getOppBrotherhoodWarPoints());

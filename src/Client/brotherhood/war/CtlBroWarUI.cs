@@ -20,7 +20,7 @@ public class CtlBroWarUI : BrotherhoodView
     [Scene("proMemberList")] public List<CtlBroWarMemberItem> proMemberItemList;
     [Scene("oppMemberList")] public List<CtlBroWarMemberItem> oppMemberItemList;
 
-    /// <summary>The members of both sides, sorted by points after the president.</summary>
+    /// <summary>The members of each side: first the president, then the others by their points.</summary>
     public List<XSONObject> proMemberArray = [], oppMemberArray = [];
 
     public int warStatus;
