@@ -43,6 +43,6 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Calculates the soldiers' prices again, because their attack or health has changed: in the given record or, without one, in the brotherhood's.</summary>
+    /// <summary>Sets the soldiers' prices by their attack and health. If no record is given, this changes the brotherhood's.</summary>
     public virtual void updateBroUnitPrice(XSONObject x = null) => updateUnitPrice(x ?? brotherhood);
 }

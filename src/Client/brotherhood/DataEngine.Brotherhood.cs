@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>The id of the player's brotherhood; empty if he isn't in one.</summary>
     public virtual string getUBID() => d.db.Text("interact", "ubid");
 
-    /// <summary>Whether the player is in a brotherhood. If he is, this also completes his daily task of being in one.</summary>
+    /// <summary>Whether the player is in a brotherhood. If he is, this also completes the daily task of joining a brotherhood.</summary>
     public virtual bool isPlayerInBrotherhood()
     {
         if (getUBID() == "") return false;

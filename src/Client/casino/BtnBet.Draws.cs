@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The prize of a draw. One pool for gold and one for gems add up all stakes and prizes: prizes in resources are larger while the house is ahead,
-/// and smaller while it is behind, so that over many bets the prizes are worth as much as the stakes.
+/// The prize of a draw. One pool for gold and one for gems add up the player's stakes and prizes: resources come in larger amounts while the house is ahead,
+/// and in smaller ones while it is behind, so that over many bets the prizes are worth as much as the stakes.
 /// </summary>
 public partial class BtnBet
 {
@@ -14,7 +14,7 @@ public partial class BtnBet
     private const double GoldPerGem = 33.3, GemPower = 1.43;
 
     /// <param name="Things">The share of draws that give a scroll or an item, not a resource.</param>
-    /// <param name="Least">In a bet with gems, an amount of a resource is multiplied by a number from this one up to this one plus 1.</param>
+    /// <param name="Least">In a bet with gems, the amount of a resource is multiplied by a random number between Least and Least + 1.</param>
     private readonly record struct Odds(string Pool, float Things, int Least = 0);
 
     /// <summary>How many draws out of a hundred give a scroll or an item.</summary>
@@ -34,7 +34,7 @@ public partial class BtnBet
     /// <summary>A prize in gems. Never drawn, because this casino pays none.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
-    /// <summary>Draws a scroll or an item, as for a chest.</summary>
+    /// <summary>Draws a scroll or an item, in the same way as for a chest.</summary>
     public virtual XSONObject getRewardItem() => i.getRewardItem();
 
     private XSONObject drawAll(int times, in Odds odds, long worth, bool counts)
@@ -45,7 +45,7 @@ public partial class BtnBet
         return prizes;
     }
 
-    /// <param name="worth">The stake in gold.</param>
+    /// <param name="worth">What the stake for one draw is worth in gold.</param>
     /// <param name="counts">Whether the draw is added to the pool.</param>
     private XSONObject draw(in Odds odds, long worth, bool counts)
     {

@@ -11,7 +11,7 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
     public int palaceLv;
     public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
 
-    /// <summary>What the last bet cost, in gold.</summary>
+    /// <summary>What the last bet cost. A price in gems is converted to gold.</summary>
     private long staked;
 
     public virtual void OnPointerDown(Engine.PointerEvent pointer)

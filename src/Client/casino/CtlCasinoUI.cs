@@ -33,7 +33,7 @@ public class CtlCasinoUI : LiveView
     /// <summary>The prizes of the last bet, until the player has taken them.</summary>
     public XSONObject rewards => i.openPrizes;
 
-    /// <summary>What the last bet cost, in gold.</summary>
+    /// <summary>What the last bet cost. A price in gems is converted to gold.</summary>
     internal long staked;
 
     private (long, long, long, long, long, long) shown;
@@ -57,7 +57,7 @@ public class CtlCasinoUI : LiveView
     /// <summary>The player gets his prizes even if another screen has replaced the casino.</summary>
     public override void OnDisabled() => claimRewards();
 
-    /// <summary>As long as there are free bets, they take the place of ten bets for gems.</summary>
+    /// <summary>As long as the player has free bets, their button replaces the one for ten draws with gems.</summary>
     public virtual void updateVIPBet()
     {
         i.refreshVIPBet();

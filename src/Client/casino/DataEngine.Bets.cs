@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Prizes from the casino are kept in the player's "bet" until he receives them: when their window closes, before the next bet, or when the city
-/// opens again, on whichever device. What the stores have no room for at that moment is lost.
+/// opens again, on this or another device. What the stores have no room for at that moment is lost.
 /// </summary>
 public partial class DataEngine
 {

@@ -11,7 +11,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
     };
 
-    /// <summary>How many of the first tasks teach where things are: a camp, soldiers, a battle.</summary>
+    /// <summary>This many tasks at the beginning are explained step by step: a camp, soldiers and a battle.</summary>
     private const int StepByStep = 3;
 
     /// <summary>The button leads to the missions, because the guide has no task to name.</summary>

@@ -60,7 +60,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Shows the way to the guide's task. If this finishes a notice, no notice is active any longer, so the one for the task doesn't start.
+    /// Shows the way to the guide's task. But if the notice "n5" wasn't finished yet, this only finishes it: then no notice is active any longer, and
+    /// the one for the task doesn't start.
     /// </summary>
     public virtual void openGuideDetails()
     {

@@ -54,10 +54,12 @@ public partial class CtlNoticeUI
     /// <summary>Seconds since the last check, and for how many seconds the player has seen only the city, without a window or a notice.</summary>
     public float timer, quiet;
 
-    /// <summary>The notice that was shown when the present press began.</summary>
+    /// <summary>The notice that the present press hides, or null.</summary>
     private NoticePointer tapped;
 
-    /// <summary>The guide is explaining how to place a building, either on its first pages or in the notice after the one about the shop.</summary>
+    /// <summary>
+    /// Whether the guide itself explains how to place a building: on its first pages, or in the notice that comes after the one in the shop.
+    /// </summary>
     public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && coming.Count > 0;
 
     public override void OnEnabled()
@@ -121,7 +123,7 @@ public partial class CtlNoticeUI
         if (activeIndex != "" && activeUI.isRead && !leading.Contains(activeIndex)) finishNotice(activeIndex);
     }
 
-    /// <summary>Explains a battle map: first how soldiers get there, and then what they can do.</summary>
+    /// <summary>Explains a battle map: how soldiers get there or, if the player knows that already, what they can do.</summary>
     public void explainMap()
     {
         startNotice("n42");

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The tutorial. While it is shown, the city runs without its server.</summary>
+/// <summary>The tutorial. While it is shown, the city stands still and sends nothing to the server.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject tutorialUI, noticeUI;

@@ -3,14 +3,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A leader builds up his brotherhood's army, and members borrow from it: by mouse, on the local server.</summary>
+/// <summary>Played with the mouse, on a local server: a leader builds up his brotherhood's army, and members borrow from it.</summary>
 public sealed class BrotherhoodArmyPlayedTests : PlayedGame
 {
     private XSONObject own => db["brotherhood"];
     private string lent => $"{db.Text("units", "broArmy", "unitType")} {db.Int("units", "broArmy", "own")}";
 
     [Fact]
-    public void Borrowed_soldiers_stay_and_soldiers_that_somebody_else_took_first_never_come()
+    public void Borrowed_soldiers_outlast_a_restart_and_nobody_gets_soldiers_that_another_member_took_first()
     {
         Found();
         var other = Welcome();
@@ -48,7 +48,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
     }
 
-    /// <summary>The log-in replaces the device's records by the server's.</summary>
+    /// <summary>The log-in replaces the device's records with the server's.</summary>
     [Fact]
     public void What_the_leader_has_ordered_is_still_there_after_a_new_log_in()
     {
@@ -91,7 +91,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.Until(() => game.getUBID() != "", 60);
     }
 
-    /// <summary>Another member, whose camps have room for borrowed soldiers.</summary>
+    /// <summary>Adds another member, whose camps have room for borrowed soldiers.</summary>
     private Device Welcome()
     {
         var other = server.Guest();

@@ -23,7 +23,10 @@ public sealed class BrotherhoodArmyTests : IDisposable
 
     public void Dispose() => client.Dispose();
 
-    /// <summary>The free places are rounded, halves to the even number, before they are shared out among the soldiers.</summary>
+    /// <summary>
+    /// The slider chooses a share of the free places. This number is rounded, halves to the even number, before it is divided by the places that one
+    /// soldier needs.
+    /// </summary>
     [Fact]
     public void An_order_for_the_brotherhood_never_exceeds_the_free_places()
     {
@@ -47,7 +50,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
 
     /// <summary>The player's own soldiers may be more advanced than the brotherhood's, and their name must not be shown.</summary>
     [Fact]
-    public void Locked_soldiers_already_have_the_name_of_those_who_will_be_unlocked()
+    public void A_locked_type_shows_the_name_of_its_first_soldiers()
     {
         game.d.db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         own["units"]["heavyInfantry"].SetField("unitPhase", 0);
@@ -148,9 +151,11 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal(1205, Assert.Single(game.d.db["playerInfo"]["orders"].list).Int("request", "amount"));
     }
 
-    /// <summary>The player has to wait only for a level that has really begun. A bonus can be raised only if his own ministry is high enough.</summary>
+    /// <summary>
+    /// The player waits for the server only if the barracks were upgraded. A bonus can be raised only if his own ministry has the level that it requires.
+    /// </summary>
     [Fact]
-    public void A_level_that_the_funds_cant_pay_for_doesnt_begin()
+    public void Barracks_and_bonuses_are_upgraded_only_if_the_funds_can_pay_for_it()
     {
         own.SetField("barrackLv", 6);
         var price = game.getBroBarrackUpgradeMaterial();
@@ -182,7 +187,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("money"), cover.buffBoost.Value, cover.upgradeButton.Active));
 
-        // The next level costs eight times as much, so a double click must begin only one.
+        // The next level costs eight times as much, so a double click must pay for only one.
         own.Set(("money", 1_000_000), ("timeSand", 100_000));
         client.Advance(0.7);
         cover.doUpgrade();

@@ -63,7 +63,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
 
     /// <summary>Without time sand, the player could no longer train soldiers.</summary>
     [Fact]
-    public void Whoever_would_give_all_his_time_sand_is_asked_first()
+    public void A_player_who_would_give_all_his_time_sand_is_asked_first()
     {
         player["timeSand"].Set(("curPoints", 10_000), ("maxPoints", 20_000));
         ui.setPopupUI(ui.donationUI, "");
@@ -79,7 +79,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
     }
 
     [Fact]
-    public void Members_can_write_only_as_much_as_others_can_read()
+    public void The_chat_shows_the_newest_messages_and_limits_how_much_a_member_can_write()
     {
         game.a = new Silent { i = game, isConnected = true };
         game.a.init();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest joins a brotherhood and leaves it, by mouse. Then he founds his own, until another member sends him away.</summary>
+/// <summary>A guest, played with the mouse, joins a brotherhood and leaves it. Then he founds his own, and another member sends him away.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
@@ -43,7 +43,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Null(ui.activePopupUI);
         Assert.False(own.IsObject);
 
-        // The guest founds a brotherhood. He presses twice, and the first reply gets lost, but he pays only once.
+        // The guest founds a brotherhood. The first reply gets lost, so the game asks again, but he pays only once.
         using var wire = new Wire(server.Port);
         server.Server.Addresses.Game = wire.Port;
         Upload();
@@ -63,7 +63,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.InRange(Stock("material") - (material - game.getBrotherhoodCreatePrice()), 0, 2000);
         Assert.Equal(("Night Watch", true), (own.Text("brotherhoodName"), game.isPresident()));
 
-        // Somebody applies: marks lead the guest to the application, and a double click accepts it only once.
+        // Somebody applies: marks lead the founder to the application, and a double click accepts it only once.
         var other = server.Guest();
         other.Apply(game.getUBID());
         client.Until(() => ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active, 60);
@@ -215,7 +215,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
         game.replaceBroData(record);
         client.Click("inventoryUI/itemTab");
         Assert.Contains("item40", ui.ctlInventoryUI.itemElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex));
-        // A player who is sent away doesn't go on looking at empty shelves.
+        // When the player is sent away, the brotherhood's inventory closes.
         game.leaveBrotherhood();
         client.Advance(0.1);
         Assert.Null(ui.activePopupUI);
@@ -231,7 +231,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     [InlineData("officer", "self", "quitButton")]
     [InlineData("member", "member", "")]
     [InlineData("member", "self", "quitButton")]
-    public void Members_are_managed_by_rank(string rank, string whom, string allowed)
+    public void A_players_rank_decides_what_he_may_do_with_other_members(string rank, string whom, string allowed)
     {
         game.RankIn(rank);
         ui.openBrotherhood();

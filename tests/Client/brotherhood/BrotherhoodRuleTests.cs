@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What a member may do, what it costs, and which of it is sent to the server.</summary>
+/// <summary>What a member may do, what it costs, and what the game sends to the server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodRuleTests
 {
@@ -66,7 +66,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void Members_are_sorted_by_rank_and_levels_show_their_progress()
+    public void The_president_heads_each_list_of_members_and_the_level_bar_shows_the_progress()
     {
         Assert.True(game.isPlayerInBrotherhood() && game.isPresident() && game.isOfficer() && game.isOfficer("b") && !game.isPresident("b") && !game.isOfficer("nobody"));
         Assert.Equal(1, game["playerInfo.dailyTask.task8.current"]);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A war by mouse, from the search for an enemy to the player's last battle; and revenge for a fellow member.</summary>
+/// <summary>Plays a war with the mouse, from the search for an enemy to the player's last battle, and takes revenge for a member.</summary>
 public sealed class BrotherhoodWarPlayedTests : PlayedGame
 {
     private const int Minute = 60_000;
@@ -64,7 +64,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
     }
 
-    /// <summary>A brotherhood with one member offers only one enemy. When there are several, each press shows a different one.</summary>
+    /// <summary>The player is his brotherhood's only member, so there is only one enemy. When there are several, each press shows a different one.</summary>
     private void LookAtOthers()
     {
         Assert.Equal(client.UI.ctlBattleUI.oppID, Next());
@@ -109,7 +109,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>The first member who attacks a wanted raider beats him. After that, nobody else can take revenge on him.</summary>
+    /// <summary>The raider has hardly any soldiers left, so the player beats him. After that, nobody else can take revenge on him.</summary>
     [Fact]
     public void Revenge_is_taken_once()
     {

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class ComparerTests
 {
     [Fact]
-    public void Members_are_sorted_by_number_after_the_president()
+    public void The_president_comes_first_and_the_others_follow_from_the_largest_number_to_the_smallest()
     {
         var members = new[] { "{\"id\":\"a\",\"X\":5}", "{\"id\":\"b\",\"X\":5000000000}", "{\"id\":\"c\",\"X\":7}", "{\"id\":\"d\"}" };
         var president = "{\"id\":\"p\",\"X\":1,\"president\":1}";

@@ -82,7 +82,7 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
         Assert.Equal(Shown(), shown);
     }
 
-    /// <summary>A disk that is completely full can't store even a refusal.</summary>
+    /// <summary>Lets the server store everything or, as on a disk that is completely full, nothing, not even a refusal.</summary>
     private void LetStore(bool anything) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {!anything}"));
 
     /// <summary>This device's copies of both records.</summary>

@@ -60,7 +60,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(before["gem"] - gems, player.Long("gem"));
         (before["money"], before["gem"]) = (before["money"] - gold, before["gem"] - gems);
 
-        // The second of two quick presses doesn't place another bet.
+        // The first press closes the window. A quick second one must not place a bet in the casino behind it.
         client.Advance(1.5);
         var ok = client.Find(count == 1 ? "oneRewardUI/okButton" : "tenRewardsUI/okButton").ScreenPoint();
         client.Click(ok);
@@ -77,7 +77,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The game ends between the bet and its "OK", and the player goes on: at once or after the next upload, on this device or on another.
+    /// The game is killed before the player presses "OK": right after the bet, or three seconds later. He goes on, on the same device or on another one.
     /// </summary>
     [Theory]
     [InlineData(0, 0)]
@@ -115,7 +115,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Whoever_goes_elsewhere_or_bets_again_gets_his_prizes()
+    public void A_player_who_opens_another_screen_or_bets_again_gets_his_prizes()
     {
         var before = Belongings();
         client.Click("casinoUI/gemOnceBtn");
@@ -124,7 +124,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         client.Click("oneRewardUI/closeButton");
         client.Click("casinoUI/gemOnceBtn");
         client.Advance(1);
-        Assert.False(client.Shows("oneRewardUI/rewardNr"), "The wheel still turns");
+        Assert.False(client.Shows("oneRewardUI/rewardNr"), "The prize is shown while the wheel still turns");
         foreach (var prize in bets["prizes"].list.ToArray()) prizes.Add(prize.deepClone());
         foreach (var prize in client.Find("casinoUI/gemOnceBtn").Get<BtnBet>().gemBetOnce().list.ToArray()) prizes.Add(prize.deepClone());
         client.UI.setPopupUI(client.UI.inventoryUI, "");
@@ -136,7 +136,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Free_bets_replace_ten_bets_for_gems_and_dont_change_the_pools()
+    public void Free_bets_replace_the_button_for_ten_draws_with_gems_and_dont_change_the_pools()
     {
         player["vip"].SetField("vipBetLeft", 2);
         client.UI.unsetPopupUI();
@@ -156,7 +156,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void When_the_wheel_stops_the_panel_says_what_finds_no_room()
+    public void When_the_wheel_has_stopped_the_panel_says_how_much_the_stores_have_no_room_for()
     {
         player["material"].SetField("curPoints", 999_000);
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
@@ -174,9 +174,9 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("material"));
     }
 
-    /// <summary>Even with larger pools and stakes than any player has, a prize is a whole number and never below zero.</summary>
+    /// <summary>The pools and stakes are larger than any player's: 32-bit numbers would overflow.</summary>
     [Fact]
-    public void A_house_that_is_far_behind_takes_nothing_but_the_stake()
+    public void A_prize_is_never_negative_even_if_the_house_is_far_behind()
     {
         bets["goldBet"].Set(("inputSum", 5_000_000_000), ("outputSum", 900_000_000_000));
         db["gameSettings"]["betControl"]["goldControl"].SetField("1", 3_000_000_000);

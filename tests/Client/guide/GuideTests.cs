@@ -50,7 +50,9 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }
 
-    /// <summary>Does the one thing that the guide shows. If it shows nothing, the newcomer closes what is open, and then presses the banner.</summary>
+    /// <summary>
+    /// Does the one thing that the guide shows. If it shows nothing, the newcomer presses the obvious button, closes what is open, or presses the banner.
+    /// </summary>
     private string Step()
     {
         client.Advance(0.3);
@@ -273,7 +275,6 @@ public sealed class GuideTests : IDisposable
         Assert.True(notices.shows("n6"), "A press on the words didn't press the notice's target");
     }
 
-    /// <summary>The ground at which the notice points may be behind a window, or behind the notice's own words.</summary>
     [Fact]
     public void The_guide_never_points_at_anything_behind_a_window()
     {
@@ -293,7 +294,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_guide_points_at_a_chest_of_the_day_before_it_leads_the_newcomer_away()
+    public void The_guide_points_at_an_unclaimed_daily_chest_before_it_points_at_the_way_out()
     {
         Begin();
         PlayUntil(() => notices.shows("n14a"), 120);

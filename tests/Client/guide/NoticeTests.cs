@@ -156,7 +156,7 @@ public sealed class NoticeTests : PlayedGame
             else if (thing is null) continue;
             else if (!notice.frame.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
             else if (Vector2.Distance(notice.btnArea.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
-            else if (!notice.frame.Covers(thing.ScreenPoint())) wrong.Add($"{key} frames something else than {thing.Path}");
+            else if (!notice.frame.Covers(thing.ScreenPoint())) wrong.Add($"{key} frames something other than {thing.Path}");
             else if (notice is not CtlNotice7B && notice.hand.ActiveInScene && Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
             if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " reaches out of the view");
         }

@@ -18,7 +18,7 @@ public sealed class GiftTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>The gems that have come since the last look, with their VIP points.</summary>
+    /// <summary>Receives the gifts that have come. Returns the gems and the VIP points of each, such as "60+6".</summary>
     private string Come(string upload = "")
     {
         BSONObject[] messages = device.Beat($"\"gem\":{++beats}{upload}")["playerUpdate"]["messages"] is { } sent ? [.. sent.list] : [];
@@ -29,7 +29,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Each_day_brings_a_gift_of_gems_and_every_seventh_comes_with_a_larger_one()
+    public void Each_day_brings_a_gift_of_gems_and_every_seventh_day_a_larger_one_too()
     {
         // The first gift of each kind is doubled. From then on, the VIP level adds its share.
         Assert.Equal("60+6", Come());
@@ -47,7 +47,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Each_great_step_of_the_palace_brings_its_gifts_once()
+    public void Certain_levels_of_the_palace_bring_gifts_once()
     {
         Come();
         Assert.Equal("200+68 400+140", Come(",\"buildings\":{\"palaceLv\":7}"));

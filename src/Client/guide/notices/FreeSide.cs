@@ -19,8 +19,8 @@ internal sealed class FreeSide
     private bool settled;
 
     /// <summary>
-    /// Whether the words or their target have changed or moved since the last call. A screen that has just opened gets its texts a
-    /// moment later, so it is checked a second time.
+    /// Whether the words or their target have changed or moved since the last call. After such a change, the next call returns true as well,
+    /// because a screen that has just opened gets its texts a moment later.
     /// </summary>
     public bool HasMoved(SceneObject thing, Vector2 size)
     {

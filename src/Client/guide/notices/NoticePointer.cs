@@ -28,7 +28,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>The names of the possible targets. The notice points at the first one that can be pressed.</summary>
     public string[] targets = [];
 
-    /// <summary>The key of the notice that follows as soon as its own target can be pressed.</summary>
+    /// <summary>The key of the next notice. It appears as soon as its own target can be pressed.</summary>
     public string then = "";
 
     /// <summary>
@@ -157,7 +157,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether a target can be pressed, because nothing but the guide covers it. A target that has just appeared out of sight is brought into view.
+    /// Whether a target can be pressed: it is in sight, and only the guide covers it. A target that has just appeared out of sight is brought into view.
     /// </summary>
     protected bool canPress(SceneObject thing)
     {

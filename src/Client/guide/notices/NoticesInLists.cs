@@ -56,7 +56,7 @@ public class CtlNotice7B : NoticePointer
     }
 
     /// <summary>
-    /// Orders as many soldiers as the player has room for and can pay. Room and time sand may still be on their
+    /// Moves the soldiers' slider to as many as the player has room for and can pay. Room and time sand may still be on their
     /// way, so this is tried again every second.
     /// </summary>
     private void orderWhatCanBePaid()
@@ -107,7 +107,7 @@ public class NoticeOfChest : NoticePointer
     }
 }
 
-/// <summary>Points at the way out of the tasks of the day. If the player can still claim a chest there, it points at the chest first.</summary>
+/// <summary>Points at the button that closes the daily tasks. If the player can still claim a chest there, it points at the chest first.</summary>
 public class NoticeOfDailyChest : NoticePointer
 {
     [Scene("dailyTaskUI")] public CtlDailyTaskUI day;
@@ -115,7 +115,7 @@ public class NoticeOfDailyChest : NoticePointer
     protected override SceneObject find() => day.claimableTask?.claimButton is { } chest && canPress(chest) ? chest : base.find();
 }
 
-/// <summary>A text for players of one nation.</summary>
+/// <summary>A text that only players from China see.</summary>
 public class CtlOtherNotice : GameBehaviour
 {
     public override void OnEnabled()
