@@ -146,7 +146,10 @@ static class LostReplies
             Start();
         }
 
-        /// <summary>Kills the server again and again: alternately while its reply is on the way, which is then lost, and 0 to 10 ms after a request.</summary>
+        /// <summary>
+        /// Kills the server again and again. Every other time, it has already replied, and the reply gets lost. Otherwise it is killed 0 to 10 ms after a
+        /// request.
+        /// </summary>
         public void Kills(int kills)
         {
             for (var kill = 0; kill < kills; kill++)

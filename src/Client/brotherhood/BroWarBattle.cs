@@ -34,7 +34,7 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// The opponent doesn't lose the loot. It depends on what the weaker of the two armies risks, so a victory over a few soldiers brings little.
+    /// The loot isn't taken from the opponent. It depends on what the weaker of the two armies risks, so a victory over a few soldiers brings little.
     /// </summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {

@@ -31,8 +31,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Gives the player, when his city opens, the prizes that he hadn't received when the game ended. Those that the stores had no room for aren't
-    /// shown.
+    /// Called when the city opens. Gives the player the prizes that he hadn't received when the game ended. Those that the stores had no room for
+    /// aren't shown.
     /// </summary>
     private void claimForgottenPrizes() => guard(() =>
     {

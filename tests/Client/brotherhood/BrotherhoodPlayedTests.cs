@@ -34,7 +34,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Until(() => client.Shows("broHallUI"), 3);
         Assert.True(own["members"].HasField(game.d.uuid) && own.Int("members", game.d.uuid, "president") == 0);
 
-        // The guest leaves, and may join again.
+        // The guest leaves. The brotherhood's screen closes, and its record is gone.
         Manage(game.d.uuid);
         client.Click("broManageUI/quitButton");
         Assert.Equal("danger", client.Find("broConfirmUI/okButton").Get<Button>().Style);

@@ -82,7 +82,7 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
         Assert.Equal(Shown(), shown);
     }
 
-    /// <summary>Lets the server store everything or, as on a disk that is completely full, nothing, not even a refusal.</summary>
+    /// <param name="anything">If false, the server can't store anything, not even a refusal, as on a disk that is completely full.</param>
     private void LetStore(bool anything) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {!anything}"));
 
     /// <summary>This device's copies of both records.</summary>

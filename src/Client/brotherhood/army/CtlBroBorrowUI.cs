@@ -33,7 +33,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     public override void OnDisabled() => historyUI.Active = false;
 
     /// <summary>
-    /// Follows the brotherhood's record: other members may borrow soldiers while the screen is open. Those that are gone are removed from the choice.
+    /// Other members may borrow soldiers while the screen is open. The player's choice is then reduced to the soldiers that are left.
     /// </summary>
     public override void updateUI()
     {

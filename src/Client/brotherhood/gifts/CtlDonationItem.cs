@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the goods that the player can give. The slider sets how much of it. If he has less than that later, the gift is reduced.</summary>
+/// <summary>One of the goods that the player can give. The slider sets the amount. If he has less than that later, the gift is reduced.</summary>
 public class CtlDonationItem : GameBehaviour
 {
     /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>
