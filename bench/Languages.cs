@@ -1,6 +1,6 @@
 namespace Quorvel.Bench;
 
-/// <summary>The game's languages, by the codes of its text files or as systems call them.</summary>
+/// <summary>The languages of the game. Each can be named by the game's code, such as "jp", or by the operating system's, such as "ja".</summary>
 static class Languages
 {
     private static readonly Dictionary<string, string> systems = new(StringComparer.OrdinalIgnoreCase)
@@ -9,7 +9,7 @@ static class Languages
         ["jp"] = "ja", ["ja"] = "ja", ["cn"] = "zh", ["zh"] = "zh", ["tw"] = "zh-TW", ["zh-TW"] = "zh-TW",
     };
 
-    /// <summary>The languages in the arguments, or English if there is none. Each comes with the system's name for it.</summary>
+    /// <summary>The languages that the arguments name, each with the operating system's code for it. English if they name none.</summary>
     public static List<(string Name, string System)> In(string[] args) =>
         [.. args.Where(IsOne).DefaultIfEmpty("en").Select(name => (name.ToLowerInvariant(), systems[name]))];
 

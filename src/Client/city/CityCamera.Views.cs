@@ -15,7 +15,7 @@ public partial class CityCamera
     /// <summary>The player has dragged the land or turned the wheel. Until he does, the view zooms out by itself as the city grows.</summary>
     private bool isChosen;
 
-    /// <summary>Zooms out until every building in the city is in view, as far as the window allows.</summary>
+    /// <summary>Shows the city at its normal size, or zooms out all the way if some buildings wouldn't be in view.</summary>
     public void ShowAll(SceneObject buildings)
     {
         isChosen = false;
@@ -23,7 +23,7 @@ public partial class CityCamera
         Keep();
     }
 
-    /// <summary>Whether every roof is below the top bar, at least for the most part, and every name above the main buttons.</summary>
+    /// <summary>Whether every building is in view, with its name above the main buttons and most of its roof below the top bar.</summary>
     private bool Fits(SceneObject buildings, Vector2 eye, float zoom)
     {
         const float Top = 50, Foot = 87;

@@ -18,8 +18,10 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private Camera camera;
     private Vector2 land;
 
-    /// <summary>The zoom toward which the view is moving, and the one that the player has asked for. The land below the pointer stays below it.</summary>
+    /// <summary>The zoom toward which the view is moving, and the one that the player has asked for.</summary>
     private float zoom = 1, wish = 1;
+
+    /// <summary>A point of the land, and the point of the window where it stays while the view zooms.</summary>
     private Vector2 below, pointer;
 
     private readonly Momentum momentum = new();

@@ -40,8 +40,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether a building shows how many gems it takes to finish its next level at once. Nobody guesses how few they are, so a building with
-    /// a long wait shows them to a player who has enough, until he has seen the price among a building's buttons.
+    /// Whether a building shows how many gems it takes to finish its next level at once. Players don't expect this to be so cheap. So a building
+    /// with a long wait shows the price to a player who can pay it, until he has seen it among a building's buttons.
     /// </summary>
     internal bool tellsOfFinishing(XSONObject building) =>
         building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);

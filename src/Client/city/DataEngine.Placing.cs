@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The price of a new building that the player is still placing. Until he answers Yes or No, the price is kept in the record of the material
-/// that paid for it. However the session ends, the next one finds the price there and gives it back, once.
+/// The price of a new building that the player is still placing. The record of his material keeps this price until he answers Yes or No. If the
+/// session ends before he does, the next one gives the price back, once.
 /// </summary>
 public partial class DataEngine
 {
@@ -18,7 +18,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The building has been placed, so its price can no longer be given back.</summary>
+    /// <summary>Deletes the kept price, so that it can't be given back from now on.</summary>
     public virtual void endPlacing() => player["material"].RemoveField(Placing);
 
     public virtual void returnPlacing()

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A building has grown: a burst in its color, and the new level rises from the roof together with what it has raised.</summary>
+/// <summary>Celebrates a building's new level: a burst in the building's color, and a text that names the level and what it brings.</summary>
 public class LevelReached : EndsWhenSpent
 {
     [Scene] public Text level, gain;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the open popup shows of its building. While no popup is open, there is nothing to show, and nothing is required.</summary>
+/// <summary>What the open popup shows of its building. All of this can be asked for even while no popup is open.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, string> produced = new()

@@ -134,7 +134,8 @@ public partial class UIEngine
 
     private string typeOf(string buildingID) => building(buildingID).Text("type");
 
-    /// <summary>The table's row for a building's level, or for a higher one; null above the highest level and below the first.</summary>
+    /// <summary>The table's row for a building's level; null if the table has no such level.</summary>
+    /// <param name="above">How many levels above the building's present one; negative for a lower level.</param>
     private XSONObject levelOf(XSONObject building, int above = 0) => i.d.db.At("Buildings", building.Text("type"), "lv" + (building.Int("lv") + above));
 
     private static float share(float part, float whole) => whole == 0 ? 0 : part / whole;

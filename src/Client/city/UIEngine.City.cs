@@ -40,7 +40,7 @@ public partial class UIEngine
     /// <summary>All buildings have been put into the city.</summary>
     public bool sceneLoaded;
 
-    /// <summary>A building is being placed: no other can be moved or bought.</summary>
+    /// <summary>A building is being placed or moved. Until that ends, no other one can be moved or bought.</summary>
     public bool moveLock;
 
     /// <summary>Where the ground was pressed last: the place for the next new building.</summary>
@@ -71,7 +71,7 @@ public partial class UIEngine
         ctlBackLayer.allowTouch = sceneLoaded = true;
     }
 
-    /// <summary>False when there is no such building, for instance after its demolition, or when its record can't be read.</summary>
+    /// <summary>False when there is no such building, for instance after its demolition, or when its type is unknown.</summary>
     public virtual bool initBuilding(int bid)
     {
         var id = bid.ToString();

@@ -37,7 +37,7 @@ public partial class UIEngine
             var more = next.Long(field) - now.Long(field);
             if (more <= 0 || gainName(field) is not { } name) continue;
             var times = field == "auto" ? hourly(building) : 1;
-            // The palace's levels only add builders to those that every city has.
+            // The table lists only the builders that a palace level adds, and not those that every city has.
             var before = field == "moreWorks" ? i.getBuildingMaxUpgrade() : now.Long(field) * times;
             gains.Add(new Gain(name, getNumberText(before), "+" + getNumberText(more * times)));
         }

@@ -68,7 +68,7 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// When the city will have earned what is still missing from the prices, such as "in 12 min". Null when nothing is missing, or when waiting doesn't
+    /// When the city will have earned enough to pay the prices, such as "in 12 min". Null when the player can pay them now, or when waiting doesn't
     /// help: the stores are too small, or nothing comes in.
     /// </summary>
     public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)

@@ -21,7 +21,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     /// <summary>The number of the civilization that the people must have learned; 0 for none.</summary>
     public int civilization => row.Int("unlockCiv");
 
-    /// <summary>For barracks: how many stars the soldiers of the level before must have earned.</summary>
+    /// <summary>For barracks: how many stars the soldiers of the previous level must have earned.</summary>
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
@@ -31,7 +31,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
-    /// <summary>Whether the level may begin. This doesn't check whether it has already begun: whoever begins a level again pays again.</summary>
+    /// <summary>Whether the level may begin. This doesn't check whether it has already begun, so a level that is begun twice is paid for twice.</summary>
     public bool met => exists && canPay && type switch
     {
         "Palace" => hasPlayerLv,

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Each level of the barracks brings a new kind of soldiers, and can't begin until the soldiers of the level before have earned their stars.
+/// Each level of the barracks brings a new kind of soldiers. It can't begin until the soldiers of the previous level have earned their stars.
 /// </summary>
 public class Barrack : Building
 {
@@ -19,7 +19,7 @@ public class Barrack : Building
             if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");
         }
         i.sync.setUnits();
-        // From the next battle on, there may be scrolls that the new soldiers can learn from.
+        // From now on, battles may bring scrolls for the new soldiers.
         i.buildScrollItemCache();
         i.itemCacheTimer = 100;
     }

@@ -29,10 +29,10 @@ public abstract partial class Building
         return buildingID;
     }
 
-    /// <summary>Adds the fields for the building's own work to its new record.</summary>
+    /// <summary>Adds those of the type's own fields that come before the fields of the upgrade in a new record.</summary>
     protected virtual void addWork(XSONObject made) { }
 
-    /// <summary>Adds the fields for the building's limits to its new record.</summary>
+    /// <summary>Adds those of the type's own fields that come after the fields of the upgrade in a new record.</summary>
     protected virtual void addStock(XSONObject made) { }
 
     protected virtual void onPlaced() { }

@@ -42,12 +42,12 @@ public abstract partial class Building
         }
         i.sync.setBuilding();
         i.syncLocalDB();
-        // Gems may finish the next level before updateQuests has looked at all quests, and some open only at this very level.
+        // Some quests open only while the building has exactly this level. updateQuests checks them later, when gems may have finished the next level.
         i.tk?.openQuestsOf(counter("Lv"), lv);
         i.updateQuests();
     }
 
-    /// <summary>Does what a new level brings besides its number.</summary>
+    /// <summary>Gives the player what the new level brings, such as more room.</summary>
     protected virtual void onLevel(int lv, XSONObject row) { }
 
     /// <summary>How much more a level holds than the one before.</summary>

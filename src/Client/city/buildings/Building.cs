@@ -70,6 +70,6 @@ public abstract partial class Building : GameBehaviour
 
     protected string counter(string ending) => counter(type, ending);
 
-    /// <summary>The field in which the city counts buildings of a type: "bankNr" is the number of banks, "bankLv" their level.</summary>
+    /// <summary>The field in which the city counts buildings of a type: "bankNr" is the number of banks, "bankLv" their highest level.</summary>
     public static string counter(string type, string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
 }

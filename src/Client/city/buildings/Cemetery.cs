@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where the fallen rest, and sometimes don't.</summary>
+/// <summary>Where the fallen rest until they are summoned as undead soldiers.</summary>
 public class Cemetery : Building
 {
     protected override bool countsHighest => false;
@@ -10,7 +10,7 @@ public class Cemetery : Building
         if (isDue(ref timer, 1)) checkHarvest();
     }
 
-    /// <summary>Calls the fallen; false if they have already been called, or have only just come.</summary>
+    /// <summary>Summons the fallen; false if they are already being summoned, or came only seconds ago.</summary>
     public virtual bool summon()
     {
         if (record.Flag("summoning") || i.d.serverTime <= record.Long("summonUntil")) return false;

@@ -83,7 +83,8 @@ public partial class ForeignMinistry
     public virtual bool acceptMember(string applicant) => ask(checkOfficer(), i.r.acceptMember, "applicantID", applicantNamed(applicant));
     public virtual bool declineMember(string applicant) => ask(checkOfficer(), i.r.declineMember, "applicantID", applicantNamed(applicant));
 
-    /// <param name="type">"money", "material", "timeSand", "scroll" or "item". Only a scroll and an item need the number that follows.</param>
+    /// <param name="type">"money", "material", "timeSand", "scroll" or "item".</param>
+    /// <param name="objID">The number of the scroll or item; ignored for the other types.</param>
     public virtual bool donateToBrotherhood(string type, int objID, int amount)
     {
         var (stock, counter, worth) = type switch

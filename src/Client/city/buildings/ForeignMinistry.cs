@@ -13,7 +13,7 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
-        // Next to the ridge of the roof, because the picture is taller than the house.
+        // The mark is next to the ridge of the roof. The upper edge of the picture would be too high, because the picture is taller than the house.
         noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }

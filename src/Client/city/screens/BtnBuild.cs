@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Buys a building. The player then finds a place for it, near where the ground was pressed.</summary>
+/// <summary>Buys a building and puts it on open ground, where the player can move it until he confirms its place.</summary>
 public class BtnBuild : GameBehaviour, IPointerDown
 {
     /// <summary>The type of building that this row of the shop sells.</summary>

@@ -60,7 +60,7 @@ public class BtnDoBuildingUpgrade : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Offers to finish the building's work for gems.</summary>
+/// <summary>Offers to finish the building's next level at once for gems.</summary>
 public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -70,7 +70,7 @@ public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>The pressed bank prints money.</summary>
+/// <summary>Makes the pressed bank print money.</summary>
 public class BtnBuildingPrint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -6,11 +6,11 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The land below the city. A press closes the open buttons of a building. If none are open, it opens the shop,
-/// and what the player buys is built there.
+/// and what the player buys appears near the pressed place.
 /// </summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
-    /// <summary>The room for what is always at the view's upper right: battles, the election, the shield.</summary>
+    /// <summary>The size of the column of displays in the view's upper right corner: battles, the election, the shield.</summary>
     public static readonly Vector2 Column = new(238, 208);
 
     public SceneObject popupShopBuilding;
@@ -46,7 +46,10 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         return beyond.X < beyond.Y ? place with { X = place.X - beyond.X } : place with { Y = place.Y - beyond.Y };
     }
 
-    /// <summary>The nearest place for a new building of the given size from which the view can still lift all of it above the main buttons.</summary>
+    /// <summary>
+    /// The nearest place for a new building of the given size that isn't too close to the land's lower edge: the view must be able to show the whole
+    /// building above the main buttons.
+    /// </summary>
     public Vector3 propose(Vector3 place, Vector2 size)
     {
         const float Foot = 100;

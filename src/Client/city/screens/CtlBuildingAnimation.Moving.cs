@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How a building is pressed, and moved in whole steps. Only one building at a time is moved; Yes or No ends the move.</summary>
+/// <summary>How a building is pressed and moved. Only one building at a time can be moved, and Yes or No ends the move.</summary>
 public partial class CtlBuildingAnimation
 {
     private const float HoldToMove = 1;
@@ -28,8 +28,8 @@ public partial class CtlBuildingAnimation
     public bool isColliding => ground.Overlapping;
 
     /// <summary>
-    /// Where Yes and No are shown: below the building, but entirely in view, and never behind the column at the view's upper right, where nobody could press
-    /// them. At the land's edge, the view can't move further to bring the two buttons out.
+    /// Where Yes and No are shown: below the building, but never beyond the view's left or right edge, and never behind the column of displays in its upper
+    /// right corner. Moving the view wouldn't always help, because it can't go beyond the land's edge.
     /// </summary>
     public Vector3 buttonPos
     {
@@ -93,7 +93,7 @@ public partial class CtlBuildingAnimation
         if (!isKeptdown) bringIntoView();
     }
 
-    /// <summary>Brings all of the building into view, with Yes and No below it, so that its name and time will later be above the main buttons.</summary>
+    /// <summary>Brings the whole building into view, with Yes and No below it.</summary>
     public void bringIntoView() => u.cityCamera.Bring(surroundings.Low, surroundings.High);
 
     private (Vector2 Low, Vector2 High) surroundings

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a building reacts to the pointer. The building below the pointer lights up and shows its name in full size, however far the city is zoomed
-/// out. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at a building.
+/// How a building reacts to the pointer. The building below the pointer lights up and shows its whole name, even if the others show only their
+/// levels. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at a building.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {
@@ -25,7 +25,7 @@ public partial class CtlBuildingAnimation : IPointerHover
     {
         if (pointedAt == now) return;
         pointedAt = activeSprite.Lit = growth.Lit = now;
-        // An enlarged name is drawn above the names of the neighbors.
+        // The whole name may cover the names of the neighbors, so it's drawn above them.
         panelLayer.Order += now ? 1 : -1;
     }
 

@@ -78,7 +78,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
             var (between, highest) = (Within(ColumnWidth), view.Height - TopBar - half.Y);
             var fits = 2 * (half.X + ColumnWidth) <= view.Width;
             if (fits && Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
-            // The buttons go below the name of a building that is in a corner or at the upper edge, or that has many of them.
+            // If the building is in a corner or at the upper edge, or has many buttons, they go below its name.
             else y = Math.Min(view.Height - Columns, place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom)) - half.Y;
         }
         allButtons.Position = new Vector3(x, Math.Max(y, half.Y), 0);
