@@ -7,9 +7,9 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StartTests
 {
-    /// <summary>Where the log should be, there is a folder. It can't be opened, just like a file that another program has locked.</summary>
+    /// <summary>A folder has the log's name, so the log can't be opened. The same happens when another program has locked the file.</summary>
     [Fact]
-    public void The_game_can_be_played_even_if_the_log_cant_be_written()
+    public void A_log_that_cant_be_opened_causes_no_error()
     {
         using var folder = new TemporaryFolder();
         using var log = new LogLines();

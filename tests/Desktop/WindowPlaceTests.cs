@@ -34,7 +34,7 @@ public class WindowPlaceTests
     [Theory]
     [InlineData(1, 960, 640)]
     [InlineData(2, 2400, 1600)]
-    public void The_first_place_fits_the_display(float scale, int least, int most)
+    public void A_window_that_is_opened_for_the_first_time_fits_the_display(float scale, int least, int most)
     {
         var screen = scale == 1 ? Laptop : SKRectI.Create(0, 0, 3840, 2160);
         var box = WindowPlace.First(screen, scale).Box;

@@ -23,7 +23,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
 
     public long Stars => Report.Long("stars");
 
-    /// <summary>Books the honor of both players, and sends the defender a report.</summary>
+    /// <summary>Books the honor of both players. The defender gets a report or, if he is a computer player, a shield.</summary>
     public void BookHonor()
     {
         Attacker.Honor += Honor(Report, "attackerHonorInc");
@@ -32,7 +32,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
         else Defender.Report(Report.Copy());
     }
 
-    /// <summary>Shields a beaten computer player until he has trained new soldiers.</summary>
+    /// <summary>Shields a computer player for an hour after a battle, as if he had to train new soldiers.</summary>
     public static void Rests(World world, Player beaten)
     {
         beaten["battles"].SetField("protectUntil", world.Now + Rest);

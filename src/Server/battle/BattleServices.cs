@@ -36,7 +36,7 @@ internal sealed class BattleServices(World world)
             battle.BookHonor();
             battle.Attacker.Avenge(battle.Defender.Id, battle.Cause);
         });
-        // The opponents in a campaign have no account. Whoever has one can't be attacked this way: the report would tell everything about him.
+        // The opponents in a campaign have no account. A player with an account can't be attacked this way: the report would tell everything about him.
         services.ForBattles(Campaign, static (_, other) => other is null, static _ => { });
     }
 

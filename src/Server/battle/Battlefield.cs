@@ -14,7 +14,8 @@ internal sealed class Battlefield : DataEngine
     private Func<string, bool> isEnemy = static _ => false;
 
     /// <param name="order">
-    /// The request. It says how much loot the player's luck allows him, and how much of it he can still take today, as far as his device knows.
+    /// The request. It names the scrolls and items that the device has drawn as loot, and the share of looted money and material that the player can still
+    /// keep today.
     /// </param>
     /// <param name="army">The soldiers who fight, or null for the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject? army)
@@ -76,8 +77,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // The council's bonus strengthens soldiers only once, as players are told. Devices add it twice, for a price and again for the army, but only the
-        // numbers of soldiers in their orders count.
+        // Here, the council's bonus is added only once, as players are told. A device may add it twice before it sends the soldiers, but the server takes only
+        // their numbers from the device.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
@@ -108,7 +109,7 @@ internal sealed class Battlefield : DataEngine
         bm.updateCityBuff();
     }
 
-    /// <summary>The bonuses that strengthened an army's soldiers, in percent. Whoever has paid for them sees them in the report.</summary>
+    /// <summary>The bonuses that strengthened an army's soldiers, in percent. The report shows them, so that players see what they have paid for.</summary>
     private static XSONObject Bonuses(Army army)
     {
         var list = XSONObject.obj;
@@ -130,7 +131,7 @@ internal sealed class Battlefield : DataEngine
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
-    /// <summary>The loot that the attacker's device has estimated. Both sides get the report, so it names no more than a device can find.</summary>
+    /// <summary>The scrolls or items that the attacker's device has drawn. Both sides get them in a report, so their number and length are limited.</summary>
     private XSONObject Estimated(string kind, int star)
     {
         const int MostFinds = 10, LongestName = 30;

@@ -51,8 +51,8 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>
-    /// Offers opponents of each kind; a player who often loses gets weaker ones. Until these are released, nobody else is offered them, except in a crowded
-    /// world.
+    /// Offers opponents of each kind; a player who often loses gets weaker ones. Until the offer ends, nobody else is offered the same opponents, except in a
+    /// crowded world.
     /// </summary>
     private void OfferRandom(Request request, BSONObject reply)
     {

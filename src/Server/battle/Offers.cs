@@ -15,10 +15,10 @@ internal sealed class Offers(World world)
 
     private const int Newest = 64;
 
-    /// <summary>How long no search finds somebody who was attacked: otherwise friends of equal strength would keep emptying each other's cities.</summary>
+    /// <summary>How long searches skip a player who was attacked. Otherwise, friends of equal strength could keep emptying each other's cities.</summary>
     private const long Rest = 8 * Hour;
 
-    /// <summary>Who was attacked, and until when no search finds him. A restart forgets this.</summary>
+    /// <summary>The players who were attacked, each with the time from which searches find him again. A restart forgets this.</summary>
     private readonly Dictionary<string, long> resting = [];
 
     public void LetRest(Player attacked) => resting[attacked.Id] = world.Now + Rest;

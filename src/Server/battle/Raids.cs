@@ -24,7 +24,7 @@ internal sealed class Raids(World world)
         if (due > world.Now) return;
         var (avenger, army) = (world.Players.Find(raid.Text(Avenger)), player.ArmyWorth);
         var isOpen = !player.IsProtected && player.PalaceLevel >= 2 && army > 0;
-        // Whoever wants to strike back waits until the newcomer's soldiers are at home.
+        // A computer player who wants to strike back waits until the newcomer has no shield, and soldiers at home.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
         if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
@@ -33,7 +33,7 @@ internal sealed class Raids(World world)
         // A player who was away reads when the attack happened, not when he came back.
         report.SetField("validTimestamp", due);
         player.Report(report);
-        // A raider can be attacked, so he loses his shield.
+        // The raider loses his shield, so that the player can take revenge.
         raider["battles"].SetField("protectUntil", 0);
         raider.Keep("battles");
     }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What players have translated. It goes back only to its author: he reads his own words from then on.</summary>
+/// <summary>The texts that players have translated. Each translation goes back only to its author, who reads his own words in the game from then on.</summary>
 internal sealed class Translations(World world)
 {
     private const string Kind = "translations";

@@ -13,7 +13,7 @@ internal sealed class Copies
     private const int MostDays = 7, MostCopies = 1 + MostDays;
     private const int PagesAtOnce = 256;
 
-    /// <summary>Where a world's file says in two bytes whether it has a log.</summary>
+    /// <summary>The position of the two bytes in a world's file that say whether the world has a log.</summary>
     private const int LogAt = 18;
     private const byte WithoutLog = 1;
 

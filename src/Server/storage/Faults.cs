@@ -8,7 +8,7 @@ namespace Quorvel.Server;
 /// <summary>Logs what goes wrong in a world. While its disk is full, that is almost everything: one line a minute then says what to do.</summary>
 public sealed class Faults(string folder)
 {
-    /// <summary>The system's errors for a full disk.</summary>
+    /// <summary>The system's error codes for a full disk.</summary>
     private static readonly int[] full = OperatingSystem.IsWindows() ? [unchecked((int)0x80070027), unchecked((int)0x80070070)] : [28];
 
     private long next;

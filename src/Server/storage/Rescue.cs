@@ -9,7 +9,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal static class Rescue
 {
-    /// <summary>The setting that marks a world that is about to go on from a copy. When it opens, the world notes everything else itself.</summary>
+    /// <summary>The setting that marks a world that was replaced by a copy. The server removes this mark when it opens the world.</summary>
     internal const string FromCopy = "fromCopy";
 
     /// <summary>Mends the file of a world. Must not be called for a new world, which has no file yet.</summary>
@@ -27,7 +27,7 @@ internal static class Rescue
     }
 
     /// <param name="parts">The other files that belong to this one.</param>
-    /// <param name="faultOf">What is wrong with a file that is there; null for an intact one.</param>
+    /// <param name="faultOf">Returns what is wrong with an existing file, or null if it's intact.</param>
     public static void Mend(string file, string[] parts, Func<string, string?> faultOf)
     {
         if (FaultOf(file) is not { } fault) return;

@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. What was committed survives a killed process and a power loss. A tree that was found may be changed in place;
-/// <see cref="Keep"/> then says that it has to be written.
+/// Trees by kind and id, in one file. A commit survives a killed process at once, and a power loss as soon as <see cref="OnDisk"/> has finished. A tree that
+/// was found may be changed in place; <see cref="Keep"/> then says that it has to be written.
 /// </summary>
 public sealed class Store : IDisposable
 {
@@ -120,7 +120,7 @@ public sealed class Store : IDisposable
     /// <summary>Says which trees were written, before they are committed: what is derived from them belongs in the same commit.</summary>
     internal event Action<IReadOnlyCollection<(string Kind, string Id)>>? Written;
 
-    /// <summary>Asks a table beside the trees. The values are named $0, $1 and so on.</summary>
+    /// <summary>Runs a query and returns its rows. The query refers to the values as $0, $1 and so on.</summary>
     internal List<T> Ask<T>(string question, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
     {
         Write();
@@ -133,7 +133,7 @@ public sealed class Store : IDisposable
         return found;
     }
 
-    /// <summary>Changes a table beside the trees, in the same commit as these.</summary>
+    /// <summary>Changes a table other than that of the trees, in the same commit as the changes to trees.</summary>
     internal void Change(string order, params ReadOnlySpan<object> values)
     {
         if (!begun) Run("BEGIN");
@@ -144,7 +144,7 @@ public sealed class Store : IDisposable
     /// <summary>How many commits and rollbacks there have been.</summary>
     internal long Turn { get; private set; }
 
-    /// <summary>Follows a rollback of everything since the last commit. Whoever keeps some of it in another form must forget it now, too.</summary>
+    /// <summary>Raised after a rollback. Anything that was derived from the changes since the last commit must now be forgotten, too.</summary>
     internal event Action? TakenBack;
 
     /// <summary>Whether anything was changed since the last commit.</summary>

@@ -36,7 +36,7 @@ internal sealed class TreesAtHand
         older.Remove(key);
     }
 
-    /// <summary>Drops the older trees when there are too many. Must be called when nobody is working with any tree.</summary>
+    /// <summary>Drops the older trees when the newer ones take up too much room. Must be called when nobody is working with any tree.</summary>
     public void Age()
     {
         if (letters > Most) (older, newer, letters) = (newer, [], 0);

@@ -3,7 +3,7 @@ using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
-/// <summary>Tells whether the world can be read from a file, completely and with what its log holds. This takes about a second per gigabyte.</summary>
+/// <summary>Checks whether a world's file and its log can be read completely. This takes about a second per gigabyte.</summary>
 internal static class WorldCheck
 {
     private const int PagesAtOnce = 1000;

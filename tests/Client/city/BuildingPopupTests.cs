@@ -62,7 +62,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
-    /// <summary>A player who reads that his crossbowmen lack a star, or his palace a level, needn't search for the place to get it.</summary>
+    /// <summary>A player who reads that his soldiers need a star, or that his palace needs a level, doesn't have to search for the place to get it.</summary>
     [Fact]
     public void A_button_leads_to_what_is_missing_for_an_upgrade()
     {
@@ -208,7 +208,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_ministry_follows_the_players_brotherhood()
+    public void The_ministrys_screen_shows_the_players_brotherhood_if_he_has_one()
     {
         Open(client.UI.buildingInfoUI, "ForeignMinistry");
         Assert.Equal("Keepers of the Lantern", client.Text("buildingInfoUI/broName"));
@@ -223,7 +223,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_shop_sells_what_the_palace_allows_and_the_player_can_pay()
+    public void The_shop_sells_only_what_the_palace_allows_and_the_player_can_pay_for()
     {
         var price = client.Game.d.db.Long("Buildings", "Bank", "lv1", "buildMaterial");
         Player["material"].SetField("curPoints", price - 1);
@@ -231,7 +231,7 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.1);
         Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
-        // Buildings that the player can have now come first.
+        // Buildings that the player can build now come first.
         Assert.Equal(["Treasury", "Warehouse", "Bank", "Factory"], client.Find("shopBuildingUI/Bank").Parent.Children.Select(item => item.Name));
 
         Player["material"].SetField("curPoints", 1_000_000);
@@ -257,7 +257,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("shopBuildingUI/BlackSuite/lock"));
     }
 
-    /// <summary>A player who presses open ground in a finished city doesn't mean the shop, which has nothing for him.</summary>
+    /// <summary>A player who presses open ground in a finished city doesn't want the shop, which has nothing for him.</summary>
     [Fact]
     public void The_land_opens_the_shop_until_everything_is_built()
     {

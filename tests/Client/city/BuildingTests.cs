@@ -107,7 +107,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void The_palace_cant_grow_before_the_player_has_the_level_for_it_and_then_opens_more()
+    public void The_palace_cant_grow_until_the_player_has_the_required_level_and_raises_limits_when_it_has_grown()
     {
         var palace = new SceneObject(Stage, "1", game.Object).Add<Palace>();
         (palace.u, palace.buildingID, palace.b) = (game.u, "1", true);
@@ -125,7 +125,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void Stamina_comes_back_as_soon_as_the_setting_is_there()
+    public void Stamina_recovers_as_soon_as_the_setting_for_it_has_arrived()
     {
         var settings = game.d.db["gameSettings"]["pvpControl"];
         settings.RemoveField("staminaRecMin");
@@ -139,11 +139,10 @@ public class BuildingTests
         Assert.Equal(2, game["playerInfo.pvpData.currentStamina"]);
     }
 
-    /// <summary>An hour brings the same income at any frame rate.</summary>
     [Theory]
     [InlineData(1 / 144.0)]
     [InlineData(0.1)]
-    public void Income_follows_the_games_time_and_not_its_frames(double frame)
+    public void Buildings_earn_the_same_at_any_frame_rate(double frame)
     {
         var (bank, factory) = (Built<Bank>(), Built<Factory>());
         var (money, material) = (game["playerInfo.money.curPoints"], game["playerInfo.material.curPoints"]);
@@ -155,7 +154,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void A_bank_prints_once_at_a_time_and_pays_when_it_is_done()
+    public void A_bank_prints_one_sum_at_a_time_and_pays_it_out_when_it_is_done()
     {
         var bank = Put<Bank>();
         Assert.False(bank.print());

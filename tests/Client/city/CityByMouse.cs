@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A new city, and a hand that builds there and drags the land.</summary>
+/// <summary>The base of tests that play in a new city: they buy buildings there, and drag buildings and the land by mouse.</summary>
 [Collection(ClientTrees.Name)]
 public abstract class CityByMouse : IDisposable
 {
@@ -28,7 +28,7 @@ public abstract class CityByMouse : IDisposable
         client.Until(() => client.UI.sceneLoaded, 5);
     }
 
-    /// <summary>Buys a building after a press on the given place. The building looks for room from there.</summary>
+    /// <summary>Buys a building as if the player had pressed the ground at the given place. It appears on the nearest open ground.</summary>
     protected SceneObject Buy(string type, float x, float y)
     {
         client.UI.clickPosition = new Vector3(x, y, 0);

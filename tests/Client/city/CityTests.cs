@@ -28,7 +28,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal(new Vector3(-190, 70, 0), bank.Position);
         client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
 
-        // A building that still awaits its Yes is paid back when the player leaves.
+        // If the player leaves before he has pressed Yes, he gets the price of the building back.
         before = Material;
         Buy("Factory", 250, 60);
         client.Stage.Finish(Device.Patience);
@@ -61,7 +61,7 @@ public sealed class CityTests : CityByMouse
         Assert.False(client.UI.moveLock);
     }
 
-    /// <summary>Near the press the city becomes full, but there is open ground farther away.</summary>
+    /// <summary>The ground near the pressed place fills up, but there is open ground farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()
     {
@@ -83,7 +83,7 @@ public sealed class CityTests : CityByMouse
     [Theory]
     [InlineData(0.3f)]
     [InlineData(-0.7f)]
-    public void A_building_that_looks_for_its_place_hides_no_other(float beside)
+    public void A_new_building_appears_where_it_doesnt_hide_another_one(float beside)
     {
         Enter();
         var palace = client.Find(Palace);
@@ -142,7 +142,7 @@ public sealed class CityTests : CityByMouse
 
     /// <summary>A double click may be over before the next frame.</summary>
     [Fact]
-    public void Two_clicks_on_the_guides_banner_without_a_frame_between_pay_for_one_building()
+    public void Two_clicks_on_the_guides_banner_without_a_frame_between_them_pay_for_only_one_building()
     {
         Enter();
         var db = client.Game.d.db;
@@ -199,7 +199,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_server_learns_of_a_demolition_and_an_unknown_building_stays()
+    public void The_server_learns_of_a_demolition_and_a_building_of_unknown_type_cant_be_demolished()
     {
         Enter();
         using var log = new LogLines();
@@ -292,7 +292,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_answers_the_pointer_and_the_chosen_one_stands_out()
+    public void A_building_lights_up_below_the_pointer_and_the_chosen_one_stands_out()
     {
         Enter();
         client.LoadCity();
@@ -350,7 +350,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_finished_level_rises_from_the_roof_and_the_price_falls_from_its_counter()
+    public void The_price_paid_is_shown_next_to_the_material_and_a_finished_level_above_the_roof()
     {
         Enter();
         client.Advance(0.1);

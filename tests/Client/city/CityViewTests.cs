@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class CityViewTests : CityByMouse
 {
     [Fact]
-    public void A_smaller_window_still_shows_the_building_that_looks_for_its_place()
+    public void A_building_that_is_being_placed_stays_in_view_when_the_window_becomes_smaller()
     {
         Enter();
         client.Stage.View.Resize(1920, 1080);
@@ -95,7 +95,7 @@ public sealed class CityViewTests : CityByMouse
     [InlineData(-820, -60)]
     [InlineData(60, 470)]
     [InlineData(300, -470)]
-    public void A_camp_bought_at_the_edge_of_the_land_stands_on_it_above_the_main_buttons_and_stays(float x, float y)
+    public void A_camp_bought_at_the_lands_edge_appears_entirely_on_the_land_and_is_still_there_after_a_restart(float x, float y)
     {
         Enter(folder.Path);
         client.UI.buildingCamera.Object.LocalPosition = client.UI.buildingCamera.Object.LocalPosition with { X = x, Y = y };
@@ -181,7 +181,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void A_proposed_place_comes_into_view_with_its_buttons()
+    public void A_new_building_comes_into_view_together_with_Yes_and_No()
     {
         Enter();
         foreach (var (x, y) in new[] { (470, 60), (-470, 200), (330, 300), (0, -310) })
@@ -201,7 +201,7 @@ public sealed class CityViewTests : CityByMouse
     [Theory]
     [InlineData(Yes)]
     [InlineData(No)]
-    public void The_view_returns_when_a_building_has_found_its_place(string answer)
+    public void The_view_returns_after_a_press_on_Yes_or_No(string answer)
     {
         Enter();
         var before = client.UI.buildingCamera.Object.Position;

@@ -39,7 +39,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Equal(place, placeOf());
     }
 
-    /// <summary>If all opponents had the same to give, a player with the largest army wouldn't have to think about whom to attack.</summary>
+    /// <summary>If all opponents had the same amount of loot, a player with the largest army wouldn't have to think about whom to attack.</summary>
     [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
     public void The_stronger_an_opponent_the_more_there_is_to_take_from_him(int barrack, long places)
     {
@@ -69,7 +69,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
-    /// <summary>He may have sent his soldiers away only to be shown weak opponents.</summary>
+    /// <summary>A player of great honor may have sent his soldiers away only to be shown weak opponents.</summary>
     [Fact]
     public void A_player_of_great_honor_finds_no_newcomers_even_if_his_army_is_tiny()
     {
@@ -118,7 +118,7 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>Friends with more honor than their armies deserve meet a strong brotherhood, but nobody there who is hopelessly strong.</summary>
+    /// <summary>Members with much honor but small armies meet a strong brotherhood. Even there, they are shown nobody who is hopelessly strong.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_there_are_weaker_equal_and_stronger_opponents()
     {

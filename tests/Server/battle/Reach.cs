@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Follows the compiled program from one operation to everything that it may call, whichever branches it takes, and whichever override answers a
-/// call. It misses what is called through a delegate or an interface that was made elsewhere.
+/// Follows the compiled program from the members of a type to everything that they may call, through all branches and all overrides. It misses calls
+/// through interfaces, and through delegates that were made elsewhere.
 /// </summary>
 internal sealed class Reach(Type self)
 {

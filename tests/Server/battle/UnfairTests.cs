@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Cheats gain nothing, and cost others no more than a fair battle would.</summary>
+/// <summary>Cheaters gain nothing, and cost others no more than a fair battle would.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class UnfairTests : IDisposable
 {
@@ -95,8 +95,8 @@ public sealed class UnfairTests : IDisposable
     }
 
     /// <summary>
-    /// A palace of level 1 allows barracks of level 2, which deserve 1,100 honor. The barracks of level 20 that the device claims would deserve
-    /// 5,600.
+    /// Better barracks let a player win more honor. A palace of level 1 allows barracks of level 2, and these allow 1,100 honor. The barracks of level 20
+    /// that the device claims would allow 5,600.
     /// </summary>
     [Fact]
     public void Nobody_wins_honor_by_claiming_higher_barracks_than_his_palace_allows()
@@ -115,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Players without barracks can't be attacked, so a cheat's device says that he has none.</summary>
+    /// <summary>Players without barracks can't be attacked, so a cheater's device claims that he has none.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {
@@ -175,9 +175,9 @@ public sealed class UnfairTests : IDisposable
         void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
     }
 
-    /// <summary>On a small server, friends may be closest to each other in honor: then every search would find them.</summary>
+    /// <summary>Otherwise, two friends on a small server could find and attack each other again and again, because nobody else is as close in honor.</summary>
     [Fact]
-    public void A_player_who_was_attacked_is_found_again_some_hours_later()
+    public void Searches_skip_a_player_for_some_hours_after_he_was_attacked()
     {
         server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         server.World.Do(() =>
@@ -221,7 +221,7 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>The best strategy has a strength of 500, and a brotherhood can make it a fifth stronger.</summary>
     [Fact]
-    public void Strategies_and_the_kings_things_help_no_more_than_the_tables_allow()
+    public void Strategies_and_the_kings_equipment_help_no_more_than_the_tables_allow()
     {
         victim.Beat("""
             "strategies":{"WaterBait":{"strength":600,"valid":1},"FireStorm":{"strength":2000000000,"valid":1}},
@@ -322,7 +322,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
-    /// <summary>An upload that names the record's key may come before the record: then it has already subtracted the soldiers.</summary>
+    /// <summary>The heartbeat may name the key of an order that arrives only later. Its numbers then no longer include the soldiers who are leaving.</summary>
     [Fact]
     public void An_army_that_the_camps_never_held_cant_set_out()
     {
@@ -445,14 +445,14 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_no_longer_belongs_to_a_brotherhood_gets_his_gift_back()
+    public void A_player_without_a_brotherhood_gets_his_gift_back()
     {
         Assert.Equal("failed", raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"syncKey\":\"g\"}")["request"].str);
         Assert.Contains(raider.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -500);
     }
 
     [Fact]
-    public void Soldiers_who_left_must_be_trained_or_come_home_before_others_leave()
+    public void An_army_that_has_left_must_come_home_or_be_replaced_before_another_one_can_leave()
     {
         var match = victim.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
         // Soldiers whose order is refused come home, and may leave again all day long.
@@ -469,7 +469,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_request_with_thousands_of_finds_doesnt_make_the_battles_report_longer()
+    public void A_request_with_thousands_of_scrolls_doesnt_make_the_battles_report_longer()
     {
         var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
         var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
@@ -497,7 +497,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_can_start_matches_without_end()
+    public void Nobody_can_start_an_unlimited_number_of_matches()
     {
         for (var match = 1; match <= 30; match++) raider.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"match-x{match}\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("rounds").Count), 3, 6);

@@ -52,7 +52,7 @@ public sealed class DamageTests : IDisposable
     [InlineData(Key, "cut", 8)]
     [InlineData(Key, "overwritten", 8)]
     [InlineData(World, "left", 8)]
-    public void A_killed_server_goes_on_with_any_file_lost_or_damaged(string file, string damage, int least)
+    public void A_killed_server_starts_again_even_if_one_of_its_files_is_lost_or_damaged(string file, string damage, int least)
     {
         Damage(At(file), damage);
         Assert.InRange(Start(), least, 8);
@@ -88,7 +88,7 @@ public sealed class DamageTests : IDisposable
             var keys = KeysIn(restored);
             Assert.Equal("success", Enter(next, keys)["request"].str);
             Assert.Single(next.Beat($"\"gem\":7,\"syncKeys\":{keys}")["playerUpdate"]["messages"].list, isLetter);
-            // The older device still has what never happened in the restored world.
+            // The older device still has progress that the restored world has lost.
             Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
             Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
 
@@ -145,7 +145,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_world_damaged_in_the_middle_of_play_doesnt_replace_its_copy_and_the_log_says_so()
+    public void A_world_damaged_in_the_middle_of_play_doesnt_replace_its_copy_and_the_log_reports_the_damage()
     {
         using var log = new LogLines();
         MakeOld(At("copies/world.db"));
@@ -174,7 +174,7 @@ public sealed class DamageTests : IDisposable
     [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
     public void The_world_is_copied_every_hour_and_a_large_one_less_often(long megabytes, int minutes, bool isDue)
     {
-        // The file takes no real room on the disk.
+        // The file only claims this size. It takes up no more room on the disk.
         using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
         File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
         // The key is copied first, so it shows whether a copy was begun.
@@ -184,7 +184,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_makes_one_line_in_the_log_that_says_what_to_do()
+    public void A_full_disk_adds_only_one_line_to_the_log_and_this_line_says_what_to_do()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -205,7 +205,7 @@ public sealed class DamageTests : IDisposable
         MakeCopy(1);
         Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
-        // The file takes no real room on the disk.
+        // The file only claims this size. It takes up no more room on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);
@@ -236,7 +236,7 @@ public sealed class DamageTests : IDisposable
 
     private string At(string file, string place = null) => Path.Combine(place ?? folder.Path, file);
 
-    /// <summary>Starts the server, plays on, and returns what the player had.</summary>
+    /// <summary>Starts the server, logs in and plays on. Returns how many gems the player had when he logged in.</summary>
     private long Start()
     {
         using var server = Open();

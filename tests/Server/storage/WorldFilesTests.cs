@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>What happens to the world when its disk is full, a file of it is lost, or the machine's clock jumps.</summary>
+/// <summary>What happens to the world when its disk is full, one of its files is lost, or the machine's clock jumps.</summary>
 public sealed class WorldFilesTests
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where spies are trained and sent from.</summary>
+/// <summary>Trains spies, and sends them out.</summary>
 public partial class BlackSuite : Building
 {
     protected override bool countsHighest => false;
@@ -46,7 +46,7 @@ public partial class BlackSuite : Building
             ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(freePlaces)), ("populationCheck", freePlaces >= spies));
     }
 
-    /// <summary>Pays for the spies in a cost record, and they are ready at once. Whether the player can pay is taken from the record.</summary>
+    /// <summary>Pays for the spies in a cost record, and adds them at once. The record itself says whether the player can pay.</summary>
     public virtual bool train(XSONObject trainCostData)
     {
         xDebug.Log("blackSuite train called --------");

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>How a building grows. Its first level is built like all others, from level 0.</summary>
 public abstract partial class Building
 {
-    /// <summary>If true, the city remembers the highest level that any building of this type has reached; otherwise the latest one.</summary>
+    /// <summary>If true, the city remembers the highest level that any building of this type has reached; otherwise the level reached last.</summary>
     protected virtual bool countsHighest => true;
 
     /// <summary>Pays for the next level and begins it, if the player may have it. The screens have already shown what is missing.</summary>
