@@ -5,8 +5,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// One account plays on two devices alternately. Prints what was done on them, and what was lost or doubled. With "unmarked", nothing is saved
-/// except what the game saves by itself; with "disk", the server's disk is full now and then; with "clock", its clock jumps by a month. A different
-/// second number plays different sessions.
+/// except what the game saves by itself; with "disk", the server's disk is full now and then; with "clock", its clock jumps by a month. The first
+/// number says how many sessions are played, otherwise 100. With a different second number, the sessions are different.
 /// </summary>
 static class Devices
 {

@@ -5,8 +5,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// 30 players watch one real-time match, each over a link of his own, and send soldiers around. Promise: this takes less than 2 ms and 100 KB a
-/// second, and nothing while the map doesn't change.
+/// 30 players watch one real-time match, each over a link of his own, and 24 of them send soldiers around. Promise: for all 30 together, the server
+/// needs less than 2 ms and sends less than 100 KB each second. Also prints how long it takes to play out half a day of the world's war afterwards.
 /// </summary>
 static class MapNews
 {

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the people need to learn a civilization, and whether the player has it. The screen shows these figures, and the code that
+/// What it takes to learn a civilization, and whether the player has all of that. The screen shows these figures, and the code that
 /// unlocks and teaches the civilization uses them, too.
 /// </summary>
 public readonly struct CivilizationTerms(DataEngine i, string name)
@@ -39,7 +39,7 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     public bool canPay => i.held("civilizationRes") >= price;
     public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
 
-    /// <summary>Whether neither a level of the lab nor an earlier civilization is missing.</summary>
+    /// <summary>Whether the lab's level is high enough and the earlier civilizations are known.</summary>
     public bool isWithinReach => isOpen && hasLab;
 
     public bool hasBefore

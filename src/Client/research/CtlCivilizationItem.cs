@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The card of a civilization. It is gold if the people can learn it now, pale behind a lock while a building's level or an earlier
+/// The card of a civilization. It is gold if the people can learn it now, pale behind a lock while a higher level of the lab or an earlier
 /// civilization is missing, and it pulses while they are learning it.
 /// </summary>
 public class CtlCivilizationItem : LiveView
@@ -19,7 +19,7 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>A colored picture over the gray one, pale while more than the price is missing, and a sign if it can be learned now.</summary>
+    /// <summary>The colored picture over the gray one, which is paler while the card is locked, and the sign that the people can learn it now.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;
@@ -67,7 +67,7 @@ public class CtlCivilizationItem : LiveView
         if (green > 0.98f) stepFrame = -step;
         else if (green < 0.1f) stepFrame = step;
         green += stepFrame;
-        // The color moves between a grayish green and the white of paper.
+        // The color moves between light green and white.
         bg.Color = new SKColorF(0.75f + 0.25f * green, 0.89f + 0.11f * green, 0.63f + 0.37f * green, 1);
     }
 }

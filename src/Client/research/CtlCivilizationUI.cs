@@ -43,8 +43,8 @@ public class CtlCivilizationUI : LiveView
     }
 
     /// <summary>
-    /// Shows the civilization that the people are learning. Otherwise, it shows the first one that they can learn or, if there is none, one that
-    /// needs a larger lab. False if they know all of them.
+    /// Shows the civilization that the people are learning. If they are learning none, shows the first one that isn't locked or, if all are, the
+    /// first locked one. False if they know all of them.
     /// </summary>
     private bool goOn()
     {
@@ -61,7 +61,7 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        // The text couldn't be read on the dark header, so it is below.
+        // The green word can't be read on the dark header. Only the description is drawn there, and "civEvolved" shows the word below it.
         civDesc.Instead = u.getCivilizationDescByID(activeIndex);
         civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));

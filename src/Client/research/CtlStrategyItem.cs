@@ -70,7 +70,7 @@ public class CtlStrategyItem : LiveView
         civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }
 
-    /// <summary>The resource of which the next step costs more than the city can store, or null.</summary>
+    /// <summary>A resource whose store is too small for the price of the next step; null if there is none.</summary>
     private string tooSmall => new StrategyTerms(i, strategyIndex) is var terms && !new StoreRoom(i, "material").Holds(terms.material) ? "material"
         : !new StoreRoom(i, "civilizationRes").Holds(terms.civRes) ? "civilizationRes" : null;
 

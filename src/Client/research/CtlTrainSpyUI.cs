@@ -6,11 +6,11 @@ namespace Quorvel.Client;
 public class CtlTrainSpyUI : LiveView
 {
     /// <summary>
-    /// The spies that the player wants, first without their price and then with it. The same two objects are used as long as the screen exists.
+    /// How many spies the player wants, and what they cost. The same two objects are used as long as the screen exists.
     /// </summary>
     public XSONObject trainData, trainCostData;
 
-    /// <summary>The slider's position. Its range is the number of all places in the house, including those that are taken.</summary>
+    /// <summary>The slider's position, from 0 to 1. At 1, the player wants as many spies as the house has places, including those that are taken.</summary>
     public float cursor;
 
     public bool canTrain;
@@ -54,8 +54,8 @@ public class CtlTrainSpyUI : LiveView
     public virtual void OnSliderChange() => updateUI();
 
     /// <summary>
-    /// Handles a press on the button: true if it trains the chosen spies. If they are too many, it only reduces their number, and the second
-    /// half of a double click then buys nothing.
+    /// Handles a press on the button. True if the chosen spies should be trained. If they are too many, the press only reduces their number, and
+    /// the second half of a double click then buys nothing.
     /// </summary>
     internal bool takesOrder()
     {
@@ -117,14 +117,14 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        // If the player presses twice quickly, the second press has to find the resources that the first one has left.
+        // This counts the player's resources anew, because an earlier press may have spent them a moment ago.
         if (!ctlTrainSpyUI.takesOrder()) return;
         if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
         {
             u.toast(i.lng.getText("SpiesCantTrain"), "red");
             return;
         }
-        // Otherwise, as many spies would still be chosen, and the screen might say that the player can't pay for them.
+        // Otherwise, the same number of spies would still be chosen, and the screen might say that the player can't pay for them.
         ctlTrainSpyUI.slider.Value = 0;
         u.toast(i.lng.getText("SpiesReady"), "green");
         u.ctlAudio?.selFortress();

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Which civilization the people are learning, and what the server must know of strategies for battles.</summary>
+/// <summary>Which civilization the people are learning, and what the server must know about strategies for battles.</summary>
 public partial class DataEngine
 {
     /// <summary>Finds the civilization that is being learned now; the first one if there are several.</summary>
@@ -12,7 +12,7 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>Tells the server at once that the strength of strategies has changed, because it fights the battles.</summary>
+    /// <summary>Tells the server at once that the strength of strategies has changed, because battles are fought there.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();

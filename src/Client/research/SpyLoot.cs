@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a march of spies finds. Three draws split the march's value among money, civilization points and time sand;
-/// gems depend only on luck.
+/// What a march of spies finds. Chance decides how the march's value is divided among money, civilization points and
+/// time sand. The number of gems doesn't depend on the value.
 /// </summary>
 public readonly record struct SpyLoot(long Money, long CivilizationRes, long TimeSand, long Gems)
 {

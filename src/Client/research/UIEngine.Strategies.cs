@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Strategies by name, and magic by the index of its scroll.</summary>
+/// <summary>Texts, pictures and prices of strategies and of magic. Each kind of magic is known by its scroll.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject researchUI;

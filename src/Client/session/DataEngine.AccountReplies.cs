@@ -3,7 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// The name and password of another account are correct. The device remembers the account, and the player chooses who plays.
+    /// Handles the reply to a log-in that adds another account. If its name and password are correct, the device remembers the account, and the
+    /// game restarts, so that the player can choose who plays.
     /// </summary>
     public virtual void loginTestCallback(BSONObject reply)
     {

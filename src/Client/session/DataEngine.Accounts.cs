@@ -54,7 +54,7 @@ public partial class DataEngine
         if (fileLoaded) Run(buildCityCache());
     }
 
-    /// <summary>Takes the reply about an account, then leads into the city.</summary>
+    /// <summary>Waits for the reply about an account, and opens the city or, after a refusal, the account screens.</summary>
     public virtual IEnumerator checkReginResult()
     {
         while (string.IsNullOrEmpty(r.reginResultStr)) yield return null;

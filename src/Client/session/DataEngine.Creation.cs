@@ -102,7 +102,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Continues the start with the account in the present folder. First clears the keys of a new account that
+    /// Continues the start with the account in the current folder. First clears the keys of a new account that
     /// the server has refused, because they would damage the stored account's files.
     /// </summary>
     private void openStoredAccount()

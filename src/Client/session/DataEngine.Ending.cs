@@ -85,7 +85,7 @@ public partial class DataEngine
                 yield return checkFinalHB();
             }
         }
-        // Stop the game: whatever happened now could neither be stored nor sent. It happens when the city opens again.
+        // Stop the game, because from now on nothing could be stored or sent. What comes due in the meantime happens when the city opens again.
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();

@@ -94,7 +94,7 @@ public partial class DataEngine
         });
     }
 
-    /// <summary>Starts the rules' services. Runs as a job, because it takes time to work out what the city has earned meanwhile.</summary>
+    /// <summary>Starts the rules' services. Runs as a job, because it takes time to work out what the city has earned while it was closed.</summary>
     public virtual void servicesInit()
     {
         lock (Database.gate)
@@ -136,8 +136,7 @@ public partial class DataEngine
         Preferences.Set(SpokenLanguage, preferLng);
         dbVersionCheck();
         dbFix();
-        // After a log-in, such as the one after an update, the mailbox may hold more messages than allowed: the server sends it as it was
-        // once stored.
+        // The server doesn't delete messages that have become too old, so a log-in brings them back.
         trimMessages();
         returnPlacing();
         returnRevenge();
@@ -165,7 +164,7 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
-        // Not before the rules have started, because the results of the orders need them.
+        // Orders are renewed only after the rules have started, because their results need the rules.
         renewOrders();
         takeOldOrders();
         claimForgottenPrizes();
@@ -199,8 +198,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Stops the rules and the city's buildings, and closes the lasting links, so
-    /// that nothing works on a database that is being replaced.
+    /// Stops the rules and the city's buildings, and closes the links to the chat and to the
+    /// battle map, so that nothing works on a database that is being replaced.
     /// </summary>
     private void stopPlaying()
     {

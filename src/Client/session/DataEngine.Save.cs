@@ -9,7 +9,7 @@ public partial class DataEngine
     public bool allowManualSync = true;
 
     /// <summary>
-    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later,
+    /// Stores the changes to the player database in the background, and has them uploaded a moment later,
     /// so that the player can continue on any device. This happens automatically after each change, except for
     /// changes that concern only "playerInfo". Callable from any thread.
     /// </summary>

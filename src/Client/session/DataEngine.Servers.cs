@@ -36,8 +36,8 @@ public partial class DataEngine
         account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
 
     /// <summary>
-    /// The account is an old one that doesn't name its server, so it may be on this one. It is taken
-    /// to be on the program's own server, unless the player says otherwise.
+    /// The account is an old one that doesn't name its server, so it may be on this one. The game assumes
+    /// that such an account is on the program's own server, unless the player says otherwise.
     /// </summary>
     private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;
 
@@ -72,7 +72,7 @@ public partial class DataEngine
             return false;
         }
         isServerMet = true;
-        // If the expected server has answered, its accounts were already found.
+        // If the server has shown the expected key, its accounts have already been found.
         if (known != r.serverKey && !hasChosenAccount) findAccountAnew();
         return true;
     }
@@ -108,8 +108,8 @@ public partial class DataEngine
         }, answer: "BtnLiesHere");
 
     /// <summary>
-    /// Called when no account is known to be on this server. If only one account may be, asks
-    /// the player whether it is; otherwise tells him where his city is.
+    /// Called when no account is known to be on this server. If exactly one account may be on it, asks
+    /// the player whether it is. If none may be, tells him where his city is.
     /// </summary>
     private void tellWhereAccountsLie()
     {

@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The start-up, from the first connection to the city. Each fixed step does what is possible by then, and flags show what has been done.
+/// The start-up, from the first connection to the city. <see cref="init"/> is called again and again until the start-up has ended. Each call
+/// does what has become possible, and flags show what is done.
 /// </summary>
 public partial class DataEngine
 {
@@ -156,7 +157,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Called when the game can't start because its files can't be used.</summary>
+    /// <summary>Called when the game can't start, for example because it can't write its files.</summary>
     internal void giveUp(Exception failure) => giveUp(failure is IOException or UnauthorizedAccessException ? "FolderClosed" : "UnknownErrorRestart");
 
     /// <summary>Ends the start-up, and tells the player why and what to do.</summary>

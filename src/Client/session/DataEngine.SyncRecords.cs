@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Records of what was spent on the server or on a device, and must be taken off on the other side, too, but only once. Each record has a
+/// Records of what was spent on the server or on a device, and must be deducted on the other side, too, but only once. Each record has a
 /// key, which is kept in <see cref="ramSynckeys"/> until "playerInfo" is saved, and in "playerInfo" for a day after that.
 /// </summary>
 public partial class DataEngine

@@ -13,7 +13,7 @@ internal static class KnownServers
     /// <summary>The key of the server at an address; empty if nobody on this device has played there.</summary>
     public static string KeyAt(string place) => All.Text(place);
 
-    /// <summary>The last address of a server with one of these keys, or null.</summary>
+    /// <summary>The first known address of a server with one of these keys, or null.</summary>
     public static string PlaceOf(string keys)
     {
         var all = All;

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Replaces files safely: after a crash or a power loss, a file has either its old or its new content,
-/// never a mixture. Only the file's owner can read it.
+/// never a mixture. On Linux and macOS, only the file's owner can read it.
 /// </summary>
 public static class SafeFile
 {
@@ -47,7 +47,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Lets only its owner read a file that another library has made. On some disks, files have no owners.</summary>
+    /// <summary>Hides a file that another library has made from everybody but its owner. On some disks, files have no owners, and nothing changes.</summary>
     public static void HideFromOthers(string path)
     {
         if (OperatingSystem.IsWindows() || File.GetUnixFileMode(path) == OwnersAccess) return;

@@ -64,7 +64,7 @@ public sealed class ReviewTests : IDisposable
     }
 
     [Fact]
-    public void After_four_refusals_nobody_is_asked_again()
+    public void After_four_refusals_the_player_is_never_asked_again()
     {
         for (var refusal = 1; refusal <= 4; refusal++)
         {
@@ -72,7 +72,7 @@ public sealed class ReviewTests : IDisposable
             Assert.Equal(3, game.isReviewAllowed());
             client.UI.reviewStartUI.Active = true;
             client.Advance(0.1);
-            // No server has set the amount of the reward, so the text must not promise 0 gems.
+            // This server hasn't set what the reward is worth, so the text must not promise a value of $0.
             Assert.DoesNotContain("$0", client.Text("reviewStartUI/infoLable"));
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>Shares the city with the mouse, from both places that offer it.</summary>
+/// <summary>Shares the city with the mouse, from both screens that offer it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SharePlayedTests : IDisposable
 {
@@ -33,7 +33,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_citys_picture_is_rewarded_once_a_day()
+    public void Saving_the_citys_picture_is_rewarded_once_a_day()
     {
         Open();
         client.Click("guideUI/shareBtn");
@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_first_free_place_for_chests_opens_the_share_and_closing_the_window_gives_no_reward()
+    public void The_first_free_chest_slot_offers_to_share_the_city_and_closing_the_window_gives_no_reward()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];
@@ -71,7 +71,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_that_cant_be_saved_can_be_tried_again()
+    public void A_player_whose_picture_cant_be_saved_can_try_again()
     {
         File.WriteAllText(client.Platform.PicturesFolder, "in the way");
         client.Game.startFBMsgShare();

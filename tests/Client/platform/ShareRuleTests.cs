@@ -59,7 +59,7 @@ public sealed class ShareRuleTests
     }
 
     [Fact]
-    public void Each_picture_is_posted_only_once_on_a_network()
+    public void Each_picture_is_posted_only_once_on_Facebook()
     {
         var post = campaign["EN"];
         game.startFBMsgShare();

@@ -40,7 +40,7 @@ public sealed class UpgradeManagerTests : IDisposable
             Task.FromResult(new HttpResponseMessage(request.RequestUri.Host == "none" ? HttpStatusCode.NotFound : HttpStatusCode.OK) { Content = new StringContent(request.RequestUri.Host) });
     }
 
-    /// <summary>Waits until the download has ended, in real time.</summary>
+    /// <summary>Downloads the file, and waits in real time until the download has ended.</summary>
     private void Fetch(string host)
     {
         var routine = upgrade.DownloadFile($"https://{host}/", upgrade.activeApkPath = Path.Combine(client.Platform.DataFolder, Guid.NewGuid() + ".apk"));

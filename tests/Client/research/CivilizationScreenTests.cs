@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>How the screen marks the civilizations that the people can learn now.</summary>
+/// <summary>The screen of the civilizations: how it marks them, which one it shows first, and how it leads to a larger lab.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CivilizationScreenTests : IDisposable
 {
@@ -14,8 +14,8 @@ public sealed class CivilizationScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     /// <summary>
-    /// A gold card can be learned now. A lock means that a level or an earlier civilization is missing. If only points are missing, the card has
-    /// neither.
+    /// A gold card can be learned now. A lock means that a higher level of the lab or an earlier civilization is missing. If only points are
+    /// missing, the card is neither gold nor locked.
     /// </summary>
     [Theory]
     [InlineData(1, 4, 100_000, true, false)]

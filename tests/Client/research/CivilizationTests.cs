@@ -36,7 +36,7 @@ public class CivilizationTests
 
     /// <summary>All other civilizations depend on the first one, which has no conditions.</summary>
     [Fact]
-    public void Each_civilization_that_is_learned_unlocks_the_next()
+    public void Known_civilizations_and_a_larger_lab_unlock_further_civilizations()
     {
         lab.checkUnlock();
         Assert.Equal([1], Open);

@@ -141,7 +141,7 @@ public sealed class ResearchPlayedTests : PlayedGame
             Press("Intelligence", "buttonResearch");
             client.Click("researchUI/magicTab");
             client.Click("researchUI/scroll8/activateButton");
-            // The game asks first. Only the answer costs gems.
+            // The game asks first. Only a yes costs gems.
             client.Advance(0.1);
             client.Click("confirmUI/okButton");
         }

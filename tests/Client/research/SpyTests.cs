@@ -128,7 +128,7 @@ public class SpyTests
         Assert.Equal(gems, Player.Long("gem"));
     }
 
-    /// <summary>Two thirds of what the spies cost come back as money, on average.</summary>
+    /// <summary>On average, the money that spies bring is worth two thirds of what they cost.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(1_000_000, 120_000, 1_600_000)]

@@ -44,7 +44,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void A_long_list_of_accounts_scrolls_and_a_guest_is_removed_only_after_a_question()
+    public void A_long_list_of_accounts_scrolls_and_a_guests_account_is_removed_only_after_a_yes()
     {
         using var client = Start([.. Enumerable.Range(0, 14).Select(at => "name" + at)]);
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));

@@ -72,9 +72,9 @@ public sealed class LogOutTests : IDisposable
         Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
     }
 
-    /// <summary>Windows inside other windows must be built again together with them.</summary>
+    /// <summary>Windows that are inside other windows must be built anew, too.</summary>
     [Fact]
-    public void After_a_new_log_in_in_the_same_run_all_windows_exist()
+    public void After_a_log_out_all_windows_belong_to_the_new_game()
     {
         using var client = Start();
         Choose(client, first);
@@ -86,7 +86,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("loginUI"), Patience);
     }
 
-    /// <summary>Seconds between the press on "Play now" and the end of the program.</summary>
+    /// <param name="seconds">The time between the press on "Play now" and the end of the program.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(0.1)]
@@ -168,8 +168,8 @@ public sealed class LogOutTests : IDisposable
     }
 
     /// <summary>
-    /// The forms are inside the start screen, as many windows are inside others. They must be those of the new game,
-    /// even while the old one is still waiting for its end.
+    /// The forms are inside the start screen. The player must get those of the new game, even while the old game's
+    /// forms are still in memory.
     /// </summary>
     [Fact]
     public void After_a_log_out_the_player_can_log_in_by_name_and_the_old_game_is_freed()
@@ -218,7 +218,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
     }
 
-    /// <summary>A method of its own, because the test's variables would keep the game in memory.</summary>
+    /// <summary>This must stay a separate method, because variables of the test would keep the old game in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private WeakReference<DataEngine> PlayAndLogOut(TestClient client)
     {

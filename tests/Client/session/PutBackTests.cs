@@ -68,7 +68,7 @@ public sealed class PutBackTests : InterruptedGame
         var letter = Assert.Single(game.getAllMessages().list, static message => message.Text("msgType") == "PutBack");
         Assert.InRange(letter.Long("to"), copied - Minute, copied + 5000);
         Assert.Equal(db.Long("units", Type, "own"), server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"][Type]["own"].n));
-        // The game then works as before, also on the player's next device.
+        // After that, the game works as before, and on the player's next device, too.
         SendArmy();
         var after = Owned();
         Kill(moves: true);
@@ -79,7 +79,7 @@ public sealed class PutBackTests : InterruptedGame
     }
 
     [Fact]
-    public void A_player_who_logs_out_before_he_was_told_returns_to_the_citys_state_in_the_copy()
+    public void A_player_who_logs_out_before_he_hears_of_the_restored_copy_returns_to_its_state_too()
     {
         var before = Owned();
         SendArmy();
@@ -95,7 +95,7 @@ public sealed class PutBackTests : InterruptedGame
     /// The copy contains neither the guest's new name nor his password. Any open window closes, so that he can choose another account.
     /// </summary>
     [Fact]
-    public void A_guest_who_was_named_after_the_copy_is_told_that_the_server_refuses_him()
+    public void A_guest_who_took_a_name_after_the_copy_was_made_is_told_that_the_server_refuses_him()
     {
         game.bindAccount("anna", "secret", "", "DE", 1, 2);
         client.Until(() => game.d.username == "anna" && !client.UI.waiting, 60);
@@ -112,7 +112,7 @@ public sealed class PutBackTests : InterruptedGame
     private string Owned() => $"{string.Join(' ', Names.Units.Select(type => db.Long("units", type, "own")))}, {db.Long("units", "broArmy", "own")} borrowed, "
         + $"{player["orders"].Count} orders, shield until {db.Long("battles", "protectUntil")}, brotherhood \"{game.getUBID()}\"";
 
-    /// <summary>Borrows soldiers from a brotherhood that didn't exist before.</summary>
+    /// <summary>Founds a brotherhood, and borrows soldiers from it.</summary>
     private void BorrowSoldiers()
     {
         game.createBrotherhood("Oak", "bro1", "FR", "");

@@ -22,7 +22,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void No_password_is_sent_to_a_strangers_server_to_a_relay_or_in_the_open()
+    public void An_accounts_password_is_sent_only_to_its_own_server_and_only_encrypted()
     {
         var home = PlayAtHome();
         using var stranger = new Eavesdropper(friends);
@@ -219,7 +219,7 @@ public sealed class ServersTests : IDisposable
         }
     }
 
-    /// <summary>Removes the servers from the game's files, as in versions that didn't store them.</summary>
+    /// <summary>Removes the servers from the stored accounts, which then look like those of versions that didn't store servers.</summary>
     private static void ForgetServers()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));

@@ -39,7 +39,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void One_record_per_frame_is_sent_to_the_games_makers_and_a_failed_one_doesnt_hold_up_the_others()
+    public void One_event_per_frame_is_noted_and_a_failed_one_doesnt_hold_up_the_others()
     {
         game.analysisEvent("shop", null, "", 3);
         game.analysisEvent("bad", "", "", 0);
@@ -57,7 +57,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void The_makers_service_starts_once_and_tries_again_after_a_failure()
+    public void The_notes_on_how_the_game_is_played_start_once_and_only_after_the_server_has_set_a_key()
     {
         game.initAnalysis();
         Assert.Empty(makers.Told);

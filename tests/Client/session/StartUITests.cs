@@ -62,7 +62,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void The_keyboard_reaches_every_choice_and_asks_before_it_quits()
+    public void Escape_asks_before_the_game_quits_and_Enter_confirms()
     {
         using var client = new TestClient();
         client.Press(Key.Escape);
@@ -78,7 +78,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void A_screen_allocates_no_memory_while_the_player_does_nothing()
+    public void The_start_screen_allocates_no_memory_while_the_player_does_nothing()
     {
         using var client = new TestClient();
         client.Advance(1);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks for a review in the store: in two steps, or at once, and shows the reward for it.</summary>
+/// <summary>Asks for a review in the store. If the question names the reward, a yes opens the store; otherwise, the screen asks twice.</summary>
 public class CtlReviewUI : GameBehaviour
 {
     private const int WithStars = 2, WithReward = 3;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>How long after a refusal the player isn't asked again. After the fourth refusal, the game never asks again.</summary>
+    /// <summary>How long the game waits after a refusal before it asks again. After the fourth refusal, it never asks again.</summary>
     private const long ReviewPause = 64_800_000;
 
     private const int MostReviewRefusals = 3;
@@ -14,7 +14,7 @@ public partial class DataEngine
     /// <summary>The store's page is open: the next time the game gets the focus, the reward is due.</summary>
     public bool reviewing;
 
-    /// <summary>How a review may be asked for now; 0 for not at all.</summary>
+    /// <summary>How the game may ask for a review now; 0 if it may not ask.</summary>
     public virtual int isReviewAllowed()
     {
         if (allowReviewDebug) player.SetField("storeReviewNextNotice", d.serverTime);

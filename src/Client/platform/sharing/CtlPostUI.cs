@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows the city's picture with its post. The share succeeds as soon as the picture is
-/// saved. If the screen is closed before that, the share is canceled.
+/// saved. If the player closes the screen without saving the picture, the share is canceled.
 /// </summary>
 public class CtlPostUI : GameBehaviour
 {
@@ -26,7 +26,7 @@ public class CtlPostUI : GameBehaviour
         savePictureButton.Interactable = !saving;
     }
 
-    /// <summary>Cancels the share, unless the picture is just being saved.</summary>
+    /// <summary>Cancels the share, unless the picture is being saved.</summary>
     public override void OnDisabled()
     {
         if (!saving) service.end(ShareState.Cancel, null);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Invites the player to share his city, with a button for each way to do so.</summary>
+/// <summary>Invites the player to share his city. The screen has one button for that, because all networks lead to the same window.</summary>
 public class CtlShareUI : GameBehaviour
 {
     [Scene] public SceneObject infoLable;

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Once a day the player may show his city to friends. He is rewarded for saving
-/// its picture, because nobody can see what he does with it.
+/// its picture, because the game can't see what he does with it.
 /// </summary>
 public partial class DataEngine
 {
@@ -15,7 +15,7 @@ public partial class DataEngine
 
     private XSONObject shareContent => d.db.At("gameSettings", "shareContent");
 
-    /// <summary>Sharing can be offered now. Each "true" is counted, so call this when something has changed, not in every frame.</summary>
+    /// <summary>Whether to offer sharing now. Each yes is noted as an event, so call this only after something has changed, not in every frame.</summary>
     public virtual bool nextShareAvailable()
     {
         if (disableShare)
@@ -49,7 +49,7 @@ public partial class DataEngine
 
     public virtual void prepareShareContent() => prepareShareContent("");
 
-    /// <summary>Makes the post ready. Even if nothing is shared, the next invitation follows a day later.</summary>
+    /// <summary>Prepares the post. The next invitation follows a day later, whether or not the player shares anything.</summary>
     public virtual void prepareShareContent(string platform)
     {
         disablePositionDetect = true;
@@ -86,8 +86,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Posts each of the server's pictures only once on this network. After that the
-    /// post is text only, until the server sends another picture.
+    /// Posts each of the server's pictures only once on Facebook. After that the
+    /// post is text only, until the server sends a different picture.
     /// </summary>
     private void postImageOnce(XSONObject content)
     {

@@ -13,9 +13,9 @@ public class ShareContent
     public string title, text, imageUrl, titleUrl, site, siteUrl, url, comment;
     public ShareKind kind;
 
-    /// <summary>A different post for that network.</summary>
+    /// <summary>The post to use on Facebook.</summary>
     public ShareContent facebook;
 
-    /// <summary>The text and, below it, the link.</summary>
+    /// <summary>The text, or the title if there is no text, and below it the link.</summary>
     public override string ToString() => string.Join('\n', new[] { text ?? title, url }.Where(static line => !string.IsNullOrEmpty(line)));
 }

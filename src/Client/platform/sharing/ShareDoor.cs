@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Offers to share the city while a share is due. It checks this when its screen opens, when
-/// the time of the next share has been set, and when that time has come.
+/// the time of the next share has changed, and when that time has come.
 /// </summary>
 public class ShareDoor : GameBehaviour
 {

@@ -14,7 +14,7 @@ public class ShareService : GameBehaviour
 
     public Handler authHandler, shareHandler, getUserInfoHandler, getFriendsHandler, followFriendHandler;
 
-    /// <summary>Open a network's own program if the device has one.</summary>
+    /// <summary>Whether a network's own program may be opened. This has no effect, because the game contacts no network.</summary>
     public bool allowSSO = true;
 
     /// <summary>The post in the editor.</summary>

@@ -5,12 +5,12 @@ public class SocialManager : GameBehaviour
 {
     public delegate void EHandler();
 
-    /// <summary>The post of the present share.</summary>
+    /// <summary>The post of the current share.</summary>
     public ShareContent content;
 
     public ShareService ssdk;
 
-    /// <summary>Called after a success.</summary>
+    /// <summary>Called after a successful share.</summary>
     public EHandler engineHandler;
 
     /// <summary>Called whenever a share ends, before <see cref="engineHandler"/>.</summary>

@@ -9,14 +9,14 @@ public partial class UIEngine
 {
     private const int PictureWidth = 1440, PictureHeight = 960;
 
-    /// <summary>A mark with the player's name for the corner of a picture. At other times, it is where no camera sees it.</summary>
+    /// <summary>A mark with the player's name, for the corner of each picture. While no picture is being taken, it is where no camera sees it.</summary>
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 
     /// <summary>A picture of the whole city, even of what the window doesn't show, with the player's name.</summary>
     public virtual SKImage photographCity() => expose(Stage.Photograph);
 
-    /// <summary>Prepares the next picture. Call this while the player is still reading what it is for.</summary>
+    /// <summary>Prepares the next picture, so that it can be taken without delay. Call this while the player is still reading the invitation.</summary>
     public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
 
     private T expose<T>(Func<Camera, Vector2, float, int, int, T> camera)

@@ -9,7 +9,7 @@ public interface IPackageInstaller
     /// <summary>Whether the file is a complete package with this program's name, signed by its makers.</summary>
     bool IsOurs(string file);
 
-    /// <summary>Shows the installer the file through the program's own provider of files.</summary>
+    /// <summary>Opens the file with the system's installer, which reads it through this program's file provider.</summary>
     void InstallProvided(string file);
 
     /// <summary>Gives the system's installer the path of the file.</summary>

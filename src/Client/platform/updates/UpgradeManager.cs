@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Fetches a new version of the program for phones, and has it installed if it is from the game's makers.
-/// Computers have no such installer, so players get the download's address there.
+/// Computers have no such installer. There, the player downloads the new version with his browser.
 /// </summary>
 public class UpgradeManager : GameBehaviour
 {
@@ -30,7 +30,7 @@ public class UpgradeManager : GameBehaviour
         Run(DownloadFile(url, activeApkPath));
     }
 
-    /// <summary>Downloads the file. After a failure nothing is written, and the player may try again.</summary>
+    /// <summary>Downloads the file and has it installed. If the download fails, nothing is written, and the player may try again.</summary>
     public virtual IEnumerator DownloadFile(string url, string downLoadPathName)
     {
         var progress = 0f;

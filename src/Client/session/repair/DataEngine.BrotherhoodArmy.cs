@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Sends home as many borrowed soldiers as exceed their share of the population.</summary>
+    /// <summary>Removes the borrowed soldiers that exceed their share of the population.</summary>
     public virtual void checkBroArmy()
     {
         if (d.db["units"]["broArmy"] is not { } army || army["own"] is not { } own) return;

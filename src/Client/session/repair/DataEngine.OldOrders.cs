@@ -44,8 +44,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes over old orders for armies. They keep their keys, because the server may already have their records: it holds the soldiers
-    /// until an order comes, or has let them march. So no soldiers leave twice, and none keep waiting there.
+    /// Takes over old orders for armies, with their keys. By an order's key, the server knows whether it still holds the soldiers or has
+    /// already let them march. So no soldiers leave twice, and none keep waiting there.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
     {

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Brings a database that an older program stored up to date.</summary>
+/// <summary>Updates a database that an older version of the game has stored.</summary>
 public partial class DataEngine
 {
     /// <summary>
-    /// Adds what the player's database lacks, in the order in which the game grew. Existing data stays
-    /// unchanged. A failure ends the upgrade, and the next start continues from that point.
+    /// Adds the records that the player's database lacks, in the order in which the game introduced them, and converts
+    /// scrolls of the old kind. A failure ends the upgrade, and the next start continues from that point.
     /// </summary>
     public virtual void dbVersionCheck()
     {
@@ -70,7 +70,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Makes the record of what was looted today. It includes the limits for the palace's level above which the player keeps less loot.
+    /// Makes the record of what the player has looted today. It includes the limits above which he keeps less loot, which depend on the
+    /// palace's level.
     /// </summary>
     private XSONObject newResourceControl(PlayerDefaults defaults)
     {

@@ -28,7 +28,7 @@ public class BtnDoAutoRegister : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Ends the program as a closed window does.</summary>
+/// <summary>Ends the program, just as closing the window does.</summary>
 public class BtnApplicationTerminate : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => Stage.Platform.Quit();

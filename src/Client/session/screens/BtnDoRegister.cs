@@ -33,7 +33,7 @@ public class BtnDoRegister : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leaves the form: a guest who wanted a name goes back to the city, others to the first choices.</summary>
+/// <summary>Leaves the form. A guest who wanted a name returns to his city, everybody else to the start screen's choices.</summary>
 public class BtnRegisterReturn : GameBehaviour, IPointerDown
 {
     [Scene("startUI")] public CtlStartUI ctlStartUI;

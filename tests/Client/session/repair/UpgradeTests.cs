@@ -56,8 +56,8 @@ public sealed class UpgradeTests
     }
 
     /// <summary>
-    /// An older record must get the new fields of each release even if it already has
-    /// those of another one. Otherwise the city wouldn't open.
+    /// The upgrade must check for each record separately, because a database may lack the
+    /// newest record and have all others. Otherwise the city wouldn't open.
     /// </summary>
     [Fact]
     public void A_city_of_the_last_release_gains_what_this_one_added()
@@ -95,7 +95,7 @@ public sealed class UpgradeTests
         player.SetField("syncKeys", XSONObject.obj);
         var before = db.ToString();
 
-        // Remove what the upgrade and the repair add last: if it is there again afterwards, both have run to the end.
+        // Undo the last changes of the upgrade and of the repair. If both are made again, both have run to the end.
         player.RemoveField("syncKeys");
         player["material"]["maxPoints"].SetNumber(1);
         game.dbVersionCheck();
