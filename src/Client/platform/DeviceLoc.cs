@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>Would find out the device's position, but computers report none. The player's nation decides where his city is.</summary>
+/// <summary>Finds no position, because computers report none. The player's nation decides where his city is.</summary>
 public class DeviceLoc : GameBehaviour
 {
     public virtual IEnumerator getLocation()

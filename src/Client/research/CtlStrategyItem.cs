@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A strategy: how well it is mastered, what its next step costs, and how long a step that has begun still takes.</summary>
+/// <summary>A strategy: how well it is mastered, what its next step costs, or how long the current step still takes.</summary>
 public class CtlStrategyItem : LiveView
 {
     /// <summary>The strategy's key, which is also the name of its picture.</summary>

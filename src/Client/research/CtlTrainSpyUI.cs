@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Training spies: how many, what they cost, and whether the player can have them.</summary>
+/// <summary>The screen for training spies: how many the player wants, what they cost, and what keeps him from getting them.</summary>
 public class CtlTrainSpyUI : LiveView
 {
     /// <summary>
@@ -46,7 +46,7 @@ public class CtlTrainSpyUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>How many spies the player can pay for, and has room for, if he has chosen too many; otherwise 0.</summary>
+    /// <summary>If the player has chosen too many spies, this is how many he can pay for and has room for. Otherwise 0.</summary>
     internal long payable => canTrain ? 0 : Math.Clamp(free, 0, u.getEnough(trainData.Long("trainSpies"), "material", trainCostData));
 
     private int free => blackSuite?.freePlaces ?? 0;

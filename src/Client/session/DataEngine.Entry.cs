@@ -69,7 +69,7 @@ public partial class DataEngine
         Run(restartGame());
     }
 
-    /// <summary>Brings the database up to date, starts the other links and the rules, and opens the city.</summary>
+    /// <summary>Brings the database up to date, starts the rules and the links to the chat and to the battle map, and opens the city.</summary>
     public virtual IEnumerator finishInit()
     {
         if (!attempt(prepareDatabase)) yield break;

@@ -28,7 +28,7 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Remove the name even after a failure, so that the next comparison of the tables finds the file missing and asks for it again.
+        // Remove the name even after a failure. The tables are compared again once no name is left, and that requests a missing file anew.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The server's corrections of single values in the player database, its settings included.</summary>
+/// <summary>The server's corrections of single values in the player database, which also contains the game's settings.</summary>
 public partial class DataEngine
 {
     /// <summary>Applies the corrections that came with the game's settings.</summary>
@@ -32,7 +32,7 @@ public partial class DataEngine
         xDebug.LogError($" db hotfix 替换完毕{target.ToLogString()}");
     });
 
-    /// <summary>Gives the node the value's kind and content. A whole tree is sent as a text.</summary>
+    /// <summary>Replaces the node's content with the value, which may be of a different kind. A whole tree is sent as a text.</summary>
     public virtual void replaceObjValue(XSONObject target, XSONObject value)
     {
         if (value.isContainer)

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Whether deeds may mark and save their changes themselves. The game's makers can
-    /// turn this off to test whether the automatic saves are enough.
+    /// Whether deeds may save their changes, and mark them for the upload, themselves. The game's
+    /// makers can turn this off to test whether the automatic saves are enough.
     /// </summary>
     public bool allowManualSync = true;
 

@@ -10,7 +10,7 @@ public partial class DataEngine
 {
     private const long KeyLife = Day;
 
-    /// <summary>Takes what was spent elsewhere from this device's stocks, and remembers the record's key.</summary>
+    /// <summary>Deducts what was spent elsewhere, and remembers the record's key.</summary>
     public virtual void handleSyncData(XSONObject syncData) => guard(() =>
     {
         var (key, reduce) = (syncData["syncKey"].str, syncData["reduceData"]);

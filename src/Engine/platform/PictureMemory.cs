@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Memory for pictures that are kept for a while. On Linux, larger pictures get memory outside the heap: inside it, each one that is
-/// dropped would leave a gap that is never given back to the system. Other systems don't have this problem.
+/// Memory for pictures that are kept for a while. On Linux, large pictures get their memory directly from the system. In the C library's
+/// heap, each picture that is dropped would leave a gap that isn't given back to the system. Other systems don't have this problem.
 /// </summary>
 public static unsafe class PictureMemory
 {

@@ -47,7 +47,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Hides a file that another library has made from everybody but its owner. On some disks, files have no owners, and nothing changes.</summary>
+    /// <summary>Lets only the owner read a file. Needed for files that other libraries write. Has no effect on disks whose files have no owners.</summary>
     public static void HideFromOthers(string path)
     {
         if (OperatingSystem.IsWindows() || File.GetUnixFileMode(path) == OwnersAccess) return;

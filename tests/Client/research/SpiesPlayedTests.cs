@@ -101,7 +101,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.StartsWith(game.lng.getText("SpyMarchFinished"), client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value);
         client.Press(Key.Escape);
 
-        // The game was killed before the server heard of the loot, but it had stored the loot on the device.
+        // Kill the game before the server hears of the loot. The device has already stored it.
         KillAndStart();
         client.Advance(2);
         Assert.Equal((1, gems), (Reports.Length, Gems));

@@ -13,7 +13,7 @@ public class AnalyticsInf : GameBehaviour
     /// <summary>The notes have been started. Until then, it isn't noted when the window gains or loses the focus.</summary>
     public bool inited;
 
-    /// <summary>The key to use when the server leaves it empty.</summary>
+    /// <summary>The key to use if the server sends an empty one.</summary>
     public string defaultKey = "";
 
     internal AnalyticsClient client => analyticsClient ??= new AnalyticsClient();

@@ -4,12 +4,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Fetches a new version of the program for phones, and has it installed if it is from the game's makers.
+/// Updates the game on phones: downloads a new version, and has it installed if it is from the game's makers.
 /// Computers have no such installer. There, the player downloads the new version with his browser.
 /// </summary>
 public class UpgradeManager : GameBehaviour
 {
-    /// <summary>The last API level of a phone's system whose installer reads plain files.</summary>
+    /// <summary>The last API level at which a phone's installer reads plain files.</summary>
     private const int LastPlainLevel = 23;
 
     public SceneObject processBar;

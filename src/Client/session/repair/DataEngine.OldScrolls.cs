@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>Gives every scroll of the old kind its power, once.</summary>
+    /// <summary>Gives every scroll of the old kind its power, once. Magic scrolls stay unchanged.</summary>
     public virtual void inventoryUpgrade()
     {
         foreach (var id in scrollsOf("scroll")) convertScroll("scroll", id, waitingUses: id is not ("scroll39" or "scroll40" or "scroll41"), sync.setScroll);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Enlarges a picture in windows that are larger than it, so that its edges never show.</summary>
+/// <summary>Enlarges a picture when the window is larger than the picture, so that its edges never show.</summary>
 public class CoversView : GameBehaviour
 {
     public override void OnEnabled()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's account, with the invitation code to send.</summary>
+/// <summary>Keeps the invitation code that the player types until he sends it.</summary>
 public class CtlAccountUI : GameBehaviour
 {
     public string invitationStr = "";

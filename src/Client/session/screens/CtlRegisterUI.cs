@@ -29,7 +29,7 @@ public partial class CtlRegisterUI : GameBehaviour
 
     /// <summary>
     /// The password was cut to the longest length allowed, and the player hasn't changed it
-    /// since. He wouldn't know the password that he registers with.
+    /// since. If he registered now, he wouldn't know his own password.
     /// </summary>
     internal bool isPasswordCut { get; private set; }
 

@@ -42,7 +42,7 @@ public class CtlStartUI : GameBehaviour
 
     /// <summary>
     /// Called when the city has replaced this screen. A player who has to choose again
-    /// begins with the choices, not at the form that he used before.
+    /// begins with the choices, not with the form that he used before.
     /// </summary>
     public override void OnDisabled() => showChoices();
 
@@ -66,7 +66,7 @@ public class CtlStartUI : GameBehaviour
         else if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
-    /// <summary>Shows one of the forms in place of the choices, or the choices, with this device's accounts if they are listed.</summary>
+    /// <summary>Shows one of the forms. Without a form, shows the choices, together with this device's accounts if they are listed.</summary>
     private void Show(SceneObject form)
     {
         initUI.Active = form is null && !i.accountsListed;

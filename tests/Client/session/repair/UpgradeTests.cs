@@ -7,7 +7,7 @@ public sealed class UpgradeTests
 {
     private const long Now = 1_800_000_000_000;
 
-    /// <summary>The parts of the oldest program's database that the upgrade uses.</summary>
+    /// <summary>The parts of the oldest version's database that the upgrade uses.</summary>
     private const string Old = """
         {
           "playerInfo":{"notice":{"n25Finished":true},"maxPopulation":120},
@@ -56,8 +56,8 @@ public sealed class UpgradeTests
     }
 
     /// <summary>
-    /// The upgrade must check for each record separately, because a database may lack the
-    /// newest record and have all others. Otherwise the city wouldn't open.
+    /// The upgrade must check for each record separately. If it only looked for older ones,
+    /// a city of the last release wouldn't get the newest record, and wouldn't open.
     /// </summary>
     [Fact]
     public void A_city_of_the_last_release_gains_what_this_one_added()
