@@ -13,16 +13,20 @@ internal static class KnownServers
     /// <summary>The key of the server at an address; empty if nobody on this device has played there.</summary>
     public static string KeyAt(string place) => All.Text(place);
 
-    /// <summary>The first known address of a server with one of these keys, or null.</summary>
+    /// <summary>The latest address of a server with one of these keys, or null.</summary>
     public static string PlaceOf(string keys)
     {
         var all = All;
-        return all.keys.FirstOrDefault(place => keys.Contains(all[place].str));
+        return all.keys.LastOrDefault(place => keys.Contains(all[place].str));
     }
 
+    /// <summary>Notes the address and the key of the server that the player has just entered, as the last of all.</summary>
     public static void Note(string place, string key)
     {
-        if (KeyAt(place) != key) Preferences.Set(Preference, All.Set((place, key)).ToString());
+        var all = All;
+        if (all.keys.LastOrDefault() == place && all.Text(place) == key) return;
+        all.RemoveField(place);
+        Preferences.Set(Preference, all.Set((place, key)).ToString());
     }
 
     private static BSONObject All => new BSONObject(Preferences.GetText(Preference)) is { IsObject: true } known ? known : BSONObject.obj;

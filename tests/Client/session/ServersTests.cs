@@ -203,6 +203,24 @@ public sealed class ServersTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_player_whose_server_has_moved_reads_its_latest_address()
+    {
+        using (var client = Visit()) client.PlayAsGuest();
+        string latest;
+        using (new Eavesdropper(friends, reads: false))
+        using (var client = Visit())
+        {
+            Enter(client);
+            latest = "127.0.0.1:" + friends.Port;
+        }
+        using (var client = Start())
+        {
+            client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+            Assert.Equal(client.Game.lng.getText("AccountElsewhere").Replace("[1]", latest), client.Text("lockedUI/whatHelps"));
+        }
+    }
+
     private sealed record Account(string Id, string Name, string Password)
     {
         public Account(TestClient client) : this(client.Game.d.uuid, client.Game.d.username, client.Game.d.password)
