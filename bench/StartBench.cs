@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The time from the start of the process until the city can be played, with a stored account and the server inside the program, and how long
-/// each part of the start takes. Each run is a process of its own. Promise: it takes less than 2 s.
+/// The time from the start of the process until the city can be played, and how long each part of the start takes. The account is already
+/// stored, and the server runs inside the program. Each run is a process of its own. Promise: the whole start takes less than 2 s.
 /// </summary>
 static class StartBench
 {
@@ -118,8 +118,8 @@ static class StartBench
     private static TimeSpan Compiled => JitInfo.GetCompilationTime(currentThread: true);
 
     /// <summary>
-    /// Prints the time that has passed, and the processor's time. The latter includes all threads, and hardly depends on what else the machine
-    /// does.
+    /// Prints how long the process has been running, and how much processor time it has used. The processor time includes all threads, and
+    /// hardly depends on what else the machine does.
     /// </summary>
     private static void Tell(string what)
     {

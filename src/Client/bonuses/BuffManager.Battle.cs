@@ -84,7 +84,7 @@ public partial class BuffManager
         }
     }
 
-    /// <summary>Keeps each factor above a minimum, however much the enemy's strategies and magic have lowered it.</summary>
+    /// <summary>Raises each factor to a minimum if the enemy's strategies and magic have lowered it too far.</summary>
     public virtual void validBuff(Army x)
     {
         x.atkBuff = Math.Max(0.3f, x.atkBuff);

@@ -24,7 +24,7 @@ public partial class BuffManager
         updateUnitsBuff();
     }
 
-    /// <summary>Sorts the bonuses by unit type, as battles read them.</summary>
+    /// <summary>Copies the bonuses to the records of the unit types, where battles read them.</summary>
     public virtual void updateUnitsBuff()
     {
         for (var kind = 1; kind <= 2 * Names.Units.Length; kind++) unitBuff(unitOf(kind)).SetField(statOf(kind), cityBuff.Int(kind.ToString()));

@@ -115,7 +115,7 @@ public partial class BuffManager
     public virtual float getKingMoneyBuff() => kingPolicyBuff.Int("moneyBuff") / 100f;
     public virtual float getMaterialKingBuff() => kingPolicyBuff.Int("materialBuff") / 100f;
 
-    /// <summary>A boost is active until its last second is over.</summary>
+    /// <summary>A boost ends one second after its time is up.</summary>
     private bool isBoosted(string resource) => i.d.db.Long("playerInfo", resource, "doubleUntil") is not 0 and var until && secondsTo(until) >= 0;
 
     private long secondsTo(long moment) => (moment - i.d.serverTime) / 1000;

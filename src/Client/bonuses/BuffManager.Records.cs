@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The bonuses of the player, worked out from the database and kept until something changes. None of it is stored.</summary>
+/// <summary>The player's bonuses. They are worked out from the database and kept only in memory.</summary>
 public partial class BuffManager
 {
     public UIEngine u;

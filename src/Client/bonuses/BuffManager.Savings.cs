@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The king's discounts on prices and times, as factors to multiply them by.</summary>
+/// <summary>The king's discounts, as factors by which prices and times are multiplied.</summary>
 public partial class BuffManager
 {
     public virtual float getKingSpyTSBuff() => saved("trainSpyTSBuff");
@@ -10,7 +10,7 @@ public partial class BuffManager
     public virtual float getKingEvolveTimeBuff() => saved("evolveTimeBuff");
     public virtual float getKingTrainMoneyBuff() => saved("trainMoneyBuff");
 
-    /// <summary>The class of a building, by which the king's bonuses for building are sorted.</summary>
+    /// <summary>The category of a building. The king gives a separate discount for each category.</summary>
     public virtual string getBuildingType(string buildingType) => buildingType switch
     {
         "Bank" or "Treasury" or "Factory" or "Warehouse" => "Resource",

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What speeds up the player's buildings, in words.</summary>
+/// <summary>The bonuses that speed up production, as texts for the player.</summary>
 public partial class BuffManager
 {
     public virtual string getTimesandProductBuffInfo() => inTotal(getTimesandProductBuff());

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What speeds up the city and strengthens its soldiers.</summary>
+/// <summary>All bonuses of the player's city and of its soldiers.</summary>
 public partial class BuffManager
 {
-    // The time between two moments, lengthened by the bonus that the resource's production has at the later one.
+    // How long the city has produced while the player was away. The bonus that production has now lengthens the whole time.
     public virtual int getMoneyOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMoneyProductBuff());
     public virtual int getMaterialOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMaterialProductBuff());
     public virtual int getTimeSandOfflineSeconds(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 1_000, getTimesandProductBuff());

@@ -18,7 +18,7 @@ public readonly struct ActivationTerms
     /// <summary>How many copies of each scroll are used up, and how many of each of the two parts.</summary>
     public readonly int copies, parts;
 
-    /// <summary>By how much the scroll's money and time sand are multiplied.</summary>
+    /// <summary>The factor by which the scroll's prices in money and time sand are multiplied.</summary>
     public readonly int factor;
 
     /// <summary>The table's price in money, or a higher one for a player with a large treasury.</summary>
@@ -54,7 +54,7 @@ public readonly struct ActivationTerms
     public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
     public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
 
-    /// <summary>The server uses it, too.</summary>
+    /// <summary>The player's price in money, before it is multiplied. The server checks payments with the same price.</summary>
     public static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
 
     public long money => (long)moneyEach * factor;

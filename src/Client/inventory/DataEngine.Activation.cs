@@ -9,7 +9,7 @@ public partial class DataEngine
     public virtual int getBroScrollActivateComCount(int itemQuality) => ActivationTerms.BrotherhoodFactor * copiesNeeded(itemQuality);
 
     /// <summary>
-    /// Takes the price, which the caller has checked, and starts the activation. The parts are given by the numbers of their items.
+    /// Takes the price, which the caller has checked, and starts the activation. The parts are given by the numbers in their ids: 5 for "item5".
     /// </summary>
     public virtual void scrollAct(
         int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed)
@@ -42,7 +42,7 @@ public partial class DataEngine
     /// <summary>The share of the normal time sand that an army for the world war costs.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
-    /// <summary>Whether the player can activate the scroll now: it isn't being activated already, and nothing is missing.</summary>
+    /// <summary>Whether the scroll is neither mastered nor being activated, and the player can pay for its next activation.</summary>
     public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
 
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)

@@ -14,7 +14,7 @@ public partial class DataEngine
         return found;
     }
 
-    /// <summary>Items for soldiers that the player doesn't have yet are found only when the barracks have reached their highest level.</summary>
+    /// <summary>A player who has mastered all scrolls for his soldiers finds items only if his barracks have reached their highest level.</summary>
     public virtual XSONObject getItem(string mode, int star)
     {
         var found = XSONObject.arr;
@@ -59,7 +59,7 @@ public partial class DataEngine
         return record;
     }
 
-    /// <summary>How many more scrolls and items are found while the player's booster is active.</summary>
+    /// <summary>How many more scrolls and items a victory brings because of the player's booster: 0 while it isn't active.</summary>
     internal int getDoubledFinds() => d.serverTime <= player.Long("advancedBuff", "DoubleLoot") ? 3 : 0;
 
     private int lootDraws(string mode, int star)

@@ -37,7 +37,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called once a second. Magic ends one second after its time, but not before the city has received what it made while nobody played.
+    /// Called once a second. Magic ends one second after its time is up, but not before the city has received what it made while nobody played.
     /// </summary>
     public virtual void checkMagicEnd()
     {

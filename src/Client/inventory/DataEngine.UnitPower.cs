@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     public virtual int getUnitStarByPercent(float powerPercent) => powerPercent switch { >= 0.8f => 5, >= 0.5f => 4, >= 0.3f => 3, >= 0.1f => 2, _ => 1 };
 
-    /// <summary>Returns the stars of a brotherhood's soldier, and notes them if its army has that soldier now.</summary>
+    /// <summary>Returns the stars of one of the brotherhood's units. Also stores them if it is the unit that the brotherhood has now.</summary>
     public virtual int updateBroUnitStar(string unlockUnit, string unitType)
     {
         var brotherhood = d.db["brotherhood"];
@@ -16,7 +16,7 @@ public partial class DataEngine
         return star;
     }
 
-    /// <summary>Adds up the power of each type's present unit.</summary>
+    /// <summary>Adds up, for each unit type, the power of the scrolls that teach its present unit.</summary>
     private void recountUnitPower()
     {
         foreach (var type in Names.Units)

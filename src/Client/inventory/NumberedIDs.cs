@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where scrolls and items are stored, by their kind. Their tables say which of them exist; the table of the items is the player's own section.
+/// Where the player's scrolls and items are stored, and which tables describe the scrolls. Items need no table, as their section also contains
+/// their names.
 /// </summary>
 internal static class NumberedIDs
 {

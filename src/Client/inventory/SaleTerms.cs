@@ -6,7 +6,7 @@ public readonly struct SaleTerms
     public readonly long price;
     public readonly int held;
 
-    /// <summary>Whether it can be sold at all.</summary>
+    /// <summary>False for an unknown scroll, item or level, and for recipes: they can't be sold.</summary>
     public readonly bool exists;
 
     public SaleTerms(DataEngine i, string type, string index, int lv, bool ofBrotherhood = false)
@@ -17,7 +17,7 @@ public readonly struct SaleTerms
         exists = row is not null && (isItem || lv is >= 1 and <= 5);
         if (!exists) return;
         held = (ofBrotherhood ? db.At("brotherhood") : db).Int(NumberedIDs.Section(type), index, isItem ? "count" : NumberedIDs.Count(lv));
-        // The palace raises the price of the player's own items, and each level doubles what a scroll is worth.
+        // The player's own items are worth more with each level of his palace. Each level of a scroll doubles its price.
         price = isItem
             ? settings.Long("itemSellBase") * (ofBrotherhood ? 1 : Math.Max(1, db.Int("buildings", "palaceLv")))
             : (long)(settings.Int("scrollSellRatio") / 100f * row.Int("money")) << (lv - 1);

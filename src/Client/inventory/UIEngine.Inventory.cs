@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Scrolls and items by kind and id.</summary>
+/// <summary>The names, pictures, numbers and prices of scrolls and items.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject inventoryUI;
@@ -14,13 +14,13 @@ public partial class UIEngine
     [Scene("inventoryUI/inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
     /// <summary>
-    /// The ids of scrolls and items by name, as far as they were looked up. Lists ask for them every second, and the tables may be long.
+    /// The ids of scrolls and items that have already been looked up, by name. Lists ask for them every second, and the tables may be long.
     /// </summary>
     private readonly ConcurrentDictionary<string, string> idsByName = [];
 
     /// <summary>
     /// Of several scrolls with the same name, finds the one that comes first in its table. If a simple scroll and a compound one have the same place
-    /// in their tables, it is the simple one.
+    /// in their tables, finds the simple one.
     /// </summary>
     public virtual string getScrollIDByName(string scrollName)
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What scrolls cost and give. For activations, the level is the scroll's quality.</summary>
+/// <summary>What scrolls cost and give. In the methods about activations, "itemLv" is the scroll's quality.</summary>
 public partial class UIEngine
 {
     public virtual string getScrollUpgradeCount(string itemType, string itemID, int itemLv) =>
@@ -25,12 +25,12 @@ public partial class UIEngine
     public virtual string getScrollUpgradeCountdown() =>
         getCountdownText(i.d.db.Flag("scrolls", "upgrading") ? i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime : 0);
 
-    /// <summary>For example, "+12"; empty if the scroll doesn't teach this.</summary>
+    /// <summary>For example, "+12"; empty if the scroll doesn't raise this attribute.</summary>
     public virtual string getScrollAttrBonus(string itemType, string itemID, int itemLv, string attrName) =>
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 
     /// <summary>
-    /// How much power scrolls have given the player's soldiers of a type, and how much they need for the given star; null without such scrolls.
+    /// How much power scrolls have given the player's soldiers of a type, and how much they need for the given star; null if no scroll teaches them.
     /// </summary>
     internal (int Power, int Needed)? getWayToStar(string unitType, int star)
     {

@@ -89,7 +89,7 @@ public class ProductionBuffTests
     [InlineData(-999, 1, "Boost100 0:0:0")]
     [InlineData(-1000, 0, "NotBoosting")]
     [InlineData(-Now, 0, "NotBoosting")]
-    public void A_boost_is_active_until_its_last_second_is_over(long left, int buff, string told)
+    public void A_boost_ends_one_second_after_its_time_is_up(long left, int buff, string told)
     {
         game.lng = new GameState.Keys();
         foreach (var resource in new[] { "money", "civilizationRes" }) game.d.db["playerInfo"][resource].SetField("doubleUntil", Now + left);

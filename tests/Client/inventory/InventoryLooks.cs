@@ -73,7 +73,7 @@ public class InventoryLooks() : Looks(
 
 public static class Inventories
 {
-    /// <summary>Gives the player a few copies of every scroll and item, as after many battles.</summary>
+    /// <summary>Gives the player different numbers of scrolls and items, as after many battles.</summary>
     public static void FindScrolls(this DataEngine game)
     {
         var at = 0;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The inventory, by mouse.</summary>
+/// <summary>Uses the inventory with the mouse.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class InventoryTests : IDisposable
 {
@@ -91,7 +91,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(listed, Listed());
     }
 
-    /// <summary>Otherwise, the next press would activate another scroll, perhaps with the parts that the quest still needs.</summary>
+    /// <summary>If another scroll were chosen, the next press would activate it, perhaps with the parts that the quest's scroll still needs.</summary>
     [Fact]
     public void A_scroll_that_a_quest_asks_for_stays_chosen()
     {
@@ -108,7 +108,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(("scroll18", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
     }
 
-    /// <summary>The button of the inventory has a mark when a scroll can be activated. It leads to the soldiers whose scroll that is.</summary>
+    /// <summary>The button of the inventory has a mark when a scroll can be activated. A press on it leads to the soldiers who need this scroll.</summary>
     [Fact]
     public void The_inventory_opens_at_the_soldiers_who_can_learn_something()
     {
@@ -122,7 +122,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void The_button_is_enabled_as_soon_as_there_are_enough_resources()
+    public void A_scroll_can_be_activated_as_soon_as_there_are_enough_resources()
     {
         game.addScroll(new XSONObject("""["scroll18"]"""));
         db["playerInfo"]["money"].SetField("curPoints", 0);
@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void With_a_full_treasury_a_sale_asks_first_and_a_second_press_never_sells_more()
+    public void With_a_full_treasury_the_player_is_asked_before_a_sale_and_a_second_press_sells_nothing_more()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();
@@ -158,7 +158,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Above_the_brotherhoods_scrolls_is_the_power_of_its_soldiers()
+    public void The_brotherhoods_inventory_shows_the_power_of_its_soldiers()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
@@ -169,7 +169,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((true, "1,234", false), (client.Shows("inventoryUI/unitPower"), client.Text("inventoryUI/unitPower"), client.Shows("inventoryUI/currentPowerFill")));
     }
 
-    /// <summary>The scroll that was activated last belongs to soldiers whom the present ones have replaced.</summary>
+    /// <summary>The stored "currentPowerPercent" is still that of the earlier soldiers, whom the present ones have replaced.</summary>
     [Fact]
     public void With_five_stars_the_bar_shows_the_power_of_the_present_soldiers()
     {
@@ -181,7 +181,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void After_the_guide_the_brotherhoods_inventory_is_open_again_and_the_next_time_the_players_own()
+    public void Closing_the_help_leads_back_to_the_brotherhoods_inventory_but_the_main_button_opens_the_players_own()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
@@ -236,7 +236,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((owned + 2, 0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
         Assert.False(client.Find("inventoryUI/craftButton").Get<Button>().Interactable);
 
-        // The other tabs show the same scroll as one that can be used or sold.
+        // On the tab of the scrolls, the new scroll can be used or sold, but not crafted.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
         client.ChooseScroll("compoundScroll1");

@@ -30,7 +30,7 @@ public sealed class ScrollTests : IDisposable
     private int Parts(string type, string scroll, string part) => db.Int("items", game.u.getItemIDByName(db.Text(NumberedTable(type), scroll, part)), "count");
     private static string NumberedTable(string type) => type == "scroll" ? "Scrolls" : "CompoundScrolls";
 
-    /// <summary>All records of the player, as they would be uploaded.</summary>
+    /// <summary>Everything that a scroll or its sale can change, as text.</summary>
     private string Everything() => string.Join('\n', new[] { "playerInfo", "scrolls", "compoundScrolls", "items", "units" }.Select(part => db[part].ToBSONObject().ToString()));
 
     [Theory]
@@ -40,7 +40,7 @@ public sealed class ScrollTests : IDisposable
     [InlineData(26, 10, 6, 9)]
     [InlineData(46, 30, 10, 16)]
     [InlineData(99, 100, 15, 25)]
-    public void An_activation_costs_more_with_each_quality(int power, int copies, int parts, int factor)
+    public void The_higher_a_scrolls_quality_the_more_its_activation_costs(int power, int copies, int parts, int factor)
     {
         foreach (var (type, id, used) in new[] { ("scroll", Archers, new[] { Archers }), ("compoundScroll", Joined, [Evasion, Endurance]) })
         {
@@ -108,7 +108,7 @@ public sealed class ScrollTests : IDisposable
         game.d.serverTime++;
         game.checkScrollActivate("scroll", Archers);
         game.checkScrollActivate("scroll", Archers);
-        // Soldiers who know more than a tenth of what they can learn have a second star.
+        // Soldiers who know at least a tenth of what they can learn have a second star.
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
         Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
@@ -119,7 +119,7 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
     }
 
-    /// <summary>Otherwise, the soldiers would fight without what they have learned until the player opened the inventory.</summary>
+    /// <summary>If only the inventory ended activations, soldiers would fight without what they have learned until the player opened it.</summary>
     [Fact]
     public void Activations_strengthen_the_soldiers_even_if_the_player_doesnt_look_at_his_scrolls()
     {
@@ -269,7 +269,7 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>Looks up the numbers of the items and scrolls that the tables name, and logs names that don't exist.</summary>
+    /// <summary>The check of the tables also writes the numbers of the items and scrolls that a row names into that row.</summary>
     [Fact]
     public void Wrong_names_in_the_tables_are_logged()
     {

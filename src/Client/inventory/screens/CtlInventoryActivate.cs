@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next activation of the active scroll costs. Gems buy what is missing, and end an activation that is running.</summary>
+/// <summary>What the next activation of the chosen scroll costs. Gems buy what is missing, and end an activation that is running.</summary>
 public class CtlInventoryActivate : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
@@ -33,7 +33,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void refresh() => needUpdate = true;
 
-    /// <summary>The player's resources grow while he looks at the prices, so the two are compared once a second.</summary>
+    /// <summary>Compares the prices with the player's resources once a second, because these grow while he looks.</summary>
     public override void OnFrame()
     {
         if (needUpdate || second != i.d.serverTime / 1000) updateUI();
@@ -45,7 +45,7 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // The button appears where the player has just pressed. Nobody would pay to skip a few seconds, so a press then is a mistake.
+        // The button appears where the player has just pressed, so he may press it by mistake. Nobody would pay to skip the last few seconds.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }

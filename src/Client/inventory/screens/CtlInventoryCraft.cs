@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What it costs to join two scrolls into the compound scroll of the active recipe.</summary>
+/// <summary>What it costs to join two scrolls into the compound scroll of the chosen recipe.</summary>
 public class CtlInventoryCraft : GameBehaviour
 {
     public string itemType = "", itemIndex = "";

@@ -66,7 +66,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     {
         (count, shownPower, shownTime) = (-1, -1, long.MinValue);
         itemIcon_img.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
-        // The picture already says whether it is a scroll.
+        // The picture already shows whether this is a scroll, so the name on the screen doesn't say it.
         (itemName_text.Value, itemName_text.Instead) = (u.getInventoryItemName(itemType, itemIndex), i.lng.getText(itemIndex + "Name"));
         unlockUnit = isScroll ? i.d.db.Text(NumberedIDs.Table(itemType), itemIndex, "unlockUnit") : "";
         unitIconImage?.SpriteName = unlockUnit;

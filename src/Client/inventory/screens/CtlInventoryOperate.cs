@@ -11,7 +11,7 @@ public class CtlInventoryOperate : GameBehaviour
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>Whether this panel follows what is active in the inventory.</summary>
+    /// <summary>Whether this panel changes when the player chooses something else in the inventory.</summary>
     public bool allowUpdate;
 
     public bool needUpdate;

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Sells as many copies of the active scroll or item as the slider says.</summary>
+/// <summary>Sells as many copies of the chosen scroll or item as the slider says.</summary>
 public class CtlInventorySell : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>The slider's share of all copies.</summary>
+    /// <summary>The share of the copies that the slider has chosen, from 0 to 1.</summary>
     public float cursor;
 
     public Masked totalAmount, chosenAmount, sellMoney;

@@ -15,8 +15,8 @@ public partial class CtlInventoryUI
     private bool activates => mode == 0 && inventoryType == "scroll";
 
     /// <summary>
-    /// Shows which of the player's scrolls can be activated, and whose soldiers have such scrolls. That depends on his resources, too, so it is
-    /// checked once a second.
+    /// Shows which of the player's scrolls can be activated, and which types of soldiers have such scrolls. Both depend on his resources, so this
+    /// is checked once a second.
     /// </summary>
     private void ShowReady()
     {

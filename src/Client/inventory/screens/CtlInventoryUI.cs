@@ -56,7 +56,8 @@ public partial class CtlInventoryUI : GameBehaviour
     }
 
     /// <summary>
-    /// The next time it is opened, the inventory shows the player's own scrolls and items, unless a button asks for his brotherhood's.
+    /// The next time it is opened, the inventory shows the player's own scrolls and items, unless a button asks for his brotherhood's. If the
+    /// player only comes back from another window, he sees the same inventory as before.
     /// </summary>
     public override void OnDisabled() => (modeBefore, mode) = (mode, 0);
 
@@ -78,7 +79,7 @@ public partial class CtlInventoryUI : GameBehaviour
 
     public virtual void activeScrollUI() => ListScrolls("scroll", scrollTab);
 
-    /// <summary>The compound scrolls that can be made of two others.</summary>
+    /// <summary>Lists the compound scrolls that can be made by joining two others.</summary>
     public virtual void activeCraftUI() => ListScrolls("craft", craftTab);
 
     public virtual void activeItemUI()
@@ -166,7 +167,7 @@ public partial class CtlInventoryUI : GameBehaviour
     /// <summary>Whether the panel next to the list is about this scroll or item.</summary>
     public bool IsChosen(string type, string id) => operateUI.Active && (activeItemType, activeItemIndex) == (type, id);
 
-    /// <summary>Opens the panel about the active scroll or item in place of the hint.</summary>
+    /// <summary>Opens the panel about the chosen scroll or item in place of the hint.</summary>
     public virtual void startUpAnimation()
     {
         ctlInventoryOperate.allowUpdate = true;
@@ -175,7 +176,7 @@ public partial class CtlInventoryUI : GameBehaviour
 
     public virtual void startDownAnimation() => (operateUI.Active, hint.Active, goesOn) = (false, true, false);
 
-    /// <summary>Uses the active scroll. Nothing happens, and nothing is reported, while its last activation runs.</summary>
+    /// <summary>Uses the chosen scroll. If it is one of the player's own and is still being activated, does nothing and returns null.</summary>
     public XSONObject UseActive()
     {
         if (mode == 0 && activeItemType is "scroll" or "compoundScroll" && i.isScrollActivating(activeItemType, activeItemIndex)) return null;
