@@ -4,7 +4,7 @@ using Quorvel.Archive;
 
 // Makes the archives that players give to friends, in the folder "artifacts": for each system, one with the game and one with the server.
 // Each program is a single file that needs no .NET, and comes with a notice that names everybody whose work it contains. Usage: Archive
-// [SYSTEM...], with the names that .NET has for the systems.
+// [SYSTEM...], with .NET's names for the systems, such as win-x64.
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 
@@ -40,7 +40,7 @@ finally
     Directory.Delete(work, recursive: true);
 }
 
-// Returns the files that the build used from elsewhere, or null if it failed.
+// Returns the files from packages and other projects that the program needs, or null if the build failed.
 List<string>? Build(params string[] what)
 {
     var taken = Path.Combine(work, "taken.json");

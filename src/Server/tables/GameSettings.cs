@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The server's rules in numbers. A running client gets all of them when their "version" is newer than its own. Numbers that follow a curve are calculated
-/// here, all others are in the tables' files. In names, "th" and a number is a palace level, "v" and a number a VIP level.
+/// here, all others are in the tables' files. In the names of fields, "th3" means palace level 3, and "v3" means VIP level 3.
 /// </summary>
 public static class GameSettings
 {
@@ -53,7 +53,7 @@ public static class GameSettings
     }
 
     /// <summary>
-    /// How much time sand a search for an opponent costs. Great cities have so much time sand that the next opponent must cost something, too.
+    /// How much time sand a search for an opponent costs. The price rises steeply with the palace, because great cities have so much time sand.
     /// </summary>
     private static Row.Cell SearchPrice(int palace)
     {
@@ -86,7 +86,7 @@ public static class GameSettings
 
     private static int HonorFrom(int stage) => 10 * (stage - 1) * (stage + 4) / 2;
 
-    /// <summary>Prizes for bands of places. Each band begins after the one before it.</summary>
+    /// <summary>The prizes of a ranking. All places of a band win the same prize, and each band begins after the last place of the one before.</summary>
     private static BSONObject Ranks(params ReadOnlySpan<(string Name, string Column)> prizes)
     {
         var (table, bands, from) = (BSONObject.obj, Tables.Listed("Ranks"), 1L);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The static sections of every player's database, and the curve of a soldier's worth, on which all armies rest.</summary>
+/// <summary>The static sections of every player's database, and the curve of a soldier's worth, from which all armies are calculated.</summary>
 public static class GameTables
 {
     public const int PalaceLevels = 10;
@@ -25,11 +25,11 @@ public static class GameTables
     /// <summary>Every item that a scroll asks for, in the order of the players' item records.</summary>
     public static string[] Items => field ??= [.. Tables.Listed("Items").keys];
 
-    /// <summary>The army in the order in which the barracks unlock it, one unit per level.</summary>
+    /// <summary>All units in the order in which the barracks unlock them, one per level.</summary>
     private static Unit[] Army => field ??=
         [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row.Text("unitType"), (int)row.Must("unitPhase").n))];
 
-    /// <summary>How many places in the camps a soldier takes; his strength grows with it.</summary>
+    /// <summary>How many places in the camps a soldier takes. He is as strong as this many soldiers who take one place.</summary>
     public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
     /// <summary>The price of a new soldier who takes one place, by the barracks level that unlocks him.</summary>
@@ -59,8 +59,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// The highest palace that a city can have at the given age, which is in milliseconds. Time sand and gems shorten the work, but nobody gets enough of them
-    /// to save nine tenths of it.
+    /// The highest palace level that a city can have at the given age, in milliseconds. Players shorten the work with time sand and gems, but nobody gets enough
+    /// of these to save more than nine tenths of the time.
     /// </summary>
     public static int PalaceAt(long age)
     {
@@ -69,7 +69,7 @@ public static class GameTables
         return level;
     }
 
-    /// <summary>How old a city must be for the next palace level, by level.</summary>
+    /// <summary>How old a city must be for the next palace level, by its present level.</summary>
     private static long[] palaceAges
     {
         get
@@ -88,7 +88,8 @@ public static class GameTables
         for (var level = 1; level <= Army.Length; level++)
         {
             var unit = Army[level - 1];
-            // A phase adds to what the type had before it. Half of a price is attack; health counts 2.76 times less.
+            // A unit's fields say what it adds to the type's earlier units. Half of the price is for attack, half for health; a point of attack costs as much as
+            // 2.76 points of health.
             var half = (Worth(level) - reached.GetValueOrDefault(unit.Type)) * Population(unit.Type) / 2;
             reached[unit.Type] = Worth(level);
             units.AddField(unit.Name, Row.Of(
@@ -98,7 +99,7 @@ public static class GameTables
         return units;
     }
 
-    /// <summary>How full the enemy's camps are in the campaign's battles that a barracks level unlocks, in order.</summary>
+    /// <summary>How full the enemy's camps are in the first, second and third of the campaign's battles that a barracks level unlocks.</summary>
     private static readonly double[] crowding = [0.2, 0.35, 0.27];
 
     private static BSONObject WithArmies(BSONObject battles)
@@ -111,8 +112,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// Gives the scrolls a field for each stat, as in players' databases, although a scroll raises only one. A scroll that makes critical strikes harder is the
-    /// exception: it also makes them more likely. Otherwise it would be worth nothing to soldiers who have none.
+    /// Gives the scrolls a field for each stat, as in players' databases, although a scroll raises only one. A scroll that makes critical strikes stronger is the
+    /// exception: it also makes them more likely. Otherwise, it would be worth nothing to soldiers who never make any.
     /// </summary>
     private static BSONObject WithGains(BSONObject scrolls)
     {

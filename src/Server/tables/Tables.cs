@@ -15,7 +15,7 @@ public static class Tables
     /// <summary>The sections of each player database that the tables fill.</summary>
     public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
-    /// <summary>The table of that section, which must never be changed.</summary>
+    /// <summary>The table of the given section. Callers must never change it.</summary>
     public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections.Must(section);
 
     /// <summary>A checksum that is different after any change, in a file or a curve.</summary>
@@ -27,10 +27,10 @@ public static class Tables
         return Convert.ToBase64String(sum.GetHashAndReset());
     }
 
-    /// <summary>A table as the files have it.</summary>
+    /// <summary>A table from the files.</summary>
     public static BSONObject Listed(string name) => listed.Value.Must(name);
 
-    /// <summary>Adds what the files don't say. What they do say takes precedence.</summary>
+    /// <summary>Adds the values that follow from curves. A value that the files contain takes precedence.</summary>
     internal static BSONObject Fill(this BSONObject table, BSONObject curves)
     {
         foreach (var name in curves.keys)

@@ -12,7 +12,7 @@ internal sealed partial class Cities
     /// <summary>
     /// Sends an army to an open city: to attack it or, if the player holds it, to defend it. An order that comes again, or without soldiers, adds nothing.
     /// </summary>
-    /// <param name="ordered">When the player paid for the army's march; null for an older game, which sends no orders.</param>
+    /// <param name="ordered">When the player paid for the army's march. Null for older versions of the game, which don't report this.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
     {
         Advance();
@@ -30,7 +30,7 @@ internal sealed partial class Cities
         else
         {
             siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1), paid);
-            // The holders hear of it with their next heartbeat, and can still send help.
+            // The holders hear of the attack with their next heartbeat, and can still send help.
             foreach (var holder in city.Must("ownerList3").list) if (world.Players.Find(holder.Text()) is { IsComputer: false } owner) owner.Tell(Alarm, new BSONObject(1));
         }
         Keep(id, city);
@@ -41,7 +41,7 @@ internal sealed partial class Cities
     public Corps Army(string player) => Armies([player])[player];
 
     /// <summary>
-    /// All soldiers who defend cities or march to one, for several players. In a busy hour there are hundreds of sieges, so each is read only once.
+    /// For each of the players, all his soldiers who defend cities or march to one. In a busy hour there are hundreds of sieges, so each is read only once.
     /// </summary>
     public Dictionary<string, Corps> Armies(IEnumerable<string> players)
     {

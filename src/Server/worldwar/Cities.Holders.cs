@@ -26,8 +26,8 @@ internal sealed partial class Cities
     }
 
     /// <summary>
-    /// Must be called when a player has a new name, nation or brotherhood. His cities and those for which he fights then show this, and his own cities count
-    /// for his present brotherhood.
+    /// Must be called when a player has a new name, nation or brotherhood. His cities and those for which he fights then show the change, and his cities count
+    /// for his new brotherhood.
     /// </summary>
     internal void Introduce(Player player)
     {
@@ -44,7 +44,7 @@ internal sealed partial class Cities
     /// <summary>Must be called when a brotherhood has moved to a different nation. Its cities then count for that nation.</summary>
     internal void Introduce(Brotherhood brotherhood) => RaiseFlags(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
 
-    /// <summary>Makes each city show its first holder as he is now.</summary>
+    /// <summary>Updates what each of the cities shows of its first holder.</summary>
     private void RaiseFlags(List<string> cities)
     {
         foreach (var id in cities)
@@ -63,7 +63,7 @@ internal sealed partial class Cities
         if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
     }
 
-    /// <summary>Gives the great cities of a new world to natives. In a world from before the war, cities keep their holders.</summary>
+    /// <summary>Gives the great cities of a new world to natives. In a world that is older than this war, cities that have holders keep them.</summary>
     private void Settle()
     {
         world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));

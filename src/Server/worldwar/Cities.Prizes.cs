@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>What players get by mail when the time for attacks on a city ends.</summary>
 internal sealed partial class Cities
 {
-    /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
+    /// <summary>The cities that each player has lost, and when the last of them fell. He gets a single message about all of them.</summary>
     private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
 
     /// <summary>
@@ -38,8 +38,8 @@ internal sealed partial class Cities
     }
 
     /// <summary>
-    /// Tells players who has taken a city. The whole brotherhood of the best conqueror shares the spoils. A conqueror who belongs to it gets both in one
-    /// message.
+    /// Sends a message to the conquerors of a city and to all members of the best conqueror's brotherhood. For these members, it contains time sand. A member
+    /// who is a conqueror himself gets a single message.
     /// </summary>
     private void TellConquest(CityPlace place, List<PlayerLine> conquerors, long at)
     {

@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The war for the cities. Each city can be attacked during one window each day. What has come due since somebody last looked is caught up on, in order, but of
-/// several windows that nobody saw, only on the last one of each city.
+/// The war for the cities. Each city can be attacked during one window each day. When somebody looks at the war, everything that has come due since the last
+/// look happens, in order. If a city has had several windows in the meantime, only the last one is played.
 /// </summary>
 internal sealed partial class Cities
 {
     private const string Clock = "war";
 
-    /// <summary>How long nobody has to look again: each heartbeat looks at the war, and many come at the same time.</summary>
+    /// <summary>The shortest time between two looks at the war. Each heartbeat asks for one, and many come at the same time.</summary>
     private const long Pause = 1000;
 
     private Strangers strangers { get => field ??= new(world); set; }
@@ -54,11 +54,11 @@ internal sealed partial class Cities
     }
 
     /// <summary>Adds the attacks of computer players, and the end of a window without a siege.</summary>
-    /// <param name="besieged">When the window of its siege began; null without one.</param>
-    /// <param name="isOfPeople">Whether a player holds the city.</param>
+    /// <param name="besieged">When the window of the city's siege began; null if the city isn't besieged.</param>
+    /// <param name="isOfPeople">Whether the city's holders include people, not only computer players.</param>
     private void AddStrangers(List<Event> due, CityPlace place, long? besieged, bool isOfPeople, long last, long now)
     {
-        // A siege that began before the city got a different hour ends first.
+        // This siege began before the city got a different hour, so it has to end first.
         if (besieged is { } opened && place.LastOpening(opened) != opened) return;
         var (isContested, closed) = (isOfPeople || besieged is not null, place.LastClosed(now));
         if (closed + place.Window > last && besieged != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
@@ -109,7 +109,7 @@ internal sealed partial class Cities
         return (siege, record);
     }
 
-    /// <summary>A computer player who holds the city may send some of his soldiers, but never more than a third of the garrison.</summary>
+    /// <summary>A computer player who holds the city may help its garrison. The soldiers whom he sends are worth less than a third of it.</summary>
     private void Reinforce(CityPlace place, Siege siege, BSONObject city, long opening)
     {
         const double MostSent = 0.2, MostBeside = 0.3;

@@ -14,7 +14,7 @@ internal sealed partial class Cities
 
     private readonly World world;
 
-    /// <summary>All records as text, and until when no city opens or closes; null after a record has changed.</summary>
+    /// <summary>All records as text, and the time at which the next city closes, when they become outdated. Null after a record has changed.</summary>
     private (BSONObject Records, long Until)? all;
 
     public Cities(World world)
@@ -34,8 +34,8 @@ internal sealed partial class Cities
     internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
 
     /// <summary>
-    /// The live records of these cities as clients get them. The time at which each city opens depends on the clock. Everything else is in the store as it is
-    /// sent.
+    /// The live records of these cities as clients get them. The time at which each city opens depends on the clock. Everything else is stored in the form in
+    /// which it is sent.
     /// </summary>
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
@@ -72,7 +72,7 @@ internal sealed partial class Cities
         return BSONObject.CreateBakedObject(text.Append('}').ToString());
     }
 
-    /// <summary>The city's record, which can be changed and kept.</summary>
+    /// <summary>The city's record. Call <see cref="Keep"/> after changing it.</summary>
     private BSONObject Find(string id) => world.Store.Find(Kind, id) ?? new BSONObject(Free);
 
     private void Keep(string id, BSONObject city) => world.Store.Keep(Kind, id, city);

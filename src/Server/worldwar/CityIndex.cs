@@ -15,7 +15,7 @@ public sealed class CityIndex
     internal CityIndex(World world)
     {
         this.world = world;
-        // "place" 0 is the first holder, for whose brotherhood and nation the city counts; "brotherhood" is null for the others.
+        // "place" 0 is the first holder. The city counts for his brotherhood, so "brotherhood" is null for the others.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS cityRows(city TEXT, place INTEGER, player TEXT, nation TEXT, brotherhood TEXT, lv INTEGER, score INTEGER, PRIMARY KEY(city, place)) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityRows(player, place, city, score);
@@ -39,7 +39,7 @@ public sealed class CityIndex
     /// <summary>The ids of the cities that the player holds, alone or with others.</summary>
     public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityRows WHERE player = $0 ORDER BY city", player);
 
-    /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
+    /// <summary>The ids of the cities that count for the brotherhood: those whose first holder is a member.</summary>
     public List<string> CitiesOfBrotherhood(string id) => Ask("SELECT city FROM cityRows WHERE brotherhood = $0 ORDER BY city", id);
 
     /// <summary>The nation that the city counts for, or null for a free one.</summary>

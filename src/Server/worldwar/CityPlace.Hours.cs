@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>The hour at which each city opens. Wherever a player lives, at least one city in his list of near cities is open at any time.</summary>
 public sealed partial class CityPlace
 {
-    /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
+    /// <summary>The part of a day from one city's hour to the next one's. Such steps spread any number of cities evenly over the day.</summary>
     private const double GoldenStep = 0.6180339887;
 
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
@@ -41,14 +41,14 @@ public sealed partial class CityPlace
         }
     }
 
-    /// <summary>The hours of the day in which the city is open if it opens at the given one, with a bit for each.</summary>
+    /// <summary>A bit for each hour of the day in which the city is open if it opens at the given hour.</summary>
     private int OpenFrom(int hour)
     {
         var open = ((1 << (int)(Window / Hour)) - 1) << hour;
         return (open | open >> HoursOfDay) & WholeDay;
     }
 
-    /// <summary>The cities that players of the nation find in their lists of near cities. The farthest of them is left out.</summary>
+    /// <summary>The cities that players of the nation find in their lists of near cities. Devices leave out the farthest one, so this does, too.</summary>
     private static List<CityPlace> Around(string nation, IEnumerable<CityPlace> places)
     {
         var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? DataEngine.NearDegrees));
@@ -58,7 +58,7 @@ public sealed partial class CityPlace
         return near[..Math.Clamp(near.Count - 1, 0, DataEngine.MostNear)];
     }
 
-    /// <summary>The bits of latitude and longitude alternately: what is near in this order is near in the world.</summary>
+    /// <summary>A number made of the bits of latitude and longitude alternately. Cities that follow each other by this number are near each other.</summary>
     private long Region
     {
         get

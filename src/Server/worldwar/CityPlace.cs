@@ -51,6 +51,6 @@ public sealed partial class CityPlace
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>Until when the city is protected, as clients know it: a time in the past while it is open.</summary>
+    /// <summary>The time at which the city's protection ends, as clients get it. While the city is open, this time is in the past.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }

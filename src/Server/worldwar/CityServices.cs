@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The world war's cities, as lists of live records by id.</summary>
+/// <summary>Answers requests for the records of the world war's cities, and takes the orders that send armies there.</summary>
 internal sealed class CityServices(World world)
 {
     public void Enter(Services services)
@@ -27,7 +27,7 @@ internal sealed class CityServices(World world)
         Tell(request, reply, Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"]))), withRanks: query.Flag("updateRank"));
     }
 
-    /// <summary>The cities that were asked for, and always those that the player holds, with his armies at all of them.</summary>
+    /// <summary>Adds to the reply the given cities, those that the player holds, and his armies at all cities.</summary>
     private void Tell(Request request, BSONObject reply, BSONObject cities, bool withRanks)
     {
         cities.With(("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The soldiers who defend every city, whoever holds it, by the city's stars.</summary>
+/// <summary>The soldiers who defend a city no matter who holds it. How many and how strong they are depends only on the city's stars.</summary>
 public static class Garrisons
 {
     /// <summary>How full the camps of a town's garrison are: the first army that can be sent there beats it.</summary>
@@ -13,7 +13,7 @@ public static class Garrisons
     /// <summary>The barracks level that unlocks soldiers like those of the garrison.</summary>
     private static int Level(int stars) => stars == 1 ? 3 : 4 * stars;
 
-    /// <summary>A copy of the garrison, with all numbers of its soldiers.</summary>
+    /// <summary>A copy of the garrison, with all attributes of its soldiers.</summary>
     public static BSONObject Of(int stars) => units[stars - 1].Copy();
 
     public static long Value(int stars) => Troops.Value(units[stars - 1]);

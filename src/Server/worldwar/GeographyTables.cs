@@ -13,7 +13,7 @@ public sealed class GeographyTables
     private static readonly Lazy<BSONObject> capitals = new(() => Tree("countryCapitalMap"));
 
     /// <summary>
-    /// With the packaged key, clients find that their own tables are right. With any other key they differ, and every client fetches them once.
+    /// With the packaged key, the tables are the same files that clients already have. With any other key, the files differ, and every client fetches them once.
     /// </summary>
     public GeographyTables(string fileKey)
     {
@@ -25,12 +25,12 @@ public sealed class GeographyTables
         }
     }
 
-    /// <summary>The key of the tables that are packaged with the program, which the server uses unless its settings name another.</summary>
+    /// <summary>The key of the tables that are packaged with the program, which the server uses unless its settings contain a different one.</summary>
     public static string PackagedKey { get; } = ReadPackagedKey();
 
     public string FileKey { get; }
 
-    /// <summary>The table as clients store it; null for any other name.</summary>
+    /// <summary>The table as clients store it; null if no table has this name.</summary>
     public byte[]? File(string name) => files.GetValueOrDefault(name);
 
     /// <summary>The checksum that a client's file must have.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The fight for a city during one of its windows, if a player takes part or has something to lose. Fallen soldiers don't come back before the window closes.
+/// The fight for a city during one of its windows, if a player takes part or has something to lose. The garrison's losses last until the window closes.
 /// </summary>
 internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONObject tree)
 {
@@ -18,7 +18,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
 
-    /// <summary>Whether half of all that has defended the city has been destroyed.</summary>
+    /// <summary>Whether at least half of the defenders' value has been destroyed.</summary>
     public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
     public bool WasAttacked => tree.Long("destroyed") > 0;
@@ -31,7 +31,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     /// <summary>The players whose soldiers have fallen here.</summary>
     public IEnumerable<string> Losers => tree.Keys(Fallen);
 
-    /// <summary>Removes the part of the garrison that computer players have destroyed before.</summary>
+    /// <summary>Removes the part of the garrison that computer players had already destroyed when the siege began.</summary>
     public void Weaken(double part)
     {
         foreach (var type in Names.Units) tree.Must("garrison").Must(type).SetField("own", (long)(tree.Long("garrison", type, "own") * (1 - Math.Min(part, 1))));
@@ -55,12 +55,12 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowWaiting();
     }
 
-    /// <summary>When the next army that waits will fight, or null.</summary>
+    /// <summary>When the next of the waiting armies will fight; null if none is waiting.</summary>
     public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
     /// <summary>
-    /// Lets the next army fight, first against the holders' own soldiers, then against the garrison. Whoever is left marches home. If others have already won,
-    /// the whole army marches home, and gets back what was paid for its march.
+    /// Lets the next army fight, first against the holders' own soldiers, then against the garrison. The survivors march home. If no defenders are left to fight,
+    /// the whole army marches home, and its player gets back what he has paid for the march.
     /// </summary>
     public void FightNext(long at)
     {
@@ -78,7 +78,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         attacker.ComeHome(soldiers);
     }
 
-    /// <summary>The attack of a computer player, whose army is a part of what the garrison was at first.</summary>
+    /// <summary>The attack of a computer player. His army is the full garrison, with the number of soldiers multiplied by "force".</summary>
     public void Storm(Player stranger, double force, long at)
     {
         var army = Garrisons.Of(place.Stars);
@@ -150,7 +150,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("battles", Row.Of(("gloryMedals", 0))), ("units", tree.Must("garrison").Copy()),
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
-    /// <summary>The soldiers of an order as an army. Only the order's numbers count: everything else about the soldiers comes from the account.</summary>
+    /// <summary>An army with the given numbers of soldiers. Their strength comes from "kind" or, without it, from the player's account.</summary>
     private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);

@@ -22,7 +22,7 @@ internal sealed class Strangers
     private readonly long until;
     private int? taken;
 
-    /// <summary>The strangers of the world as it is now.</summary>
+    /// <summary>Reads which computer players there are now.</summary>
     public Strangers(World world)
     {
         this.world = world;
@@ -38,7 +38,7 @@ internal sealed class Strangers
 
     public bool Include(string player) => ids.Contains(player);
 
-    /// <param name="Force">His army's worth, as a part of the garrison's.</param>
+    /// <param name="Force">The worth of his army, as a multiple of the garrison's.</param>
     /// <param name="Destroyed">The part of the garrison that he destroys when he meets nobody else.</param>
     public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
 
@@ -58,7 +58,7 @@ internal sealed class Strangers
         return attackers;
     }
 
-    /// <summary>Who holds the city after a window in which only computer players came; nobody when it didn't fall.</summary>
+    /// <summary>The new holders of a city after a window in which only computer players attacked it; empty if it didn't fall.</summary>
     public List<PlayerLine> Conquerors(CityPlace place, BSONObject city, List<Attacker> attackers, long opening)
     {
         var (luck, holder) = (new Luck(place.Id, ~opening), city.Must("ownerInfo3"));
@@ -88,12 +88,12 @@ internal sealed class Strangers
     }
 
     /// <summary>
-    /// How likely a capital is to fall. Some capitals are always in foreign hands, and now and then one of them belongs to a nation for which somebody plays.
+    /// How likely a capital is to fall in a window without players. A few capitals are always in foreign hands, more often those of nations that have players.
     /// </summary>
     private double Weakness(CityPlace place) =>
         (taken ??= world.CityIndex.ForeignCapitals()) >= 9 ? 0 : people.Contains(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02;
 
-    /// <summary>Must be called when a capital has changed hands: they are then counted again.</summary>
+    /// <summary>Must be called when a capital has changed hands. The capitals in foreign hands are then counted again.</summary>
     public void CountCapitals() => taken = null;
 
     /// <summary>The part of an enemy that an army destroys in an average battle, by its worth compared with the enemy's.</summary>
@@ -106,7 +106,7 @@ internal sealed class Strangers
         return computers.GetValueOrDefault(near[(int)(luck.Next() * near.Length)]) is { } there ? there[(int)(luck.Next() * there.Count)] : null;
     }
 
-    /// <summary>The nation's neighbors, itself not among them.</summary>
+    /// <summary>The nations whose capitals are closest to that of the given nation.</summary>
     private static string[] Near(string nation) => neighbours.GetOrAdd(nation, static nation =>
         [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(GeographyTables.Capital(nation), GeographyTables.Capital(other))).Take(Around)]);
 

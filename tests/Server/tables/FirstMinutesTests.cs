@@ -14,7 +14,7 @@ public class FirstMinutesTests
         Assert.Contains(player.Deeds, deed => deed.Text == "upgrades Barrack to 2");
         Assert.InRange(player.LongestWait.Seconds, 0, 45);
 
-        // The player gets his first chest within a quarter of an hour.
+        // The player has opened his first chest after twelve minutes.
         player.Play(7);
         Assert.Contains(player.Deeds, deed => deed.Text == "empties a matchChest");
     }

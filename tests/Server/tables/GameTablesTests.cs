@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Checks the tables of the whole balance, as most code that reads them doesn't expect a missing row.</summary>
+/// <summary>Checks all tables of the balance, because most code that reads them doesn't expect a missing row.</summary>
 public class GameTablesTests
 {
     private static readonly BSONObject Settings = GameSettings.All;
@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // A unit's worth depends on the level of the barracks that unlocks it.
+        // A unit's worth follows from its place in the army's table, so the barracks must unlock the units in the same order.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -170,7 +170,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Spies cost what a grown city has too much of, and what they bring back should be worth a visit to their house.</summary>
+    /// <summary>Spies cost material and time sand, of which a grown city has too much. What they bring back should be worth a visit to their house.</summary>
     [Fact]
     public void A_march_of_all_spies_brings_about_an_hours_income()
     {
@@ -208,10 +208,10 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// If they came earlier, orange sceptres would pile up from chests for weeks. No VIP level may give what the palace doesn't allow yet.
+    /// If orange scepters came earlier, they would pile up for weeks. No VIP level may give them before the palace allows them.
     /// </summary>
     [Fact]
-    public void Orange_sceptres_dont_come_before_the_kings_things_can_use_them()
+    public void Orange_scepters_dont_come_before_the_king_can_use_them()
     {
         foreach (var king in new[] { "policyConfig", "equipmentConfig" })
         {
@@ -234,11 +234,11 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void The_campaign_has_a_battle_for_each_level_of_the_barracks() =>
+    public void The_campaign_has_a_battle_for_each_of_the_first_20_levels_of_the_barracks() =>
         Assert.Equal(Enumerable.Range(1, 20), Section("Campaigns").list.Select(battle => (int)battle["unlockBarrackLv"].n).Distinct());
 
     [Fact]
-    public void A_new_account_agrees_with_the_rows_of_its_levels()
+    public void A_new_account_has_the_limits_and_records_that_the_tables_require()
     {
         using var folder = new TemporaryFolder();
         using var server = new GameServer(new ServerSettings { Folder = folder.Path });
@@ -263,8 +263,8 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// Gems buy the items that a scroll lacks for what these are worth in money, and the shop sells money at the same rate. So an item must sell for
-    /// less.
+    /// A player can buy the items that a scroll needs with gems. They cost as many gems as their value in money does in the shop, so an item must sell
+    /// for less than that value.
     /// </summary>
     [Fact]
     public void Nothing_that_was_bought_sells_for_more_than_it_cost()
@@ -279,7 +279,8 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// Whoever reaches a mission's stages in the casino has staked more than the stages pay, even in the latest runs and with the fullest stores.
+    /// A player who reaches a mission's stages by betting has staked more than the stages pay. This holds even for the mission's later runs, which pay
+    /// more, and for a city with the largest stores.
     /// </summary>
     [Fact]
     public void No_mission_pays_as_much_as_the_bets_that_complete_it_cost()
@@ -317,7 +318,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>If a gift is split into small ones, it may earn up to twice as many coins, as these are rounded.</summary>
+    /// <summary>Because coins are rounded, many small gifts may earn up to twice as many coins as one large gift.</summary>
     [Fact]
     public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
     {

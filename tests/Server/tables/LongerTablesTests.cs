@@ -21,7 +21,7 @@ public sealed class LongerTablesTests
         quest = quests.Next(), item = $"item{items.Length + 1}";
 
     [Fact]
-    public void What_a_designer_adds_by_a_row_is_in_the_game()
+    public void A_new_row_in_a_table_is_all_that_a_new_thing_needs()
     {
         using var world = new TemporaryFolder();
         using var device = new TemporaryFolder();

@@ -4,12 +4,12 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Makes the tables longer as a designer would: by rows in their files.</summary>
+/// <summary>Makes the tables longer, as if a designer had added rows to their files.</summary>
 public static class MoreRows
 {
     private static readonly string files = Path.Combine(TestClient.ProjectFolder, "src", "Server");
 
-    /// <summary>The row with the highest number among those of a kind: "scroll110" in "Scrolls".</summary>
+    /// <summary>The row with the highest number among those of a kind, such as "scroll110" in "Scrolls".</summary>
     public static NumberedRow Last(string table, string kind)
     {
         var names = Read(static lines => lines).Names(table);
@@ -18,8 +18,8 @@ public static class MoreRows
 
     public static IEnumerable<string> Names(string table) => Read(static lines => lines).Names(table);
 
-    /// <summary>Adds rows to the tables. Must be called before anything is made from these.</summary>
-    /// <param name="rows">Each with its table and the row that it follows: "Items Crystal".</param>
+    /// <summary>Adds rows to the tables. Must be called before the game has made anything from the tables.</summary>
+    /// <param name="rows">The new rows, each with the name of its table and of the row that it follows, such as "Items Crystal".</param>
     public static void Add(params ReadOnlySpan<(string Behind, string Row)> rows)
     {
         var wanted = rows.ToArray().ToLookup(row => row.Behind, row => row.Row);

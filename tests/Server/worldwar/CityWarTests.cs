@@ -110,7 +110,7 @@ public sealed class CityWarTests : IDisposable
         Send(player, town, 1500);
         var match = player.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
         var opponents = server.World.Do(() => server.World.Store.Find("rounds", match)["places"].list.Sum(static place => place["troops"].list.Sum(static troops => troops.list.Sum(static type => type.n))));
-        Assert.True(opponents > 10 * 1500, $"all {opponents} soldiers of the others");
+        Assert.True(opponents > 10 * 1500, $"the opponents have only {opponents} soldiers");
     }
 
     [Fact]
@@ -137,11 +137,11 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Four players attack a town at random moments of three days, or guard it when they hold it. Each soldier must come home or be there, or his
-    /// owner will read that he has fallen.
+    /// Four players attack a town at random moments of three days, or guard it when they hold it. Each soldier must be home or at the town, or be
+    /// reported to his owner as fallen.
     /// </summary>
     [Fact]
-    public void Nobody_is_lost_or_doubled_at_a_city()
+    public void No_soldier_is_lost_or_doubled_at_a_city()
     {
         var random = new Random(5);
         Device[] all = [player, Fighter("Elm"), Fighter("Ash"), Fighter("Fir")];
@@ -196,7 +196,7 @@ public sealed class CityWarTests : IDisposable
 
     /// <summary>The city closes before the armies could arrive, so all of them fight when it closes.</summary>
     [Fact]
-    public void Armies_that_fight_when_a_city_closes_have_a_fight_each()
+    public void Armies_that_fight_when_a_city_closes_fight_one_after_the_other()
     {
         server.Now = town.LastOpening(server.Now!.Value) + town.Window - 20_000;
         int[] armies = [300, 200, 100];
@@ -239,7 +239,8 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// This holds from the camp to the city and back. Nobody else hears where the soldiers are, or which garrison they couldn't beat.
+    /// "ownArmies" tells a player how many of his own soldiers march to a city or guard it, and nothing about other players' soldiers. If a city
+    /// withstands an attack, the attacker also learns what is left of the garrison.
     /// </summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_are()
@@ -293,8 +294,8 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies wait before a town, and the first one leaves the second nobody to fight. The server is restarted in between, and the second
-    /// player's device ends before it has heard of the outcome.
+    /// Two armies wait before a town, and the first one leaves nobody for the second to fight. The server is restarted in between, and the second
+    /// player's game ends before it has confirmed that his army is home.
     /// </summary>
     [Fact]
     public void An_army_that_finds_nobody_to_fight_comes_home_once_with_everything_that_its_march_has_cost()
@@ -358,7 +359,7 @@ public sealed class CityWarTests : IDisposable
             Assert.Equal((-200, -sand, -3 * gems), (back["units"]["navy"]["own"].n, back["tsCost"].n, back["gem"].n));
         }
 
-        // A great city pays more, but older games, which send no orders, don't know that.
+        // A player with a great city pays more. Older versions of the game don't know that, so the server accepts the lower price from them.
         player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
         server.World.Do(() => server.World.Store.Remove("former", player.Uuid));
         Assert.Equal("success", Send(player, town, 200, sand: way)["request"].str);
@@ -372,7 +373,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Each device gets all cities, each with its three lists: the list of cities on its screen ends at the first one without a record.
+    /// Each device must get the records of all cities, complete with their lists, because the list on its screen ends at the first city without one.
     /// </summary>
     [Fact]
     public void After_a_month_cities_have_changed_hands_but_no_nation_holds_them_all()
@@ -395,7 +396,7 @@ public sealed class CityWarTests : IDisposable
 
     /// <summary>With a new version of the server, cities may open at a different hour than the day before.</summary>
     [Fact]
-    public void A_siege_that_began_before_the_citys_hour_changed_ends_by_the_old_one_and_its_soldiers_come_home()
+    public void If_a_citys_hour_changes_a_running_siege_ends_by_the_old_hour_and_its_soldiers_come_home()
     {
         Send(player, town, 3000);
         server.Now += 3 * Hour;

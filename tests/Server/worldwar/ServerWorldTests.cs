@@ -23,7 +23,7 @@ public sealed class ServerWorldTests : IDisposable
     [InlineData("arena")]
     [InlineData("campaign")]
     [InlineData("broWar")]
-    public void Battles_are_fought_by_the_devices_rules(string mode, bool nationsAtWar = false)
+    public void The_server_fights_each_kind_of_battle_and_notes_when_the_device_has_handled_its_report(string mode, bool nationsAtWar = false)
     {
         if (mode == "broWar")
         {
