@@ -6,9 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The game's frames during heartbeats with a player database of 5 MB, over the real link to a server in the same process, and during
-/// answers with 3,000 cities. Promise: neither a heartbeat nor an answer holds up a frame for longer than 2 ms, not even a heartbeat that reports
-/// the whole database. On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
+/// Measures how long the game's frames take while it exchanges heartbeats with a server in the same process, and while it receives answers with
+/// 3,000 cities. The player database has 5 MB. No frame should be held up for longer than 2 ms, not even by a heartbeat that reports the whole
+/// database. On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
 {
@@ -56,7 +56,7 @@ public sealed class HeartbeatFrames : IDisposable
         server.Dispose();
     }
 
-    /// <summary>Sends one heartbeat after another, and calls "tell" before each of them to change what the game reports.</summary>
+    /// <summary>Measures some frames, and prints their row. If "tell" isn't null, it is called again and again, each time followed by a heartbeat.</summary>
     private void Measure(string name, Action tell)
     {
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
@@ -95,7 +95,7 @@ public sealed class HeartbeatFrames : IDisposable
         }
     }
 
-    /// <summary>Lets the game receive answers with 3,000 cities, each of which makes it build all its lists again.</summary>
+    /// <summary>Returns an action that gives the game an answer with 3,000 cities. After each answer, the game builds all its lists of cities again.</summary>
     private Action ReceiveCities()
     {
         var (cities, army) = (BSONObject.obj, "{\"own\":1200,\"unitPhase\":7,\"star\":3}");

@@ -8,7 +8,7 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Plays matches on the real-time map against the computer players, with five kinds of players: one joins and does nothing, one takes a city and
 /// stays there, one plays sensibly, one takes as many cities as he can and leaves a few soldiers in each, and one brings another army of the same
-/// size every six minutes. Prints the final place of each of them, what a match earns and costs, and the longest time without a march.
+/// size after 6, 12 and 18 minutes. Prints how often each kind wins, what a match earns and costs, and the longest time without a march.
 /// </summary>
 static class Matches
 {
@@ -19,7 +19,8 @@ static class Matches
 
     private sealed record Result(int Place, long Gems, long Goods, double Lost, long Quiet, long Points, long Best);
 
-    /// <summary>Plays 200 matches with each kind of player, or the given number.</summary>
+    /// <summary>Plays the matches. Fails if there was a whole minute in which nobody marched.</summary>
+    /// <param name="args">The number of matches for each kind of player (200 if missing), then the kinds to play (all if missing).</param>
     public static int Run(string[] args)
     {
         Log.Sink = static (_, _) => { };

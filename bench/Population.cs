@@ -4,7 +4,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Fills a server's world with copies of a guest's account that have made some progress: half of them have barracks, and all have a few soldiers.
+/// Fills a server's world with copies of a guest's account that have made some progress: about half of them have barracks, and all have soldiers.
 /// </summary>
 static class Population
 {
@@ -14,7 +14,7 @@ static class Population
     {
         var random = new Random(3);
         var ids = Ids(accounts);
-        // The accounts are added in parts, because those that aren't written yet are in memory twice.
+        // The accounts are added a thousand at a time, because the store keeps everything in memory until the work in World.Do ends.
         foreach (var some in ids.Chunk(1000))
             server.World.Do(() =>
             {

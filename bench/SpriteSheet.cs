@@ -8,7 +8,9 @@ static class SpriteSheet
 {
     private const float Width = 1240, Gap = 14, Label = 14;
 
-    /// <param name="args">Part of the names to show, and the number of pixels for a logical unit.</param>
+    /// <param name="args">
+    /// Parts of names, separated by commas: only sprites whose names contain one of them are drawn. Then the number of pixels for a logical unit.
+    /// </param>
     public static int Write(string[] args)
     {
         var (root, sprites) = (Root(), Read(args.Length > 1 ? float.Parse(args[1]) : 2));

@@ -4,14 +4,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The message for a tap on the special chest. It shows the reward of that tap, which jumps out of the chest to a free
-/// place and shrinks away.
+/// The message for a tap on the special chest. It is a card with the reward of that tap. The card jumps out of the chest, stays for a moment
+/// and shrinks away.
 /// </summary>
 public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;
 
-    /// <summary>Positions of the chest and of the rewards, relative to that of the messages. Rewards that follow one another are far apart.</summary>
+    /// <summary>Where the chest is and where the cards land, relative to the message. Cards that follow one another land far apart.</summary>
     private static readonly Vector2 chest = new(0, -350);
     private static readonly Vector2[] places = [new(-70, -68), new(210, -188), new(-210, -68), new(70, -188), new(210, -68), new(-70, -188), new(70, -68), new(-210, -188)];
 

@@ -21,7 +21,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Shown while the item is in a slot, and so has an effect.</summary>
     [Scene] public SceneObject inUse;
 
-    /// <summary>What the player lacks for the next level: a larger palace, or materials.</summary>
+    /// <summary>What the player lacks for the next level: a larger palace or, if the palace is large enough, scepters and materials.</summary>
     [Scene] public SceneObject palaceLack;
     [Scene] public Text palaceNeeded;
     [Scene] public ResourceCell[] lacking;

@@ -21,7 +21,7 @@ public class CtlKingAdvantageUI : KingPanel
     /// <summary>What opens each of the locked slots, in order.</summary>
     public XSONObject unlockConditions;
 
-    /// <summary>The condition of the next slot that gems open: only that slot has a price.</summary>
+    /// <summary>The condition of the next slot that can be bought with gems. Only this slot shows its price.</summary>
     public XSONObject nextForSale;
 
     /// <summary>

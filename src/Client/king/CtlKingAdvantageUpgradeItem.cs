@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>One requirement of a bonus's next level, and whether the player meets it.</summary>
 public class CtlKingAdvantageUpgradeItem : GameBehaviour
 {
-    /// <summary>"palace", "sceptre" or "item1" to "item3" for the main bonus. Empty for the second one, which needs only one material.</summary>
+    /// <summary>"palace", "sceptre" or "item1" to "item3" for the main bonus. Empty for the second bonus, which needs only one material.</summary>
     public string itemType = "";
     public bool isMainAttr, isAttachAttr;
 

@@ -98,7 +98,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         }
         mainTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
         mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
-        // These gems buy only materials, neither a larger palace nor the end of another item's level.
+        // The gems buy scepters and materials. They neither enlarge the palace nor finish the work on another item.
         var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
         mainBuyPanel.Active = price > 0;
         mainBuyPriceText.Value = u.getNumberText(price);
@@ -116,13 +116,13 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         foreach (var row in attachUpgradeTransList) row.show(this);
         attachMax.Active = now == next;
         attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
-        // If the main bonus is small, the second one may be rounded to the same percentage at its next level.
+        // If the main bonus is small, the next level of the second bonus may be rounded to the same percentage as the present level.
         attachLater.Active = now != next && attachThen.Value == u.getGain(i.getKingExtraEffect(type, advantageID, now));
         attachTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
 
-        // A draw before the item has the necessary level would waste the gems, so a cover keeps the button from being pressed.
+        // Before the item has the necessary level, a draw would only waste gems, so a hint takes the place of the button.
         var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
         attached.Active = attachRandomButton.Active = drawn;
         attachUnlockCover.Active = !drawn;

@@ -40,7 +40,7 @@ public class CtlKingChestSlot : GameBehaviour
     private long second;
     private OnePress once;
 
-    /// <summary>Whether sharing a picture would earn a chest for this place. Then a press offers to share one.</summary>
+    /// <summary>Whether sharing a picture would earn a chest for this place. If so, a press offers to share a picture.</summary>
     private bool leadsToShare => addConditionIndex >= 0 && ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType") == "share";
 
     private bool isOpening => i.chests.Flag("openingChest");
@@ -66,7 +66,7 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        // Open chests are shown in gold. If there are none, the chests that can be unlocked are shown in gold instead.
+        // Open chests are gold. If there are none, the chests that can be unlocked are gold. So is a place where sharing a picture earns a chest.
         Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;

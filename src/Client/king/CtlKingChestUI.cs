@@ -48,7 +48,7 @@ public class CtlKingChestUI : GameBehaviour
     }
 
     /// <summary>
-    /// The kinds of chests to show. The one for sharing a picture comes first, because it needs no battle, but only if the player can earn it now.
+    /// The kinds of chests to show. The one for sharing a picture comes first, because it needs no battle. It is left out if the player can't earn it now.
     /// </summary>
     private XSONObject getSources()
     {

@@ -23,7 +23,7 @@ public class CtlKingItemExchangeUI : KingPanel
     /// <summary>How many the player would get in each other quality.</summary>
     public XSONObject exchangeEstimate;
 
-    /// <summary>The kind of material, as the operations of the exchange call it.</summary>
+    /// <summary>The type under the name that exchangeItem and getExchangeEstimate expect.</summary>
     public string dbType => type switch { "policyItem" => "policy", "equipmentItem" => "equipment", _ => "sceptre" };
 
     private int stock => (int)Math.Min(int.MaxValue, i.getKingStock(type, itemPrefix + itemQuality));
@@ -55,7 +55,7 @@ public class CtlKingItemExchangeUI : KingPanel
     public virtual void OnSliderChange() => take(Round.ToInt((double)slider.Value * totalCount));
 
     /// <summary>
-    /// Takes the number that was typed. If it isn't a number, the last one stays; if it is too high, it becomes the number that the player has.
+    /// Takes what the player has typed. If it isn't a number, the previous number stays. If it is too high, it becomes the number that he has.
     /// </summary>
     public virtual void OnSetExchangeValue()
     {

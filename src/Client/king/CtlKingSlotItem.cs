@@ -20,7 +20,7 @@ public class CtlKingSlotItem : GameBehaviour
 
     public bool unlocked;
 
-    /// <summary>What opens the slot while it is locked.</summary>
+    /// <summary>What opens the slot. Null if it is open already.</summary>
     public XSONObject condition;
 
     private OnePress press;

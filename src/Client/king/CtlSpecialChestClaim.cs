@@ -16,7 +16,7 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
     /// <summary>Seconds left of each phase.</summary>
     public float prepareCountdown = Pause, clickCountdown, cdCountdown = Pause;
 
-    /// <summary>The seconds of tapping that are left, as a whole number.</summary>
+    /// <summary>How many seconds of tapping were left when the screen opened: fewer than usual if the game ended in the middle of it.</summary>
     public int clickCountdownB;
 
     /// <summary>The number that is shown.</summary>

@@ -10,8 +10,8 @@ public partial class DataEngine
     private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
 
     /// <summary>
-    /// What is left in the special chest while the player taps on it. It is stored with the seconds that are left for it, so that it
-    /// survives the end of the game.
+    /// What is left in the special chest while the player taps on it. It is stored together with the remaining seconds, so that he can go on
+    /// after a restart of the game.
     /// </summary>
     public XSONObject specialChestRewards
     {
@@ -103,7 +103,7 @@ public partial class DataEngine
         emptyChest(chestID);
     }
 
-    /// <summary>Empties a chest. From its rewards the player goes on to the next open chest, or back to the others to unlock one.</summary>
+    /// <summary>Empties a chest. The window with its rewards then leads to the next open chest or, if none is open, back to the remaining chests.</summary>
     internal void emptyChest(int chestID)
     {
         if (chestAt(chestID).Text("type") == "specialChest") activateSpecialChest(chestID);
@@ -113,7 +113,10 @@ public partial class DataEngine
         else if (getOccupiedChestCount() > 0) u.ctlRewardUI.ComeBackTo(u.kingChestUI);
     }
 
-    /// <summary>Empties a chest. Half of the chests hold scepters and materials for the king, the others scrolls and items.</summary>
+    /// <summary>
+    /// Empties any chest but the special one. A VIP chest holds scepters and materials for the king. So do half of the others; the rest hold scrolls
+    /// and items.
+    /// </summary>
     public virtual void activateChest(int chestID)
     {
         var type = chestAt(chestID).Text("type");
@@ -129,7 +132,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Moves the rewards of a special chest to <see cref="specialChestRewards"/>: each tap gives one of them, as long as there is time.
+    /// Draws the rewards of a special chest, and keeps them in <see cref="specialChestRewards"/>: each tap gives one of them, as long as there is time.
     /// </summary>
     public virtual void activateSpecialChest(int chestID)
     {
@@ -200,8 +203,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Removes a chest before anything is paid, so that nothing is paid twice. Call this only while no other chest is being
-    /// opened, because those after it move up.
+    /// Removes a chest. Call this before its rewards are given, so that nobody gets them twice, and only while no other chest is being unlocked:
+    /// the chests behind the removed one move up, so "openingChestID" could name the wrong chest.
     /// </summary>
     private void takeChest(int chestID)
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Chests that the player earns in the day's battles wait in a row, the oldest first. A chest is identified by its place in the row. When it is
-/// emptied, those after it move up.
+/// The player's chests wait in a row, the oldest first. A chest is identified by its place in the row. When it is emptied, those after it
+/// move up.
 /// </summary>
 public partial class DataEngine
 {
@@ -66,7 +66,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Adds a chest if it is due today. If no place is free, it can still come later that day.</summary>
+    /// <summary>Adds a chest if one of its kind can still come today. If no place is free, nothing is added, and it can still come later that day.</summary>
     public virtual void addChest(string chestType)
     {
         var settings = chestSettings[chestType];

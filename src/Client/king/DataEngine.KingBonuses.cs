@@ -20,7 +20,7 @@ public partial class DataEngine
     public virtual int getKingAdvantageMainBuffNumberByLv(string type, int lv) => kingLevel(type, lv).Int("effect");
 
     /// <summary>
-    /// Adds up the bonuses of the items in the slots. The server's battles need this, too, and computer players there have no king.
+    /// Adds up the bonuses of the items in the slots. The server's battles call this even for computer players, who have no king: all their bonuses are 0.
     /// </summary>
     public virtual XSONObject getKingAdvantageFullBuff(string type)
     {

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Exchanges the given number. The caller makes sure that the player has as many. If the last few aren't enough for a better one, he keeps them.
+    /// Exchanges the given number. The caller makes sure that the player has that many. If the last few aren't enough for a better one, he keeps them.
     /// </summary>
     public virtual void exchangeItem(string type, string itemID, string baseQuality, int baseExchangeNumber, string targetQuality, int targetNumber)
     {
@@ -37,7 +37,7 @@ public partial class DataEngine
         return estimate;
     }
 
-    /// <summary>How many the player has of a material, which is named with its quality.</summary>
+    /// <summary>How many scepters of one quality the player has, or how much of a material. The key is the name with the quality, such as "woodBlue".</summary>
     /// <param name="type">"sceptre", "policyItem" or "equipmentItem", as in rewards.</param>
     internal long getKingStock(string type, string key) => type == "sceptre" ? player.Long("king", key) : player.Long("king", type + "s", key);
 

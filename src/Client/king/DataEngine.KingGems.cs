@@ -21,7 +21,7 @@ public partial class DataEngine
         analysisEvent("gemFinishAdvantage", "", prepared("advantageID"), prepared("attrType") == "main" ? 1 : 2);
     }
 
-    /// <summary>Gives the player everything that an item's next level lacks.</summary>
+    /// <summary>Gives the player the scepters and materials that he lacks for an item's next level.</summary>
     private void giveKingMaterial()
     {
         var quality = prepared("quality");

@@ -17,7 +17,7 @@ public partial class DataEngine
     /// <summary>The player's materials for policies or equipment.</summary>
     private XSONObject kingStock(string type) => player.At("king", type == "policy" ? "policyItems" : type == "equipment" ? "equipmentItems" : type + "Items");
 
-    /// <summary>Offers to buy with gems what the next level lacks.</summary>
+    /// <summary>Offers the player the scepters and materials that he lacks for the next level, for gems.</summary>
     public virtual void gemRequestKingAdvantageMainAttrBuy(string type, string id)
     {
         gemUsageInfo = getKingAdvantageMainAttrUpgradeGemInfo(type, id);
@@ -96,7 +96,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageMainAttrUpgradeTime(string type, string id) => kingNextLevel(type, id).Int("time");
 
-    /// <summary>The level of an item's main bonus. An item that isn't in the player's record has the first level.</summary>
+    /// <summary>The level of an item's main bonus. If the item is missing from the player's record, it is added there with level 1.</summary>
     public virtual int getKingAdvantageMainAttrLv(string type, string id)
     {
         if (string.IsNullOrEmpty(id)) return 1;

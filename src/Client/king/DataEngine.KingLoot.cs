@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The scepters and materials that chests and cities give the king, always ten records. The draws depend on a city's stars, and give less to a
-/// player who has already received a lot that day. Keep the draws in this order.
+/// player who has already received a lot that day. Don't change the order of the draws: tests set their results one by one.
 /// </summary>
 public partial class DataEngine
 {
@@ -36,7 +36,7 @@ public partial class DataEngine
             .Select(at => kingReward(draw["slotQuality"][at].str, draw["slotCount"][at].Int(), draw["slotID"][at].str, type));
     }
 
-    /// <summary>Materials for policies or equipment. The city decides their total value; they have a few qualities, and most are plain.</summary>
+    /// <summary>Draws materials for policies or equipment. Their total value and their qualities depend on the city.</summary>
     public virtual XSONObject getAdvantageItemByType(string type, string cityLv, int slotNumber)
     {
         var value = Round.ToInt(getKingAdvantageReduceRatio(type) * getKingAdvantageRandomValue(type, cityLv));
@@ -57,7 +57,7 @@ public partial class DataEngine
         return draw;
     }
 
-    /// <summary>How often each quality was drawn, by the city's weights.</summary>
+    /// <summary>Draws qualities by the city's weights, and returns how often each of them was drawn.</summary>
     private int[] drawQualities(string cityLv)
     {
         var city = kingLoot(cityLv);

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. A new day starts with
-/// the first draw after the old one has ended.
+/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. When a day is over,
+/// the next one starts with the next draw.
 /// </summary>
 public partial class DataEngine
 {

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>All items of a kind, in the order of their table.</summary>
     public FieldNames kingItemNames(string type) => kingConfig(type).At(type == "policy" ? "policies" : "equipments").keys;
 
-    /// <summary>Counts the open slots again. Items stay in their slots even if fewer are open than before.</summary>
+    /// <summary>Counts the open slots again. If fewer are open than before, the items in the closed slots stay there and keep their effect.</summary>
     public virtual void checkKingSlotUnlock()
     {
         var (palace, vip) = (palaceKey, vipKey);
@@ -93,7 +93,7 @@ public partial class DataEngine
         return "";
     }
 
-    /// <summary>Whether the item is in an open slot, and so has an effect.</summary>
+    /// <summary>Whether the item is in an open slot.</summary>
     public bool isInKingSlot(string slotType, string id)
     {
         var slots = king(slotType)["slotData"];
