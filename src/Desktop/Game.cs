@@ -15,10 +15,10 @@ internal static class Game
 
     private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3), SaveLimit = TimeSpan.FromSeconds(10);
 
-    /// <summary>The program's exit code.</summary>
+    /// <summary>Runs the game until the player quits, and returns the program's exit code.</summary>
     public static int Run(Options options)
     {
-        // Until the log is open, faults are reported only in the terminal.
+        // Until the log file is open, lines for the log are dropped. Otherwise, some of them would appear in the terminal twice.
         Log.Sink = static (_, _) => { };
         AppDomain.CurrentDomain.UnhandledException += (_, thrown) => StartFault.Tell((Exception)thrown.ExceptionObject, options["language"]);
         try
@@ -76,7 +76,7 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // This must be disposed of last: as soon as it is, Windows ends the program, and by then the server must have closed its files.
+        // This must be disposed of last. When Windows has asked the program to end, it ends it right after this, so the server must have closed its files.
         using var signals = new EndSignals(AskToQuit);
         // This tells the engine where the game's pictures are. In a program compiled ahead of time, it would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
@@ -100,7 +100,7 @@ internal static class Game
         var load = GameScene.Open(stage);
         while (!load.Finished && !platform.QuitAsked) loop.Turn();
         crest.Destroy();
-        // Whatever takes a while and can wait is done after the first screen has appeared.
+        // Whatever takes a while and can wait is done after the screens have been built.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);

@@ -15,7 +15,7 @@ public sealed class LocalServer : IDisposable
     public LocalServer(string dataFolder, TimeSpan ahead = default) => starting = Task.Run(() => Start(Path.Combine(dataFolder, "world"), ahead));
 
     /// <summary>
-    /// The address at which the game reaches the server. Null while the server is starting, so that nothing has to wait for it, and if it can't start.
+    /// The address at which the game reaches the server. Null while the server is starting, so that nothing has to wait for it. Also null if it can't start.
     /// </summary>
     public string? Address => starting is { IsCompleted: true, Result: { } server } ? $"127.0.0.1:{server.Addresses.Game}" : null;
 

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// The program's log, in the data folder. The log of the previous run is kept next to it, so that a fault can still be looked up after a
-/// restart. If another program has locked the file, nothing is logged.
+/// The program's log, in the data folder. A new log begins with each run, and when the log has become too long. The previous one is kept next to
+/// it, so that a fault can still be looked up. If another program has locked the file, nothing is logged.
 /// </summary>
 public static class LogFile
 {
@@ -31,7 +31,7 @@ public static class LogFile
                 }
                 catch (IOException)
                 {
-                    // A full disk ends the log, not the game.
+                    // On a full disk, the line is lost, but the game goes on.
                 }
             }
         };

@@ -43,7 +43,7 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>The time since the player last did anything.</summary>
     public TimeSpan Calm => Stopwatch.GetElapsedTime(taken);
 
-    /// <summary>Handles the events that have come in, or waits for the next one, and then makes the step that is due.</summary>
+    /// <summary>Handles events until the next step is due, and then makes this step.</summary>
     public void Turn()
     {
         SDL_Event e;

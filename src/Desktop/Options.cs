@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Desktop;
 
-/// <summary>What the player chose at the start: by option, or by an environment variable of the same name.</summary>
+/// <summary>What the player chose at the start: with options such as --data, or with environment variables such as QUORVEL_DATA.</summary>
 public sealed class Options
 {
     private const string Prefix = "QUORVEL_";
@@ -23,7 +23,7 @@ public sealed class Options
 
     private readonly Dictionary<string, string> chosen = [];
 
-    /// <summary>What is wrong with the arguments, or null.</summary>
+    /// <summary>What is wrong with the player's choice. Null if nothing is.</summary>
     public string? Fault { get; private set; }
 
     public static Options Read(string[] arguments, Func<string, string?> environment)

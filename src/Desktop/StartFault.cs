@@ -8,17 +8,17 @@ using static SDL.SDL3;
 namespace Quorvel.Desktop;
 
 /// <summary>The reason why the game can't be played.</summary>
-/// <param name="text">The key of the text that tells the player.</param>
+/// <param name="text">The key of the text that explains the reason to the player.</param>
 /// <param name="about">What the text names, such as a folder.</param>
 internal sealed partial class StartFault(string text, string about, Exception? cause = null) : Exception(about, cause)
 {
     private const uint ErrorSign = 0x10;
 
     /// <summary>
-    /// Reports the fault in the terminal, in the log and in a window that waits for the player. If he started
+    /// Reports the fault in the terminal, in the log and in a window that stays until the player closes it. If he started
     /// the game by its icon, he sees only the window.
     /// </summary>
-    /// <param name="language">The system's name for the language to use if the player has chosen none in the game.</param>
+    /// <param name="language">The language to use if the player has chosen none in the game, such as "en-GB". Null for the system's language.</param>
     public static void Tell(Exception failure, string? language)
     {
         var first = failure;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Desktop;
 
-/// <summary>The window's place, and whether it is maximized or in full screen, in the system's window units.</summary>
+/// <summary>The window's place in the system's window units, and whether the window is maximized or in full screen.</summary>
 public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, bool FullScreen = false)
 {
     private const int FirstWidth = 1280;
@@ -21,7 +21,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
 
     /// <summary>
     /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
-    /// window that is too large for them gets the size of a first start.
+    /// window that is too large for them gets the place and the size of a first start.
     /// </summary>
     public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
     {

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Those who read a channel together, and its newest messages, which survive a restart of the server.</summary>
+/// <summary>The players who read a channel together, and its newest messages, which survive a restart of the server.</summary>
 internal sealed class ChatGroup(World world, string channel, string gid, Func<string, bool> admits)
 {
     private const string Kind = "chat";
@@ -11,8 +11,8 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private readonly ConcurrentDictionary<Connection, string> members = [];
     private Task sending = Task.CompletedTask;
 
-    /// <summary>Sends the newest messages at once, and all that follow.</summary>
-    /// <param name="alone">Whether everybody else who has listened in the player's name is removed.</param>
+    /// <summary>Adds a member. He gets the newest messages at once, and from now on every new one.</summary>
+    /// <param name="alone">Whether all other connections in the name of this player are removed.</param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
         if (alone)
@@ -26,7 +26,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     public void Leave(Connection connection) => members.TryRemove(connection, out _);
 
-    /// <summary>Keeps the message and sends it to all members, its sender included. Whoever was expelled in the meantime hears nothing more.</summary>
+    /// <summary>Keeps the message and sends it to all members, its sender included. Members who no longer belong here are removed instead.</summary>
     public void Publish(BSONObject message) => world.Do(() =>
     {
         var newest = BSONObject.arr;

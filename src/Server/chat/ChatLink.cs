@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The chat: a lasting connection for each client. Our own client proves with its first frame which session it belongs to. Other clients prove nothing: they
-/// are heard only from the address at which the player plays, and only if his session has never been proved in this way. What others see of a sender comes from
-/// his record, which also decides where he may write.
+/// may chat only from the address at which the player plays, and only if no client has ever proved that it belongs to his session. What others see of a sender
+/// comes from his record, which also decides where he may write.
 /// </summary>
 internal sealed class ChatLink(World world)
 {
@@ -43,11 +43,9 @@ internal sealed class ChatLink(World world)
     /// <summary>What was said in that group, the newest last.</summary>
     public BSONObject History((string Channel, string Id) place) => world.Do(() => Group(place.Channel, place.Id).History);
 
-    /// <param name="id">Who says it.</param>
-    /// <param name="channel">Where.</param>
-    /// <param name="gid">In which group.</param>
-    /// <param name="text">What he says.</param>
-    /// <param name="at">When it was, if that is past.</param>
+    /// <param name="id">The id of the player who says it.</param>
+    /// <param name="gid">The group of the channel, such as a nation's code.</param>
+    /// <param name="at">When he said it. If this is left out, he says it now.</param>
     public void Say(string id, string channel, string gid, string text, long at = long.MaxValue) => Group(channel, gid).Publish(Signed(id, channel, gid, text, at));
 
     internal static byte[] Pack(BSONObject message)
@@ -90,7 +88,7 @@ internal sealed class ChatLink(World world)
         if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
             && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
         {
-            // A client whose address has just changed is cut off, so that it tries again. By then, the game's own link knows its new address.
+            // A client whose address has just changed is cut off, so that it connects again. By then, its other requests have shown the new address.
             if (command == "Sub") connection.Dispose();
             return;
         }

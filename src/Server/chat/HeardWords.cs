@@ -1,6 +1,6 @@
 namespace Quorvel.Server;
 
-/// <summary>Finds out what a player's message in the chat is about, from what people say in each language.</summary>
+/// <summary>Finds out what a player's message in the chat is about, by typical words in each language.</summary>
 internal static class HeardWords
 {
     /// <summary>Parts of words that have to do with battles.</summary>
@@ -12,8 +12,8 @@ internal static class HeardWords
         ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",
          "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
-    /// <summary>The topic of an answer to these words.</summary>
-    /// <param name="isNew">Whether the player has just begun. He is helped, whatever he asks.</param>
+    /// <summary>The topic of an answer to the text.</summary>
+    /// <param name="isNew">Whether the player is new to the game. If so, every question of his gets a helpful answer.</param>
     public static string Answer(string text, bool isNew)
     {
         var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));

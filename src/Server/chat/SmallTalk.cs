@@ -16,10 +16,10 @@ internal sealed class SmallTalk : IDisposable
 
     private const string News = "news";
 
-    /// <summary>A player with a lower palace level is helped, whatever he asks.</summary>
+    /// <summary>From this palace level on, a player counts as experienced. Questions of other players get helpful answers.</summary>
     private const int Experienced = 5;
 
-    /// <summary>How many other lines a group hears before a line is repeated. If its topic has fewer lines, all the others of that topic come first.</summary>
+    /// <summary>How many of its last lines a group remembers. They are repeated only if their topic has no other lines left.</summary>
     private const int Remembered = 60;
 
     /// <param name="Remarks">The topic of what is said unasked.</param>
@@ -36,8 +36,8 @@ internal sealed class SmallTalk : IDisposable
     };
 
     /// <summary>
-    /// A line that somebody will say. Without a topic, it is a remark. Without a speaker, anybody in the group says it, if possible somebody of the given
-    /// nation.
+    /// A line that somebody will say. Without a topic, it is a remark. Without a speaker, any computer player in the group may say it. In the world's chat, a
+    /// nation limits the choice to its own players.
     /// </summary>
     private sealed record Line(long At, string? Topic, string? Speaker, string? Nation = null);
 
@@ -55,7 +55,7 @@ internal sealed class SmallTalk : IDisposable
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/talk")));
     private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
 
-    /// <summary>The keys of the lines, found by their text in any language.</summary>
+    /// <summary>The key of each line, by the line's text in any language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
         texts.Value.keys.SelectMany(static key => texts.Value.Must(key).list.Select(said => (Text: said.Text(), key))).DistinctBy(static line => line.Text).ToDictionary());
 
@@ -70,8 +70,8 @@ internal sealed class SmallTalk : IDisposable
     }
 
     /// <summary>
-    /// Must be called when somebody begins to listen in a group. If nobody has listened for a while, he finds what was said in the meantime: a remark every
-    /// other hour, for the last half day.
+    /// Must be called when somebody begins to listen in a group. If nothing has been said there for an hour, remarks are added as if computer players had talked
+    /// in the meantime: about one for every two hours of the last half day.
     /// </summary>
     public void Hear(string channel, string id)
     {
@@ -120,7 +120,7 @@ internal sealed class SmallTalk : IDisposable
         world.Store.Keep(News, "", news);
     }
 
-    /// <summary>Has somebody answer what a player has written in a group, in the player's language.</summary>
+    /// <summary>Has somebody answer what a player has written in a group. In the world's chat, somebody of the player's own nation answers.</summary>
     public void Answer(string channel, string id, string text, string sender)
     {
         if (!channels.ContainsKey(channel)) return;

@@ -83,7 +83,7 @@ internal static class Crowd
     private static readonly string[] middles = ["la", "li", "lo", "ma", "mi", "na", "ne", "ni", "ra", "re", "ri", "ro", "sa", "ta", "ti", "vi"];
     private static readonly string[] ends = ["bert", "dan", "dor", "gan", "kin", "lan", "lin", "mar", "mir", "nor", "ran", "rek", "rik", "ron", "san", "tan", "ton", "var", "vin", "zan"];
 
-    /// <summary>One more computer player, for a nation that needs him.</summary>
+    /// <summary>Adds one more computer player of the given nation, with a name that nobody has yet.</summary>
     public static Player Newcomer(World world, string nation, int strength, Random random)
     {
         string name;
@@ -95,14 +95,14 @@ internal static class Crowd
     /// <summary>How strong somebody with this much honor is.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
-    /// <summary>The worth of an army by which a player's opponents are chosen: whoever has lost all his soldiers counts as a newcomer.</summary>
+    /// <summary>What a player's army counts as when opponents are chosen for him. If he has lost all his soldiers, it counts as a newcomer's army.</summary>
     public static long Measure(Player player) => Measure(player.ArmyWorth);
 
     public static long Measure(long army) => Math.Max(army, fewest);
 
     /// <summary>
-    /// One more computer player, with an army of the given worth. He never has more honor than the player whom he is made for: nobody falls in the ranks by
-    /// looking for opponents.
+    /// Adds one more computer player, with an army of the given worth, as an opponent for the rival. He never has more honor than the rival: nobody falls in the
+    /// ranks by looking for opponents.
     /// </summary>
     public static Player Match(World world, Player rival, long worth)
     {
@@ -112,7 +112,7 @@ internal static class Crowd
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
         foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
         player.Keep("units");
-        // If the army is larger than the largest usual one, there is more to rob, too, so that a greater fight always pays more.
+        // If the army had to be enlarged, there is more to rob, too, so that a greater fight always pays more.
         if (share > 1)
         {
             foreach (var resource in new[] { "money", "material" })

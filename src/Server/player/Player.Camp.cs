@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. An order in the player's record takes them out of the camp. Without an order, the device reports them by a sync record, and they
-/// wait here until a request calls for them. If none does, they go home. Soldiers who have done their duty go home, too.
+/// Soldiers away from home. If the player's record has an order for them, the order takes them out of the camp. Otherwise, the device reports with a sync
+/// record that they have left, and they wait here until a request sends them on. If none does, they go home. Soldiers who have done their duty go home, too.
 /// </summary>
 public sealed partial class Player
 {
@@ -42,8 +42,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// How many places in the camp uploads have emptied for soldiers whose orders haven't come yet. If the number is negative, it is the other way round:
-    /// soldiers have left by order, and the next upload will empty their places.
+    /// Soldiers leave by an order, and an upload takes them out of the stored camp. Either may reach the server first. This counts the places that uploads have
+    /// emptied before the order came, minus the places that orders have emptied before the upload came. Once both have come, it is 0.
     /// </summary>
     internal long Departed
     {
@@ -57,10 +57,10 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>How many places in a camp these soldiers took.</summary>
+    /// <summary>How many places these soldiers take up in a camp.</summary>
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
-    /// <summary>How many places the soldiers took up who are now waiting for their order.</summary>
+    /// <summary>How many places in the camp the soldiers took up before they left to wait for their order.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>The price that was paid for the march and the illusions of the soldiers who are waiting for their order.</summary>
@@ -100,8 +100,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Brings home soldiers who met nobody in a city. What their march has cost comes back with them, even into a full store. The device tells the player as
-    /// soon as it has booked both.
+    /// Brings home soldiers who reached a city after others had won it. What their march has cost comes back with them, even into a full store. The device
+    /// tells the player as soon as it has booked both.
     /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
         Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The soldiers whom the brotherhood has lent the player last: their type, how many they were, and how strong.</summary>
+/// <summary>The newest loan of soldiers from the player's brotherhood: their type, their number and their strength.</summary>
 public sealed partial class Player
 {
     /// <summary>The loan's record in the section "interact". There, "untried" means that the player has been in no battle since.</summary>
@@ -26,7 +26,7 @@ public sealed partial class Player
         Keep("interact");
     }
 
-    /// <summary>Ends the loan. The caller keeps the section.</summary>
+    /// <summary>Ends the loan. The caller then has to <see cref="Keep"/> the section.</summary>
     internal void EndLoan() => this["interact"].RemoveField(Lent);
 
     /// <summary>Notes that the player has been in a battle, in which lent soldiers may have fallen.</summary>

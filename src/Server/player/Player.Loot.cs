@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What the player has looted today, as the server has seen it: whoever takes much keeps less and less of it. His device counts, too, and says when a new day
-/// begins, but the tables say how long a day is.
+/// begins, but the server believes no day that is shorter than <see cref="DataEngine.PlayersDay"/>.
 /// </summary>
 public sealed partial class Player
 {
@@ -23,7 +23,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The part that the player keeps of "money" or "material" that he takes now, in whole percent, as on his device.</summary>
+    /// <summary>The part, from 0 to 1, that the player keeps of "money" or "material" if he takes some now. As on his device, it is in whole percent.</summary>
     internal float LootLeft(string resource)
     {
         var (day, limits) = (DayOfLoot, GameSettings.All.Must("resControlv2").Must("th" + PalaceLevel));

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What waits for the player's next heartbeat. Messages are sent again with each heartbeat until his device confirms them, everything else is sent only once.
+/// What waits for the player's next heartbeat. Messages are sent again with each heartbeat until his device confirms them. Everything else is sent only once.
 /// </summary>
 public sealed partial class Player
 {
@@ -14,10 +14,10 @@ public sealed partial class Player
     private const int MostNationPrizes = 5;
 
     /// <summary>
-    /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
+    /// Sends a message. One for the mailbox has "msgType", the fields of this type, and perhaps "rewards". A hidden one has "hide", and either "rewards" or a
+    /// "syncKey" with "reduceData".
     /// </summary>
-    /// <param name="message">What it says.</param>
-    /// <param name="at">When the event happened, if that was earlier.</param>
+    /// <param name="at">When the event happened that the message is about. If this is left out, it has happened just now.</param>
     public void Send(BSONObject message, long at = long.MaxValue)
     {
         var id = Guid.NewGuid().ToString();
@@ -59,7 +59,10 @@ public sealed partial class Player
         File(Defences, defence, Stage.Waits);
     }
 
-    /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any device.</summary>
+    /// <summary>
+    /// Keeps the message about a prize that a device has found in the results of a nation's mission. It stays in the mailbox, so the prize can be claimed on
+    /// any device.
+    /// </summary>
     internal void FilePrize(BSONObject message)
     {
         const string Prize = "NationMission";
@@ -135,10 +138,10 @@ public sealed partial class Player
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
     }
 
-    /// <summary>The attacks that this heartbeat reports.</summary>
+    /// <summary>The attacks on the player that the reply to this heartbeat reports.</summary>
     /// <param name="again">
-    /// Whether the device has just started. Then attacks whose losses no upload has held are reported again: this device, or another one, may have ended before
-    /// it could upload them.
+    /// Whether the device has just started. If so, attacks whose losses aren't in any upload yet are reported again: the game may have ended, on this device or
+    /// another one, before it could upload them.
     /// </param>
     /// <param name="isTrusted">Whether the device names no keys. Such a device deducts the losses as soon as it has the report.</param>
     internal BSONObject TellReports(bool again, bool isTrusted)

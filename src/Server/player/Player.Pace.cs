@@ -29,7 +29,7 @@ public sealed partial class Player
     /// Whether the player has time for another gift. All gifts of a city may take no more time than the city has existed, and a single one no more than a day:
     /// that is three times what a player gives after saving for a month. A newcomer's first gift is allowed all the same, and so are small gifts.
     /// </summary>
-    /// <param name="stores">What he gives, in full stores.</param>
+    /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
     {
         const string Given = "given";
@@ -74,7 +74,7 @@ public sealed partial class Player
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
     /// <summary>
-    /// Whether the player has time for new soldiers, wherever those before them have gone. He can fill his camps every ten minutes, or two dozen times in a
+    /// Whether the player has time for new soldiers, whatever has become of the earlier ones. He can fill his camps every ten minutes, or two dozen times in a
     /// row.
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
@@ -87,7 +87,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
-    /// <param name="delayed">How far the player's deeds may be ahead of the time that they take.</param>
+    /// <param name="delayed">How long before its time a deed is still allowed, so that several deeds may come close together.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account.Long(deed));

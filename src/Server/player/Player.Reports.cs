@@ -48,8 +48,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Keeps a report of the player's spies, which one device has uploaded, for the others. It changes nothing else: the same upload holds what the spies
-    /// found.
+    /// Keeps a report of the player's spies, which one device has uploaded, for his other devices. It changes nothing else: what the spies found is already in
+    /// the same upload.
     /// </summary>
     internal void FileSpies(BSONObject report)
     {
@@ -81,7 +81,7 @@ public sealed partial class Player
         world.Store.Keep(kind, Place(report.Text("urid")), report);
         Mark(kind, report.Text("urid"), stage);
         foreach (var old in ReportList.Keys(kind).SkipLast(kind == Attacks ? DataEngine.MostAttackReports : DataEngine.MostDefenseReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
-        // Devices book within seconds what they have fought. One that doesn't will never do it.
+        // A device books a battle within seconds. If it still hasn't when thirty newer battles have followed, it never will.
         foreach (var left in ReportList.Keys(Attacks).SkipLast(MostOpen).ToList()) Unfile(Attacks, left);
     }
 

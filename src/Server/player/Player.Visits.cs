@@ -7,7 +7,7 @@ public sealed partial class Player
 {
     private const string Played = "played", Seen = "seen", Met = "met";
 
-    /// <summary>Whoever has played for this long has a city of his own, and comes back to it.</summary>
+    /// <summary>A guest who has played for this long is likely to come back to his city.</summary>
     private const long LongEnough = 30 * Minute;
 
     /// <summary>A player's time is noted in steps of this length, so that few of his heartbeats write it.</summary>

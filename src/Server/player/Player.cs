@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>An account: who it is, and the sections of its player database.</summary>
+/// <summary>An account: its own record with name, nation and keys, and the sections of its player database.</summary>
 public sealed partial class Player
 {
     internal const string Kind = "account";
@@ -20,7 +20,7 @@ public sealed partial class Player
     /// <summary>The nation's code.</summary>
     public string Nation { get => account.Text("nation"); set => Set("nation", value); }
 
-    /// <summary>A trial account, whose name and password were made up.</summary>
+    /// <summary>Whether this is a trial account, for which the game has chosen a name and a password.</summary>
     public bool IsTrial { get => account.Flag("isAuto"); set => Set("isAuto", new BSONObject(value)); }
 
     /// <summary>Whether any device has used the account since it was made.</summary>

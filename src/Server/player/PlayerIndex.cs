@@ -26,7 +26,7 @@ internal sealed class PlayerIndex
             world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");
             world.Store.Remove("setting", "playerRows");
         });
-        // Nobody may attack a player before "openFrom"; null means never. "army" is what his soldiers at home are worth.
+        // A player may be attacked from "openFrom" on, and not at all while it is null. "army" is what his soldiers at home are worth.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
@@ -44,7 +44,7 @@ internal sealed class PlayerIndex
         world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
-    /// <summary>Who may be attacked now, nearest first; a palace level counts as 100 honor.</summary>
+    /// <summary>The players who may be attacked now, the nearest first. A palace level counts as much as 100 honor.</summary>
     public IEnumerable<string> Near(long honor, int palace)
     {
         for (var ring = 1; ring < distances.Length; ring++)
@@ -149,10 +149,10 @@ internal sealed class PlayerIndex
     }
 }
 
-/// <summary>A player with an army of the wanted worth.</summary>
+/// <summary>A player who may be attacked, found by the worth of his army.</summary>
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists show of a player.</summary>
 /// <param name="Brotherhood">The id of the player's brotherhood, or "".</param>
-/// <param name="Banner">The brotherhood's name and emblem; null for somebody in none.</param>
+/// <param name="Banner">The brotherhood's name and emblem. Null if the player is in none.</param>
 public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

@@ -26,11 +26,11 @@ public sealed class Players
     /// <summary>A player whose id comes from the server's own lists, so that he must exist.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
-    /// <summary>The account of that name, in small or capital letters, with blanks around it or without; or null.</summary>
+    /// <summary>The account of that name, or null. Capital letters and blanks around the name make no difference.</summary>
     public Player? Named(string name) =>
         (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
-    /// <summary>Who may be attacked now, the nearest by honor and palace first. Players are looked up one by one, as the caller takes them.</summary>
+    /// <summary>The players who may be attacked now, the nearest by honor and palace first. Each is looked up only when the caller gets to him.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed class Players
     /// <summary>The most honored player who isn't a computer player, or null.</summary>
     internal PlayerLine? Leader => index.Leader;
 
-    /// <summary>What lists show of these players, in their order, without a look at their records.</summary>
+    /// <summary>What lists show of these players, in the given order. Their records aren't read for it.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
@@ -68,7 +68,7 @@ public sealed class Players
     /// <summary>What lists show of all computer players, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();
 
-    /// <summary>The nations that somebody plays for.</summary>
+    /// <summary>The nations for which people play, not only computer players.</summary>
     internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
     /// <summary>Some computer players of all strengths, the most honored first: about as many as a new world has, however many there are by now.</summary>

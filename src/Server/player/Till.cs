@@ -38,7 +38,7 @@ internal sealed class Till : DataEngine
     {
         if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);
         var (home, place, army) = (d.db.At("playerInfo", "location"), GeographyTables.Cities.Must(city), d.db.Must("units"));
-        // Devices round some distances up.
+        // Devices round some distances up. Here, all are rounded down, so that no honest device pays less than this price.
         var distance = (int)getDistance(home.Int("latitude"), home.Int("longitude"), (int)place.Long("la"), (int)place.Long("lo"));
         d.db.SetField("citiesCache", Row.Of(("ts", Row.Of((getLocationKey(), Row.Of((city, distance)))))).ToXSONObject());
         foreach (var type in Names.Units) army.Must(type).SetField("own", soldiers.Long(type, "own"));

@@ -58,7 +58,7 @@ public static class Troops
     /// <summary>What one soldier of each type costs, as in the result of <see cref="Whole"/>.</summary>
     public static long[] Prices(BSONObject? units) => Array.ConvertAll(Names.Units, name => (long)SoldierPrice.Of((int)Number(units?[name], "atk", 0), (int)Number(units?[name], "health", 0)));
 
-    /// <summary>The soldiers of one type whom the brotherhood has lent the player; null for none.</summary>
+    /// <summary>The soldiers of one type whom the brotherhood has lent the player. Null if it has lent him none.</summary>
     public static BSONObject? Lent(BSONObject? units)
     {
         if (units?["broArmy"] is not { IsObject: true } army || army["own"] is not { IsNumber: true, n: > 0 } || army["unitType"] is not { IsString: true } type || !Names.Units.Contains(type.Text())) return null;
@@ -85,7 +85,7 @@ public static class Troops
     /// <summary>What lists of battles show of the given soldiers of a player.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
-    /// <summary>All types, with the given number of soldiers each.</summary>
+    /// <summary>Sets how many soldiers of each type the army has, and returns it.</summary>
     internal static BSONObject Counted(BSONObject units, Corps soldiers)
     {
         for (var type = 0; type < Names.Units.Length; type++) units.Must(Names.Units[type]).SetField("own", soldiers[type]);
