@@ -76,7 +76,8 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // This must be disposed of last. When Windows has asked the program to end, it ends it right after this, so the server must have closed its files.
+        // This must be disposed of last. If Windows has asked the program to end, it stops the program as soon as this is disposed of. By then, the server
+        // must have closed its files.
         using var signals = new EndSignals(AskToQuit);
         // This tells the engine where the game's pictures are. In a program compiled ahead of time, it would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Passes clicks on to the game. Under X11, a click that ends before the window manager has answered is reported twice, so the second report is ignored.
+/// Passes clicks on to the game. Under X11, a click is reported twice if it ends before the window manager has reacted to it. The second report is ignored.
 /// Quick taps on a touchpad all count, even though each new press is reported at the same moment as the release before it.
 /// </summary>
 public sealed class MouseButton(Pointer pointer)

@@ -29,7 +29,7 @@ internal sealed class SmallTalk : IDisposable
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        // The world's lines also run across the cities of newcomers, who have never heard of a council, so its news isn't among them.
+        // The world's chat also appears over the cities of newcomers. They have never heard of a council, so news of the council is left out here.
         ["World"] = new("TalkCity", 4 * Minute, "TalkTaken"),
         ["Nation"] = new("TalkCity", 10 * Minute, "TalkElection", "TalkPolicy", "TalkMission"),
         ["Brotherhood"] = new("TalkRemark", 6 * Minute),
@@ -70,8 +70,8 @@ internal sealed class SmallTalk : IDisposable
     }
 
     /// <summary>
-    /// Must be called when somebody begins to listen in a group. If nothing has been said there for an hour, remarks are added as if computer players had talked
-    /// in the meantime: about one for every two hours of the last half day.
+    /// Must be called when somebody begins to listen in a group. If nothing has been said there for an hour, remarks are added as if computer players had
+    /// talked in the meantime: about one for every two hours of the last half day.
     /// </summary>
     public void Hear(string channel, string id)
     {

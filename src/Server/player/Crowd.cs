@@ -101,8 +101,8 @@ internal static class Crowd
     public static long Measure(long army) => Math.Max(army, fewest);
 
     /// <summary>
-    /// Adds one more computer player, with an army of the given worth, as an opponent for the rival. He never has more honor than the rival: nobody falls in the
-    /// ranks by looking for opponents.
+    /// Adds one more computer player, with an army of the given worth, as an opponent for the rival. He never has more honor than the rival: nobody falls in
+    /// the ranks by looking for opponents.
     /// </summary>
     public static Player Match(World world, Player rival, long worth)
     {

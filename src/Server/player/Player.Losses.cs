@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What attacks have cost the player. The losses are deducted from his record at once, so that nobody robs the same goods twice. They are also deducted from
-/// each upload that doesn't name the attack's report among its keys, because its device hasn't booked them yet.
+/// each upload that doesn't name the attack's report among its keys, because the device hasn't booked them yet.
 /// </summary>
 public sealed partial class Player
 {
@@ -24,8 +24,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The section "battles" for a device that logs in. The record that the device gets has all losses deducted already. So the device names these reports among
-    /// its keys from the beginning, and only tells the player about those that are new to him.
+    /// The section "battles" for a device that logs in. The record that the device gets has all losses deducted already. So the device names these reports
+    /// among its keys from the beginning, and only tells the player about those that are new to him.
     /// </summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {

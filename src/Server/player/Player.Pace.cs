@@ -22,7 +22,7 @@ public sealed partial class Player
     /// <summary>Whether the player has time for another line in the chat.</summary>
     internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
-    /// <summary>Whether the player has time for another opinion that is sent to whoever runs the server.</summary>
+    /// <summary>Whether the player has time to send more feedback to the people who run the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>

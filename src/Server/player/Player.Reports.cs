@@ -14,7 +14,7 @@ public sealed partial class Player
     internal const string Reports = "reports";
     private const int MostOpen = 30;
 
-    /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that reports them.</summary>
+    /// <summary>What has become of a report. Only reports of attacks on the player begin with "Waits": the reply to the next heartbeat brings them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
 
     /// <summary>Whether the player has fought battles whose losses and loot no device has booked yet.</summary>

@@ -30,7 +30,7 @@ public sealed partial class Player
     public bool IsComputer => account.Flag("computer");
 
     /// <summary>
-    /// The session to which the account belongs; all others must end. After the world has gone back to a copy, this is "" until the player logs in again.
+    /// The session in which the player plays. His other sessions must end. After the world was restored from a copy, this is "" until he logs in again.
     /// </summary>
     public string Session
     {
@@ -42,7 +42,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Whether the player last logged in before the world went back to a copy.</summary>
+    /// <summary>Whether the world was restored from a copy after the player's last session began.</summary>
     internal bool IsPutBack => account.HasField("session") && account.Long("course") != world.Course;
 
     /// <summary>The session that opened the real-time link, or null.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays by mouse from the first victory until its chest is empty, while the game is killed again and again.</summary>
+/// <summary>Plays with the mouse, from the first victory until the chest that it earned is empty. In between, the game is killed again and again.</summary>
 public sealed class ChestPlayedTests : PlayedGame
 {
     private const long Minute = 60_000, Day = 86_400_000;
@@ -39,7 +39,7 @@ public sealed class ChestPlayedTests : PlayedGame
         .Concat(db["scrolls"].list.Concat(db["items"].list).Select(thing => thing.Long("lv1Count") + thing.Long("count"))).Concat(Names.Qualities.Select(quality => player["king"].Long("sceptre" + quality))));
 
     [Fact]
-    public void The_first_chest_is_opened_in_the_first_quarter_of_an_hour()
+    public void The_first_chest_is_opened_within_a_quarter_of_an_hour()
     {
         Attack();
         client.Until(() => client.Find("mainUI/chestIcon").Get<Animator>().IsPlaying("info"), 5);

@@ -165,7 +165,7 @@ public sealed class ChestTests
     [InlineData("box1", "scroll18")]
     [InlineData("box2", "")]
     [InlineData("ShadowCard", "")]
-    public void An_item_can_be_used_as_often_as_the_player_has_one(string item, string tells)
+    public void Each_copy_of_an_item_can_be_used_once(string item, string tells)
     {
         var held = game.d.db["playerInfo"]["items"].Int(item);
         var usable = tells != "";

@@ -24,7 +24,7 @@ public sealed class KingLootTests
     private XSONObject king => game.d.db["playerInfo"]["king"];
     private XSONObject settings => game.d.db["gameSettings"];
 
-    /// <summary>Draws the given numbers.</summary>
+    /// <summary>Draws the given numbers, and after them always the lowest one possible.</summary>
     private sealed class Dice(params int[] draws) : Random
     {
         private readonly Queue<int> draws = new(draws);
@@ -114,7 +114,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void A_new_day_clears_the_daily_counters_but_not_the_limit_for_a_lifetime()
+    public void A_new_day_clears_the_daily_counters_but_not_those_for_a_lifetime()
     {
         foreach (var quality in Names.Qualities) king.SetField("dailySceptre" + quality + "Loot", 5000);
         king["policy"].Set(("dailyLoot", 5000), ("dailyPearlLoot", 5000));

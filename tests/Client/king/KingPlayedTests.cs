@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays a young king's first evening by mouse, while the game is killed in the middle of it.</summary>
+/// <summary>Plays a young king's first evening with the mouse. In the middle of it, the game is killed several times.</summary>
 public sealed class KingPlayedTests : PlayedGame
 {
     private XSONObject King => player["king"];
@@ -74,7 +74,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_draw_announces_its_bonus_even_if_that_is_the_old_one()
+    public void A_drawn_bonus_is_announced_even_if_it_is_the_same_as_before()
     {
         game.directUpgardePalaceToLv(2);
         game.d.db["gameSettings"]["policyConfig"].SetField("buffTypes", new XSONObject("""["moneyBuff"]"""));

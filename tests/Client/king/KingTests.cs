@@ -34,7 +34,7 @@ public class KingTests
     private long Held(string type) => King[type + "Items"].list.Sum(stock => stock.GetNumber()) + Names.Qualities.Sum(quality => King.Long("sceptre" + quality));
 
     [Fact]
-    public void Palace_VIP_levels_and_gems_open_slots_and_locked_slots_keep_their_items()
+    public void Palace_levels_VIP_levels_and_gems_open_slots_and_a_slot_that_closes_keeps_its_item()
     {
         Config("policy").SetField("slotUnlockCondition", new XSONObject("""
             {"th1":1,"th2":1,"th3":2,"th4":2,"th5":3,"th6":3,"th7":3,"th8":3,"th9":3,"th10":3,"v1":1,"v2":1,"v3":2,"v4":2,"v5":2,"v6":2,"v7":2,"v8":2,"v9":2,"v10":4}
@@ -192,7 +192,7 @@ public class KingTests
     [InlineData(5, 30, false)]
     [InlineData(6, 29, false)]
     [InlineData(6, 30, true)]
-    public void A_second_bonus_can_be_drawn_only_from_a_certain_level_on(int level, int gems, bool drawn)
+    public void A_second_bonus_can_be_drawn_only_with_a_high_enough_level_and_enough_gems(int level, int gems, bool drawn)
     {
         King["policy"]["usCiv"].Set(("mainLv", level), ("attachLv", 3));
         game.d.db["playerInfo"].SetField("gem", gems);

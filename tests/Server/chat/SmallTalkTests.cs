@@ -25,7 +25,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Theory, InlineData("World", "World"), InlineData("Nation", "FR")]
-    public void Whoever_writes_is_answered_by_his_own_nation_and_in_its_language(string channel, string gid)
+    public void Whoever_writes_is_answered_by_somebody_of_his_own_nation_in_its_language(string channel, string gid)
     {
         player.Say("Where do I get more soldiers?", channel, gid);
         Until(() => Heard(channel).Count > 0);
@@ -50,7 +50,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_the_remarks_say_what_has_happened_and_none_is_repeated_soon_in_any_channel()
+    public void Half_of_the_remarks_are_news_and_no_remark_is_repeated_soon_in_any_channel()
     {
         server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)
@@ -133,7 +133,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_was_away_for_a_minute_says_nothing_twice()
+    public void After_a_restart_of_the_server_nothing_is_said_twice()
     {
         for (var said = 0; said < 7; said++)
         {

@@ -29,7 +29,7 @@ public class CrowdTests
     /// follow.
     /// </summary>
     [Fact]
-    public void Honor_of_strong_computer_players_follows_the_best_players()
+    public void Strong_computer_players_keep_up_with_the_best_player_in_honor()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var player = server.Guest();

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Players can be found by the honor, palace and nation that they have at this moment.</summary>
+/// <summary>Ranks and searches for opponents go by what the players' records say at this moment.</summary>
 public sealed class PlayersTests : IDisposable
 {
     private const long High = 1_000_000;

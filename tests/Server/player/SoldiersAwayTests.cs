@@ -85,7 +85,7 @@ public sealed class SoldiersAwayTests : IDisposable
             SendHome(round, back);
             Tell(home += back - army, Order(round, army), $"\"home{round}\":1");
             Assert.Equal(home, Stored);
-            // Every second order is refused.
+            // Every second order is given up, and its soldiers stay in the camps.
             if (round % 2 == 0) Assert.Equal("success", March(map, $"\"syncKey\":\"o{round}\",", "camp", "rallywest", army)["request"].str);
             else home += army;
             Tell(home);
@@ -95,7 +95,7 @@ public sealed class SoldiersAwayTests : IDisposable
 
     /// <summary>Before the order of the soldiers who have left reaches the server, another army comes home and fills the camps.</summary>
     [Fact]
-    public void Soldiers_trained_and_sent_away_in_the_same_minute_cost_nobody_his_place()
+    public void New_soldiers_who_leave_at_once_take_no_place_from_soldiers_who_come_home()
     {
         const int Army = 150;
         var map = Join();
@@ -121,7 +121,7 @@ public sealed class SoldiersAwayTests : IDisposable
     private BSONObject March(string map, string order, string from, string to, int army) => player.Ask("ServiceRTSOperation",
         $"{order}\"cmd\":\"rtsDeploy\",\"marchData\":{{\"uaid\":\"{map}\",\"sourceCity\":\"{from}\",\"targetCity\":\"{to}\",\"units\":{{\"lightInfantry\":{{\"own\":{army}}}}}}}");
 
-    /// <summary>The keys of all soldiers who have been sent home since the last upload.</summary>
+    /// <summary>The keys of the messages that have sent soldiers home since the last upload.</summary>
     private string Messages() => string.Join(',', player.Beat($"\"gem\":{++beats},\"orders\":{{}}")["playerUpdate"]["messages"].list
         .Where(static message => message["reduceData"] is not null).Select(static message => $"\"{message["syncKey"].str}\":1"));
 
