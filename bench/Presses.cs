@@ -7,10 +7,11 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with "map", on the battle map. If the second
-/// number is odd, he leads a brotherhood. In between, he types, drags, logs out, changes the device or the language, and the game is killed or
-/// sleeps for hours. Promise: there is no exception and no endless wait, and nothing on the open screen is cut off, covered or out of reach. Two
-/// clicks at once never pay twice, and a second after a deed, the device and the server know the same.
+/// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with the argument "map", on the battle map. The
+/// first number says how many deeds he does, and the second one is the random seed: if it is odd, he leads a brotherhood. In between, he types,
+/// drags, logs out, changes the device or the language, and the game is killed or sleeps for hours. Promise: there is no exception and no endless
+/// wait, and nothing on the open screen is cut off, covered or out of reach. Two clicks at once never pay twice, and a second after a deed, the
+/// device and the server know the same.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
@@ -22,7 +23,7 @@ sealed partial class Presses : PlayedGame
 
     private const int Hour = 3_600_000, Barrack = 10, Soldiers = 300;
 
-    /// <summary>Buttons that are never pressed: they end the game, or change the account's password, which the other device wouldn't know.</summary>
+    /// <summary>Buttons that are never pressed: they end the game, log the player out, or change his password, which the other device wouldn't know.</summary>
     private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
@@ -82,7 +83,7 @@ sealed partial class Presses : PlayedGame
         if (time % 10 == 0 && !client.UI.RTSUI.Active) Compare();
     }
 
-    /// <summary>Looks for faults on the topmost window or, if none is open, on the main screen.</summary>
+    /// <summary>Looks for faults on the topmost window or, if none is open, on the main screen or the battle map.</summary>
     private void Look()
     {
         client.Advance(Opening);
@@ -138,13 +139,13 @@ sealed partial class Presses : PlayedGame
                 client.Stage.Pointer.Release(place * 0.5f);
                 return $"dragged from {place}";
         }
-        // Buttons that have been pressed least come first.
+        // The less often something has been pressed, the more likely it is chosen.
         if (Within(client.Stage.Top).MinBy(item => pressed.GetValueOrDefault(item.Path) + 3 * random.NextDouble()) is not { } chosen)
         {
             client.Press(Key.Escape);
             return "found nothing";
         }
-        // A window is usually closed as soon as all its buttons have been pressed twice.
+        // If even the chosen button has been pressed twice before, the window has little new to offer and is usually closed.
         if (pressed.GetValueOrDefault(chosen.Path) > 1 && random.Next(3) > 0 && client.UI is { activePopupUI: { Active: true } } or { rtsMap.activePopupUI: { Active: true } })
         {
             client.Press(Key.Escape);
@@ -218,7 +219,7 @@ sealed partial class Presses : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, LongestWait);
     }
 
-    /// <summary>Gives the player enough for every price, and soldiers for everything that needs an army.</summary>
+    /// <summary>Fills two thirds of the player's stores, and gives him gems and, if he has no army, soldiers.</summary>
     private void Fill()
     {
         foreach (var store in Names.Resources) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
@@ -232,8 +233,8 @@ sealed partial class Presses : PlayedGame
     }
 
     /// <summary>
-    /// Compares the device with the server. A battle, for example, may have ended just now, so only differences that a second look finds again are
-    /// faults.
+    /// Compares the device with the server. If they differ, something such as a battle may just have ended, so this compares them again and reports
+    /// only what differs then.
     /// </summary>
     private void Compare()
     {
@@ -242,7 +243,8 @@ sealed partial class Presses : PlayedGame
 
     private List<string> Differences()
     {
-        // A reply may change something, for example with an attack. The next heartbeat reports that change.
+        // The reply to a heartbeat may change the city, for example by reporting an attack, and the next heartbeat uploads that change. So this
+        // waits until a second has passed without a heartbeat.
         for (BSONObject told = null; told != game.sync.syncData;)
         {
             told = game.sync.syncData;

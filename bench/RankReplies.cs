@@ -7,8 +7,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The reply with all rankings in a world of 50,000 accounts in which every city is held: the first one of a server that has just started, one after
-/// changes, and one without changes. Promise: each takes less than 20 ms.
+/// Measures the three replies that contain rankings, in a world of 50,000 accounts in which every city is held: right after the server has started,
+/// after something has changed, and when nothing has changed. Promise: each reply takes less than 20 ms.
 /// </summary>
 static class RankReplies
 {

@@ -11,7 +11,7 @@ sealed class RunningGame
     private readonly Task<GameServer> starting;
 
     /// <param name="data">The player's folder, as for the program's option "--data".</param>
-    /// <param name="server">The address of another process's server; if null, the game brings its own.</param>
+    /// <param name="server">The address of another process's server; if null, a server is started in this process.</param>
     public RunningGame(string data, string server = null)
     {
         Log.Sink = static (_, _) => { };

@@ -3,7 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Quorvel.Bench;
 
-/// <summary>How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does.</summary>
+/// <summary>
+/// How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does. It can be read only
+/// on Linux: other systems use the time of the clock instead.
+/// </summary>
 static class ThreadTime
 {
     private const int OfThisThread = 3;

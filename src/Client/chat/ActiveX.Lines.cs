@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The lines that the player writes. Each stays in his record until the server has published it. If a line was lost because the connection
-/// broke or the game ended, it is missing in the channel's next history, and is sent again.
+/// broke or the game ended, it is missing from the channel's next history, and is sent again.
 /// </summary>
 public partial class ActiveX
 {
@@ -34,8 +34,8 @@ public partial class ActiveX
     internal int countFreeLines(string channel) => waiting?.list.Count(line => line.Flag("isFree") && line.Text("line", "Channel") == channel) ?? 0;
 
     /// <summary>
-    /// Removes the lines that have been published. A history holds everything that the server still knows, so a
-    /// line that is missing there is sent again.
+    /// Removes the player's lines that have been published, and those that are older than a day. A history holds all
+    /// messages that the server still has, so a line that is missing from it is sent again.
     /// </summary>
     private void settleLines(BSONObject reply, IEnumerable<BSONObject> said, bool isHistory)
     {

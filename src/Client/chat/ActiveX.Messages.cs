@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The messages from the chat server, and the recent lines of the three channels, oldest first.</summary>
 public partial class ActiveX
 {
-    /// <summary>The most messages that a channel keeps; the server remembers as many.</summary>
+    /// <summary>How many messages are kept for each channel. The server keeps the same number.</summary>
     public const int MostMessages = 50;
 
     public BSONObject broMsgReceived;
@@ -105,7 +105,7 @@ public partial class ActiveX
         }
     }
 
-    /// <summary>The message's channel; null when it belongs to another brotherhood.</summary>
+    /// <summary>The channel of a message, or null if the message is meant for another brotherhood.</summary>
     private string channelOf(BSONObject reply)
     {
         var channel = reply["Channel"]?.str;

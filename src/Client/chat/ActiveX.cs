@@ -10,7 +10,7 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     private string enteredUBID, enteredNation;
 
-    /// <summary>This connection has proved that it belongs to the session.</summary>
+    /// <summary>Whether this connection has already shown the code which proves that it belongs to the session.</summary>
     private bool hasShown;
 
     public ActiveX() : base("ActiveX") => heartbeatTimer = 3;

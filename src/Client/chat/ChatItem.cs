@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of a chat: who wrote it, how long ago, and the words. For members of the player's brotherhood, it also shows their rank. Lines of
+/// A line of a chat: who wrote it, how long ago, and the words. In the brotherhood's channel, it also shows the writer's rank. Lines of
 /// computer players are shown in the player's own language.
 /// </summary>
 public abstract class ChatItem : GameBehaviour

@@ -24,7 +24,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>How many lines the player may still write in the present period.</summary>
     public int msgQuota = MostAtOnce;
 
-    /// <summary>Seconds since this period began.</summary>
+    /// <summary>Seconds since the present period began.</summary>
     public float timer;
 
     /// <summary>The time until which a player who has written too much must wait. The wait doesn't end when a new period begins.</summary>
@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Looks for new lines. How old the other lines are, and what the next one costs, is updated once a minute.</summary>
+    /// <summary>Shows new lines. Once a minute, updates the age of the lines shown and the price of the next one.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -81,7 +81,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Switches to a different conversation, beginning with its newest line.</summary>
     protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
 
-    /// <summary>If the chat isn't connected yet, a text next to the button that sends says so.</summary>
+    /// <summary>While the chat isn't connected, a sign over the send button says so.</summary>
     protected virtual void ShowLink() => sendReason.Say(isConnected ? null : i.lng.getText("ChatConnecting"));
 
     public virtual void fillMessageList(BSONObject messageArray)
@@ -97,7 +97,7 @@ public abstract class ChatView : GameBehaviour
         }
     }
 
-    /// <summary>Tells the player when the channel is empty. Without a connection nobody can know this, so he reads that the chat is connecting.</summary>
+    /// <summary>If there are no lines, shows that the channel is empty or, without a connection, that the chat is connecting.</summary>
     private void ShowEmpty()
     {
         var isEmpty = messages is not { Count: > 0 };
@@ -153,8 +153,8 @@ public abstract class ChatView : GameBehaviour
     }
 
     /// <summary>
-    /// Sends what the player has written, and empties the field, so that he can go on typing. False when there is no text to send. The
-    /// caller must save.
+    /// Sends what the player has written, and empties the field, so that he can go on typing. Returns false if there is no text to send.
+    /// Afterwards, the caller must save the player's data.
     /// </summary>
     /// <param name="isFree">Whether this is one of the day's free lines.</param>
     protected bool Say(string channel, string gid, bool isFree = false)

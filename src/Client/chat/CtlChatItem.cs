@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A line of the world, the nation or the brotherhood. The world writes in many languages, so its lines are
-/// translated, unless the player prefers the original.
+/// A line in the channel of the world, the nation or the brotherhood. Players from all over the world write in many
+/// languages, so the lines in the world's channel are translated, unless the player prefers the original.
 /// </summary>
 public class CtlChatItem : ChatItem
 {
@@ -26,7 +26,7 @@ public class CtlChatItem : ChatItem
 
     public virtual void showOrigional() => msgContent.Value = shown.Text("Content");
 
-    /// <summary>The words of computer players are known in all languages. Everything else stays as typed until a service has translated it.</summary>
+    /// <summary>Lines of computer players exist in all languages. Any other line is shown as it was typed until a service has translated it.</summary>
     public virtual void showTranslation()
     {
         var (message, content) = (shown, shown.Text("Content"));
@@ -42,7 +42,7 @@ public class CtlChatItem : ChatItem
         }
     }
 
-    /// <summary>Stores a translation. The row may show a different line by now, and then it doesn't change.</summary>
+    /// <summary>Stores a translation, and shows it if this row still shows the same line.</summary>
     public virtual void translateCallback(BSONObject message, string result)
     {
         message.SetField(Translated, result);

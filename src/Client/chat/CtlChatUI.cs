@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The chat's three channels. Each day, a number of lines to the world and to the nation are free, and any more cost gems. Lines to the
-/// brotherhood are always free. The world's lines are shown in the player's language if they can be translated.
+/// The chat's three channels. Each day, the player can write a number of free lines to the world and to the nation. Further lines cost gems.
+/// Lines to the brotherhood are always free. The world's lines are shown in the player's language if they can be translated.
 /// </summary>
 public class CtlChatUI : WorldChatView
 {
@@ -71,7 +71,7 @@ public class CtlChatUI : WorldChatView
 
     public virtual void updateBtn() => ShowLink();
 
-    /// <summary>Shows on the button what the next line costs, or how many are free, and why it can't be sent.</summary>
+    /// <summary>Shows on the send button what the next line costs, or how many free lines are left. If no line can be sent, a sign says why.</summary>
     protected override void ShowLink()
     {
         i.checkChatReset();
@@ -91,7 +91,7 @@ public class CtlChatUI : WorldChatView
             sayToBrotherhood();
             return;
         }
-        // The last free line of the day may have been published since the button was last updated.
+        // If no free line is left after all, the button that costs gems appears, and nothing is sent until the player presses that one.
         updateBtn();
         if (costsGems) return;
         // This only tells the player that there is no connection. His line waits until there is one.

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The free lines to the world and to the nation that a player has each day.</summary>
 public partial class DataEngine
 {
-    /// <summary>How many free lines are left; zero or less for none.</summary>
+    /// <summary>How many free lines the player has left today. If he has none, the number is zero or negative.</summary>
     public virtual int getFreeWorldChatCount() => d.db.Int("gameSettings", "maxFreeWorldChat") - player.Int("chatWorldSend");
     public virtual int getFreeNationChatCount() => d.db.Int("gameSettings", "maxFreeNationChat") - player.Int("chatNationSend");
 

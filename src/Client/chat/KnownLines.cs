@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What computer players say, word for word in all languages: each line is a whole text of the language tables.</summary>
+/// <summary>The lines that computer players say, in all languages. A line can be looked up by its text in any of these languages.</summary>
 public static class KnownLines
 {
     private static readonly Lazy<System.Threading.Tasks.Task<Dictionary<string, BSONObject>>> lines = new(() => System.Threading.Tasks.Task.Run(Read));
@@ -10,7 +10,7 @@ public static class KnownLines
     /// <summary>Begins to read the lines on another thread.</summary>
     public static void Prepare() => _ = lines.Value;
 
-    /// <summary>The line in a language; null if it isn't one that computer players say.</summary>
+    /// <summary>The line in the given language, or null if computer players never say it.</summary>
     public static string In(string language, string line) => lines.Value.Result.GetValueOrDefault(line)?[language]?.str;
 
     private static Dictionary<string, BSONObject> Read()

@@ -7,8 +7,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Translates texts by a web service, if the preferences name one: "translationTokenService" and "translationService" are its addresses without their paths,
-/// "translationKey" is the key of the subscription. The system lives as long as the game, whatever scene is shown.
+/// Translates texts with a web service, if the preferences name one: "translationTokenService" and "translationService" are its addresses without their
+/// paths, and "translationKey" is the key of the subscription. This object exists until the game ends, no matter which scene is shown.
 /// </summary>
 public partial class TranslationSystem : Behaviour
 {

@@ -11,7 +11,7 @@ public abstract class WorldChatView : ChatView
 
     public string activeChannel = "";
 
-    /// <summary>The world's lines are shown in the player's language.</summary>
+    /// <summary>Whether the world's lines are shown in the player's language.</summary>
     public bool showTranslated = true;
 
     /// <summary>Prepares the lines of computer players, so that they are ready before anybody can open the chat.</summary>

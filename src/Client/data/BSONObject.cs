@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A node with plain numbers: requests, replies, chat messages, local records and all trees of the server.</summary>
+/// <summary>
+/// A tree node whose numbers aren't masked in memory. Requests, replies, chat messages, local records and all trees of the server consist of such nodes.
+/// </summary>
 public sealed class BSONObject : TreeNode<BSONObject>
 {
     public delegate void AddBSONContents(BSONObject self);

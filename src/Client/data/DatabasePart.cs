@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// One of the 28 top-level sections of the player database, each saved in files of its own. Whatever is written into a section is saved
-/// automatically. It is also uploaded if the section's entry in the list below says so, which the heartbeat and the server read. Don't
-/// add sections: a city doesn't open if its folder lacks a section's file. New data belongs in "playerInfo".
+/// One of the 28 top-level parts of the player database, each saved in files of its own. Changes to the player's data are saved
+/// automatically, except in the city cache. The list below also says which parts are uploaded to the server. Don't add parts: a city
+/// doesn't open if its folder lacks a part's file. New data belongs in "playerInfo".
 /// </summary>
 public sealed class DatabasePart
 {
@@ -37,7 +37,7 @@ public sealed class DatabasePart
 
     internal const string Purse = "playerInfo";
 
-    /// <summary>Fields of the purse that change with time and with each upload, even when nobody does anything.</summary>
+    /// <summary>Fields of "playerInfo" that change with time and with each upload, even when nobody does anything.</summary>
     private static readonly HashSet<string> flowing =
         ["money", "material", "timeSand", "civilizationRes", "pvpData", "serverTime", "lastServerTime", "nextFullHearbeat", "militaryReduce", "syncKeys"];
 
@@ -55,7 +55,7 @@ public sealed class DatabasePart
     /// <summary>The part's index in <see cref="All"/>.</summary>
     public int Position { get; } = made++;
 
-    /// <summary>Any change inside the part marks it to be saved. Parts without this flag are marked only when forced.</summary>
+    /// <summary>Whether every change inside the part marks it to be saved. Other parts are marked only when the caller forces it.</summary>
     public bool Ordinary { get; }
 
     public bool PlayerData { get; }
@@ -72,8 +72,8 @@ public sealed class DatabasePart
     internal long Changes => Volatile.Read(ref changes);
 
     /// <summary>
-    /// Grows with every write into the part, except into the purse's fields that change by
-    /// themselves. Marking the part to be saved doesn't count as a write.
+    /// Grows with every write into the part, except into the fields of "playerInfo" that change
+    /// by themselves. A forced mark to save the part doesn't count as a write.
     /// </summary>
     internal long Writes => Volatile.Read(ref writes);
 
@@ -84,7 +84,7 @@ public sealed class DatabasePart
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>
-    /// Like <see cref="AllWrites"/>, but only for parts that the server sends. Changes from its replies needn't be uploaded.
+    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends: what its replies change in them needn't be uploaded.
     /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 
@@ -105,14 +105,18 @@ public sealed class DatabasePart
         return sum;
     }
 
-    /// <summary>How a part is uploaded: the key that asks for it, the flag that announces it, and that flag's place among all flags.</summary>
+    /// <summary>
+    /// How a part is uploaded: its place among the uploaded parts, the key by which the game requests its upload, and the flag with which a
+    /// heartbeat says that it contains the part.
+    /// </summary>
     public sealed record UploadForm(int Place, string Key, string Flag)
     {
         /// <summary>The fields of the part that are uploaded; null for the whole part.</summary>
         public string[] Fields { get; init; }
 
         /// <summary>
-        /// The part has a record for each row of a table. An older device may lack a few of these records; the server keeps them.
+        /// Whether the part has a record for each row of a table. The server keeps records that an upload lacks, because an older version of
+        /// the game doesn't know all rows.
         /// </summary>
         public bool GrowsWithTable { get; init; }
     }

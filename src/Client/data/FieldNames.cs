@@ -25,7 +25,7 @@ public sealed class FieldNames : IReadOnlyList<string>
 
     internal FieldNames(string[] names, int count) => (this.names, this.count) = (names, count);
 
-    /// <summary>Other objects use this list too: it must not change anymore.</summary>
+    /// <summary>Whether other objects may use this list, too. If so, it must not change anymore.</summary>
     internal bool Shared { get; set; }
 
     public int Count => count;
@@ -105,8 +105,9 @@ public sealed class FieldNames : IReadOnlyList<string>
     }
 
     /// <summary>
-    /// Positions plus one, chained by hash. Readers build an index without a lock, so the index remembers which version of the
-    /// names it covers. If another thread changed the names meanwhile, the next reader builds a new index.
+    /// A hash table of the names' positions. It stores each position plus one, because 0 ends a chain. Readers build an index without
+    /// a lock, so the index remembers which version of the names it covers. If another thread changed the names meanwhile, the next
+    /// reader builds a new index.
     /// </summary>
     private sealed class Index
     {

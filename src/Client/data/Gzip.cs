@@ -16,11 +16,11 @@ public static class Gzip
 
     private const int NumberAt = 4;
 
-    /// <summary>Bytes that are packed or unpacked at a time, in borrowed memory: most messages are much smaller.</summary>
+    /// <summary>How many bytes are packed or unpacked at a time. Most messages are much smaller.</summary>
     private const int Part = 16384;
 
     /// <summary>
-    /// Packs a text as UTF-8, converting it part by part to save memory. The header can carry a number in its field for the time.
+    /// Packs a text as UTF-8, converting it part by part to save memory. The number is stored in the header, in the field for the time.
     /// </summary>
     public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {
@@ -42,7 +42,7 @@ public static class Gzip
         return bytes;
     }
 
-    /// <summary>The number in the header of packed bytes, or 0.</summary>
+    /// <summary>The number in the header of packed bytes, or 0 if they are too short to have a header.</summary>
     public static uint Number(ReadOnlySpan<byte> packed) =>
         packed.Length < NumberAt + sizeof(uint) ? 0 : BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]);
 
