@@ -28,7 +28,7 @@ sealed partial class Presses : PlayedGame
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
-    /// <summary>Fields that aren't compared: they change all the time, or the server counts them by itself or never hears of them.</summary>
+    /// <summary>Fields that aren't compared, because they change all the time, only the server changes them, or devices never upload them.</summary>
     private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages"];
 
     private readonly Random random;
@@ -119,7 +119,7 @@ sealed partial class Presses : PlayedGame
                 client.Advance(3);
                 return "slept";
             case 3:
-                // Acts as if the server's world had been restored from a copy.
+                // Acts as if the server's world had been restored from a backup.
                 server.Change("account", game.d.uuid, static account => account.SetField("course", 1));
                 game.tellSoon();
                 client.Until(() => !client.UI.initFinished, LongestWait);
@@ -258,7 +258,7 @@ sealed partial class Presses : PlayedGame
             foreach (var (name, part) in here)
             {
                 var there = server.World.Players.Find(game.d.uuid)[name];
-                // A field without an initial value is a temporary note of the device. The server never hears of it.
+                // A field without an initial value is a temporary note of the device, which is never uploaded.
                 foreach (var field in part.keys.Where(there.HasField).Except(untold)) found.AddRange(Differences($"{name}.{field}", part[field], there[field]));
             }
         });

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does. It can be read only
-/// on Linux: other systems use the time of the clock instead.
+/// How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does. On systems other
+/// than Linux, the time during which the thread waits counts, too.
 /// </summary>
 static class ThreadTime
 {

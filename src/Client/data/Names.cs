@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The game's families of names, in the order that every list and sum keeps.</summary>
+/// <summary>The game's families of names, such as the types of soldiers. Screens and calculations go through them in this order.</summary>
 public static class Names
 {
     /// <summary>The types of soldiers.</summary>

@@ -25,7 +25,7 @@ public static class Row
 
     public static BSONObject Of(params ReadOnlySpan<(string Name, Cell Value)> cells) => BSONObject.obj.With(cells);
 
-    /// <summary>Adds fields at the end; an existing one of the same name stays as it is, and a missing tree adds nothing.</summary>
+    /// <summary>Adds fields at the end, except those whose name the row already has and those whose value is a tree that is null.</summary>
     public static T With<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
     {
         foreach (var (name, value) in cells)

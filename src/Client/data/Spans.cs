@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Spans of time in milliseconds, as the server's time counts them. Every file can use these names as they are.
+/// Spans of time in milliseconds, the unit of the server's time. All files of the client and the server import these names.
 /// A constant that counts seconds says so in its own name.
 /// </summary>
 public static class Spans

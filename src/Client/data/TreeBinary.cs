@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>A subtree with all its fields as bytes, for the running program only: their layout may change with every version.</summary>
+/// <summary>
+/// Converts a subtree with all its fields to bytes and back. Don't store these bytes in files: their layout may change with every version.
+/// </summary>
 internal static class TreeBinary
 {
     private const int Nothing = -1;

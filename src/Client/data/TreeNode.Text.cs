@@ -10,8 +10,8 @@ public abstract partial class TreeNode<T>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
-    /// Takes over the fields of another tree. Objects and arrays merge, other kinds are replaced; an array that is longer than ours is left out.
-    /// Nodes that join this tree stay in the other one too.
+    /// Takes over the fields of another tree. Objects and arrays are merged, and other values are replaced. An array that is longer than the one
+    /// in this tree is ignored. Nodes that this tree takes over stay in the other tree, too.
     /// </summary>
     public void Merge(T obj) => MergeRecur((T)this, obj);
 

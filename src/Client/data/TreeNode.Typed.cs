@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>The operations of a node class whose children are of the same class.</summary>
+/// <summary>The operations that take or return nodes. All nodes of a tree have the same class.</summary>
 public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new()
 {
     public delegate void GetFieldResponse(T obj);
@@ -12,7 +12,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     public string? str { get => _str; set { _str = value; Changed(); } }
 
-    /// <summary>The number as it is stored.</summary>
+    /// <summary>The number as it is stored, which may be masked.</summary>
     public long n { get => _n; set { _n = value; Changed(); } }
 
     public bool b { get => _b; set { _b = value; Changed(); } }
@@ -55,7 +55,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void Add(long val) => Add(NumberSlot(val));
     public void Add(string? str) => Add(Slot.Of(str));
 
-    /// <summary>Adds a field at the end; an existing one of that name stays as it is.</summary>
+    /// <summary>Adds a field at the end, unless the node already has a field of that name.</summary>
     public void AddField(string name, T? obj) { if (obj is not null) AddField(name, Slot.Of(obj)); }
     public void AddField(string name, bool val) => AddField(name, Slot.Of(val));
     public void AddField(string name, float val) => AddField(name, NumberSlot(val));
@@ -63,7 +63,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void AddField(string name, long val) => AddField(name, NumberSlot(val));
     public void AddField(string name, string? val) => AddField(name, Slot.Of(val));
 
-    /// <summary>Replaces the field in its position or adds it; a null node empties an existing field's place.</summary>
+    /// <summary>Replaces the field where it is, or adds it at the end. If the new node is null, an existing field keeps its name but loses its value.</summary>
     public void SetField(string name, T? obj) => SetField(name, Slot.Of(obj));
     public void SetField(string name, bool val) => SetField(name, Slot.Of(val));
     public void SetField(string name, float val) => SetField(name, NumberSlot(val));
@@ -103,8 +103,8 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public T? GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
 
     /// <summary>
-    /// A field that every undamaged tree has; fails if it is missing. Data from devices and older records may lack
-    /// any field: read them with the other operations.
+    /// A field that every undamaged tree has. If it is missing, this throws an exception. Data from devices and older
+    /// records may lack any field, so read them with the other operations.
     /// </summary>
     public T Must(string name) => GetField(name) ?? throw new KeyNotFoundException(name);
 
@@ -168,7 +168,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         Changed();
     }
 
-    /// <summary>Takes over the children, the payload and the kind of another node, which keeps them too.</summary>
+    /// <summary>Takes over the children, the value and the type of another node, which also keeps them.</summary>
     public void Absorb(T? obj)
     {
         if (obj is null) return;
@@ -185,7 +185,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
-    /// <summary>The texts, numbers and booleans of an object by name; nothing for other kinds.</summary>
+    /// <summary>The texts, numbers and booleans of an object by name, or null if this node isn't an object.</summary>
     public Dictionary<string, string>? ToDictionary()
     {
         if (type != Type.OBJECT) return null;

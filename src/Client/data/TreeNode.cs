@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the two node classes of the game's data trees have in common: seven kinds, named fields in a fixed order, whole 64-bit numbers.
-/// Changes to a node's children hold the node's lock; reads take no lock.
+/// What the two node classes of the game's data trees have in common: seven types, named fields in a fixed order, and whole 64-bit numbers.
+/// Code that changes a node's children holds the node's lock. Code that reads them needs no lock.
 /// </summary>
 public abstract class TreeNode
 {
@@ -15,7 +15,7 @@ public abstract class TreeNode
     /// <summary>Deeper levels aren't printed.</summary>
     public const int MAX_DEPTH = 100;
 
-    /// <summary>Seconds of a frame that printing in steps may take.</summary>
+    /// <summary>How many seconds of a frame may be spent on printing in steps.</summary>
     public const float maxFrameTime = 0.008f;
 
     public const string INFINITY = "\"INFINITY\"";
@@ -33,7 +33,7 @@ public abstract class TreeNode
 
     public Type type { get; internal set; }
 
-    /// <summary>The number was given as a whole number, not rounded from a fraction.</summary>
+    /// <summary>Whether the number was given as a whole number, and not rounded from a fraction.</summary>
     public bool useInt { get; internal set; }
 
     public object xlock => this;
@@ -46,12 +46,12 @@ public abstract class TreeNode
     public bool IsArray => type == Type.ARRAY;
     public bool IsObject => type is Type.OBJECT or Type.BAKED;
 
-    /// <summary>-1 for a node that never had children.</summary>
+    /// <summary>The number of children, or -1 for a node that never was an object or an array.</summary>
     public int Count => slots == null ? -1 : count;
 
     public float f => _n;
 
-    /// <summary>The field names of an object in order; empty for other kinds.</summary>
+    /// <summary>The names of an object's fields in order, or an empty list for other types.</summary>
     public FieldNames keys => names ?? FieldNames.None;
 
     public static bool operator ==(TreeNode? a, TreeNode? b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
@@ -59,7 +59,7 @@ public abstract class TreeNode
     public static bool operator ==(TreeNode? a, object? b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
     public static bool operator !=(TreeNode? a, object? b) => !(a == b);
 
-    /// <summary>True for a node that is there and isn't null.</summary>
+    /// <summary>False for a missing node and for a node of the type NULL.</summary>
     public static implicit operator bool(TreeNode? node) => node != null;
 
     public abstract override bool Equals(object? obj);
@@ -68,12 +68,12 @@ public abstract class TreeNode
     /// <summary>The key that masks stored numbers; 0 leaves them plain.</summary>
     internal virtual long Key => 0;
 
-    /// <summary>A new null node with this node's class and mask, as a child of this node.</summary>
+    /// <summary>Makes an empty node that can become a child of this one: it has the same class and the same mask.</summary>
     internal abstract TreeNode NewChild();
 
     internal bool IsPlainLeaf => slots == null && type != Type.BAKED && (_str == null || IsString) && !IsShared;
 
-    /// <summary>The node is in several places of a tree, or in several trees.</summary>
+    /// <summary>Whether the node is in several places of a tree, or in several trees.</summary>
     internal virtual bool IsShared => false;
 
     internal virtual void Joined(TreeNode child) { }
@@ -82,7 +82,7 @@ public abstract class TreeNode
     /// <summary>Called after a change in this node, with the name of the field that was added, replaced or removed, if any.</summary>
     internal virtual void Changed(string? name = null) { }
 
-    /// <summary>A fractional value as the nearest whole number, halves to the even one.</summary>
+    /// <summary>Rounds a value to the nearest whole number, and halves to the even one.</summary>
     internal static long Whole(double value) => checked((long)Math.Round(value, MidpointRounding.ToEven));
 
     internal Slot NumberSlot(long value, bool isWhole = true) => Slot.Of(value ^ Key, isWhole);
@@ -177,7 +177,7 @@ public abstract class TreeNode
 
     private protected void BecomeObject()
     {
-        // A baked object prints as the text that it became, whatever fields it gets.
+        // A baked object stays baked: it is printed as its text, no matter which fields are added later.
         if (type == Type.OBJECT || type == Type.BAKED && names != null) return;
         slots ??= [];
         if (names == null || type == Type.ARRAY)

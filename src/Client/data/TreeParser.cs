@@ -17,8 +17,8 @@ internal ref struct TreeParser
         public int MaxDepth;
 
         /// <summary>
-        /// The number of open brackets inside the container, or -1 after its closing
-        /// one: the container reads on until its own element ends.
+        /// The number of open brackets inside the container, or -1 after its closing bracket. Its frame is
+        /// kept until a comma or the closing bracket of the outer container follows.
         /// </summary>
         public int Depth;
 
@@ -60,7 +60,7 @@ internal ref struct TreeParser
         names = new string[size];
     }
 
-    /// <summary>Fills a new node. Numbers are combined with the key; elements below the depth are left out, or kept as texts.</summary>
+    /// <summary>Fills a new node, and masks its numbers with the key. Elements deeper than the greatest depth are left out, or kept as texts.</summary>
     public static void Read(TreeNode node, ReadOnlySpan<char> source, long key, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
     {
         var text = source.Trim(TreeNode.WHITESPACE);

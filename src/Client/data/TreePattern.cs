@@ -3,9 +3,10 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Trees in a short notation: a name like "lv{1-5}Count" or "{money|material}Loot" stands for one field per value, the last
-/// braces changing first, and "{unit}" for one field per name of that family. A value "T" is the time now, "T+23h" 23 hours
-/// later, "T+2m" two minutes; "=shape" is the tree given under that name in "shapes".
+/// Expands trees from a short notation. A field name such as "lv{1-5}Count" or "{money|material}Loot" stands for one field for
+/// each value in the braces, and "{unit}" for one field for each name of that family. If a name has several braces, the last ones
+/// change first. The value "T" is the present time, "T+23h" is 23 hours later, and "T+2m" is two minutes later. The value "=row"
+/// is replaced by the tree "row" from the field "shapes".
 /// </summary>
 public sealed class TreePattern(long now)
 {

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A game quantity: a 64-bit whole number that computes with the other number types.
-/// With an int it computes in 32 bits, so times and resources need a long on the other side.
+/// With an int it computes in 32 bits, so combine times and resources only with a long.
 /// </summary>
 public readonly struct Value(long l) : IEquatable<Value>
 {

@@ -15,7 +15,7 @@ public sealed partial class XSONObject
 
     public static long svrkey { get => Volatile.Read(ref serverKey); set => Volatile.Write(ref serverKey, value); }
 
-    /// <summary>The node's number is masked with the server's key instead of the client's.</summary>
+    /// <summary>Whether the node's number is masked with the server's key instead of the client's.</summary>
     public bool svr => server;
 
     internal override long Key => server ? svrkey : memkey;
@@ -25,7 +25,7 @@ public sealed partial class XSONObject
     public long encode(double number) => Whole(number) ^ Key;
     public long decode(long number) => number ^ Key;
 
-    /// <summary>The plain number, the only way to read one.</summary>
+    /// <summary>The number without its mask.</summary>
     public Value GetNumber() => new(decode(n));
 
     public void SetNumber(long val) => n = encode(val);
@@ -34,8 +34,8 @@ public sealed partial class XSONObject
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
 
     /// <summary>
-    /// Runs work on trees that aren't the game's own. The game can't change the key of their masks until the work is done. It may be
-    /// waiting to do so, and the work must therefore never wait for the game.
+    /// Runs work on trees that aren't the game's own. The game can't change the key of their masks until the work is done. The work must
+    /// never wait for the game, because the game may be waiting to change that key.
     /// </summary>
     public static T KeepKey<T>(Func<T> work)
     {

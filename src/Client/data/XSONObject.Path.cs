@@ -125,7 +125,7 @@ public sealed partial class XSONObject
         }
     }
 
-    /// <summary>A part is marked when something in it changed, and when the root gets, replaces or loses it.</summary>
+    /// <summary>Marks a part when something inside it has changed, or when the part itself has been added, replaced or removed.</summary>
     private static void RaisePart(XSONObject root, XSONObject part, XSONObject field, string name)
     {
         if (part is null && name != null) Raise(name);

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Every change of the player database marks its part, so that only changed parts are saved.</summary>
 public sealed partial class XSONObject
 {
-    /// <summary>The signals by name, such as "unitsWritable" and "unitsSourceWritable"; none before the first use.</summary>
+    /// <summary>The signals by name, such as "unitsWritable" and "unitsSourceWritable". Null until a part is first marked.</summary>
     public static WriteSignals writeSignals { get; private set; }
 
     private static readonly ConcurrentDictionary<string, string> keyCache = new();
@@ -18,8 +18,8 @@ public sealed partial class XSONObject
     public static string getKey(string path) => keyCache.GetOrAdd(path, static path => rgx.Replace(path.Replace("$.", ""), "", 1));
 
     /// <summary>
-    /// Marks the part of a path for the next save. Static tables and the city cache are
-    /// marked only when forced. A forced mark doesn't count as a write.
+    /// Marks the database part to which a path belongs, so that the next save includes it. Static tables and
+    /// the city cache are marked only with forceUpdate. Such a forced mark doesn't count as a write.
     /// </summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
 

@@ -4,7 +4,10 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>A node of the player's world. Its numbers are masked in memory, and its changes mark the database part it belongs to.</summary>
+/// <summary>
+/// A node of the trees that the game itself works on, above all of the player database. Numbers are masked in memory, and each change
+/// marks the database part that contains the node.
+/// </summary>
 public sealed partial class XSONObject : TreeNode<XSONObject>
 {
     public delegate void AddXSONContents(XSONObject self);
@@ -23,7 +26,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     public XSONObject(XSONObject[] objs) => Fill(objs);
     public XSONObject(string str) => TreeParser.Read(this, str, Key);
 
-    /// <summary>Reads a tree that is masked with the server's key, which becomes the key of all such trees.</summary>
+    /// <summary>Reads a tree, and masks its numbers with the server's key. The given key becomes that of all trees that are masked in this way.</summary>
     public XSONObject(string str, long sKey)
     {
         svrkey = sKey;
@@ -31,7 +34,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
         TreeParser.Read(this, str, Key);
     }
 
-    // A number that a node makes is masked with the node's own key.
+    // The new nodes are masked with the same key as this one.
     public XSONObject Create(float val) => Create(NumberSlot(val));
     public XSONObject Create(double val) => Create(NumberSlot(val));
     public XSONObject Create(long val) => Create(NumberSlot(val));

@@ -10,7 +10,7 @@ public class CtlChangeLng : GameBehaviour
     /// <summary>Shown while the game still speaks a language other than the chosen one.</summary>
     [Scene] public SceneObject lngHint;
 
-    /// <summary>The language that was picked but not confirmed yet; "" for none.</summary>
+    /// <summary>The language that is marked on the screen. The player still has to confirm it.</summary>
     public string choosenLng = "";
 
     public override void OnEnabled()

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Sends the player's opinion of the game to its makers.</summary>
 public class CtlFeedbackUI : GameBehaviour
 {
-    /// <summary>The greatest length of a text in UTF-16 characters, which the server counts, too.</summary>
+    /// <summary>How many UTF-16 characters a text may have. The server refuses a longer one.</summary>
     public const int LongestText = 2000;
 
     /// <summary>The text of the field, stored whenever the player leaves it.</summary>
@@ -34,7 +34,7 @@ public class CtlFeedbackUI : GameBehaviour
         feedbackInputField.Value = feedbackText = "";
     }
 
-    /// <summary>Puts a text that couldn't be sent back into the field, unless the player has written something else there.</summary>
+    /// <summary>If a text couldn't be sent, the player finds it in the field again, unless he has written something else there.</summary>
     internal void takeBack(string text)
     {
         if (feedbackInputField.Value == "") feedbackInputField.Value = feedbackText = text;

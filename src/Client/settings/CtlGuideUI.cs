@@ -9,7 +9,7 @@ public class CtlGuideUI : GameBehaviour
 {
     internal const string QualityLevel = "QualityLevel";
 
-    /// <summary>The slider's steps, in single precision: computed in double, some levels would rise each time the screen opens.</summary>
+    /// <summary>How many steps the slider has. This is a float, because with a double some levels would rise each time the screen opens.</summary>
     private const float Steps = IPlatform.HighestQuality;
 
     [Scene("sliderObj")] public Slider slider;

@@ -8,7 +8,7 @@ public class CtlProtraitMask : GameBehaviour
     private const int LastFrame = 5;
     private const float Longest = 5;
 
-    /// <summary>Frames since the mask was shown, or since the focus came back.</summary>
+    /// <summary>While something is being shared, the frames since the player came back to the game. Otherwise, the frames since the mask was shown.</summary>
     public int activeFrames;
 
     public bool focusing;
@@ -36,6 +36,6 @@ public class CtlProtraitMask : GameBehaviour
 
 public partial class DataEngine
 {
-    /// <summary>The player is sharing something outside the game.</summary>
+    /// <summary>Whether the player is sharing something outside the game.</summary>
     public bool sharing;
 }

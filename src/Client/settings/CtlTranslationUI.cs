@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Shows the player texts to translate, one after the other, and gives him a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
-    /// <summary>The keys of the texts that are left to translate; null when no reward is due anymore.</summary>
+    /// <summary>The keys of the texts that are left to translate. Null until the server has sent them, and again after the player was paid.</summary>
     public XSONObject translationList;
 
     /// <summary>The text of the field, stored whenever the player leaves it.</summary>

@@ -2,21 +2,21 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The language of the interface, by its code in the text tables.</summary>
+    /// <summary>The language for players who haven't chosen one, by its code in the text tables.</summary>
     public string clientLng = "EN";
 
-    /// <summary>The interface speaks the system's language.</summary>
+    /// <summary>Whether the game starts in the language that the player last chose or, if he hasn't chosen one, in the system's.</summary>
     public bool allowAutoLng = true;
 
     /// <summary>The language that the player chose, and its code in the translation service.</summary>
     public string preferLng = "", translationTargetLng = "";
 
     /// <summary>
-    /// The key under which this device stores the game's language. It is needed while the game starts, and if it can't start.
+    /// The preference that holds the game's language. It can be read before the player's data, and even if the game can't start.
     /// </summary>
     public const string SpokenLanguage = "language";
 
-    /// <summary>Gives a player who hasn't chosen a language yet the interface's language.</summary>
+    /// <summary>Reads which language the player has chosen. If he hasn't chosen one, he gets <see cref="clientLng"/>.</summary>
     public virtual void dbLngCheck()
     {
         if (!player.HasField("preferLng")) player.SetField("preferLng", clientLng);
@@ -35,7 +35,7 @@ public partial class DataEngine
     public virtual bool isTranslationReady() =>
         player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
 
-    /// <summary>The game's code for a language that the system names, such as "zh-TW"; English for one that it doesn't speak.</summary>
+    /// <summary>Converts the system's name of a language, such as "zh-TW", to the game's code. Returns "EN" if the game doesn't speak the language.</summary>
     public static string languageCode(string system) => system.Split('-', '_') switch
     {
         ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",

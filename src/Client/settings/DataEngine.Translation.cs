@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Asks players to help translate texts. The reward waits in the player's record. He gets it when he leaves the
-/// screen or, if the game ended before that, the next time the city opens on any of his devices.
+/// Asks players to help translate texts. When a player has translated all texts, this is noted in his record. He gets the reward
+/// when he leaves the screen or, if the game ended before that, the next time the city opens on any of his devices.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +12,9 @@ public partial class DataEngine
 
     internal int translationGem => d.db.Int("gameSettings", "translationGem");
 
-    /// <summary>Takes the texts that the player may translate. If there are none, opens the list of battles that he wanted to see.</summary>
+    /// <summary>
+    /// The player wanted to choose a battle. If the server has sent texts to translate, shows them first. Otherwise, opens the choice of battles at once.
+    /// </summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
         u.waiting = false;
@@ -39,7 +41,7 @@ public partial class DataEngine
         syncLocalDB();
         analysisEvent("gemFromTranslation", "", "", translationGem);
         var told = lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(TranslationExperience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(translationGem));
-        // The text is also used for the day's reward, which adds more to it. So the text may end with a separator, which is removed here.
+        // The day's reward uses the same text and adds more to it. So the text may end with a separator, which is removed here.
         u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
         return true;
     }

@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>While its screen is shown, taps can't answer the tutorial's notices. Such a screen calls <see cref="allowInputHook"/> when it closes.</summary>
+/// <summary>
+/// Keeps taps from hiding the tutorial's notices while a screen is open. When that screen closes, it must call <see cref="allowInputHook"/>.
+/// </summary>
 public class CtlSwitchInputHook : GameBehaviour
 {
     public bool blockOnEnable;
@@ -17,7 +19,7 @@ public class CtlSwitchInputHook : GameBehaviour
     public virtual void disableInputHook() => u.allowInputHook = false;
 }
 
-/// <summary>Copies what the game state knows about its store and about the program that replaces it.</summary>
+/// <summary>Copies from the game state the ids that this program, and the program that may replace it, have in the store.</summary>
 public class CtlRootVars : GameBehaviour
 {
     public string vantorRedirectID, activeGoogleID, activeGoogleInternalID;
@@ -27,7 +29,7 @@ public class CtlRootVars : GameBehaviour
         (vantorRedirectID, vantorRedirect, activeGoogleID, activeGoogleInternalID) = (i.vantorRedirectID, i.vantorRedirect, i.activeGoogleID, i.activeGoogleInternalID);
 }
 
-/// <summary>Fills its object with copies of a template.</summary>
+/// <summary>Adds ten copies of a template to its object.</summary>
 public class CtlDynamicCreate : Behaviour
 {
     private const int Copies = 10;

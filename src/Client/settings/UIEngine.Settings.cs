@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The settings, and what players are asked about the game.</summary>
+/// <summary>The screens for settings, feedback and translations.</summary>
 public partial class UIEngine
 {
     [Scene("popups/guideUI")] public SceneObject guideUI;

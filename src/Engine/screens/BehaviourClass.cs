@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The members of a class of behaviours that screen files can set. They are looked up once for each class, when a file first names it.
+/// A class of behaviours, and its members that screen files can set. They are looked up only once, when a file first uses the class.
 /// </summary>
 internal sealed class BehaviourClass
 {
@@ -86,7 +86,7 @@ internal sealed class BehaviourClass
     private static string Pascal(string name) => char.ToUpperInvariant(name[0]) + name[1..];
 }
 
-/// <summary>A field or property that a screen file sets.</summary>
+/// <summary>A field or property of a behaviour that is set when a screen is built.</summary>
 internal sealed class Member
 {
     private readonly FieldInfo? inField;

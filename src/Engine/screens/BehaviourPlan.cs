@@ -7,7 +7,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 {
     private readonly List<(Member Member, object? Value, string Text)> values = [];
 
-    /// <summary>For each field that refers to an object by name: the way down to that object, as the index of each child on it.</summary>
+    /// <summary>The way down to the object that each field refers to: on each level, the index of the child through which the way leads.</summary>
     private readonly int[]?[] ways = type.SceneFields.Length == 0 ? [] : new int[type.SceneFields.Length][];
 
     public BehaviourClass Class => type;
@@ -44,7 +44,8 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
     }
 
     /// <summary>
-    /// Remembers the way from an object to the one that a field refers to. All objects that are built by this plan have the same structure.
+    /// Remembers the way from an object to the one that a field refers to. All objects that are built by this plan have the same structure, so the
+    /// way is the same for each of them.
     /// </summary>
     public void KeepWay(int field, SceneObject from, SceneObject to)
     {

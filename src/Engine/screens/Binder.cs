@@ -98,7 +98,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     }
 
     /// <summary>
-    /// Remembers the screen of an object that is referred to from elsewhere. Returns false if the object is on the behaviour's own screen.
+    /// Whether a behaviour refers to an object outside its own screen. If so, the screen of that object is remembered as one that is in use.
     /// </summary>
     private bool LeadsOut(Behaviour behaviour, SceneObject? found)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The behaviours that the elements of screen files have. An element that isn't listed here is an object with the behaviour of its name.</summary>
+/// <summary>The behaviours that the elements of screen files have. An element that isn't listed here has the behaviour of the same name.</summary>
 internal static class Kinds
 {
     private static readonly Dictionary<string, Type[]> Known = new()

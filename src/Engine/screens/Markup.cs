@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>An element of a screen file, which may be built many times.</summary>
 internal sealed class Markup
 {
-    /// <summary>The name by which repeated elements use their number. The first one has the number 0.</summary>
+    /// <summary>In repeated elements, this name in braces stands for the number of the repetition. The first one has the number 0.</summary>
     public const string Counter = "i";
 
     private readonly Parameter[] parameters;

@@ -26,7 +26,10 @@ internal sealed class Names(bool lists = true)
         public List<(SceneObject Item, SceneObject First)> Twice { get; } = [];
     }
 
-    /// <summary>The object that a name refers to, as seen from another object, or null. "/" leads to the objects inside it.</summary>
+    /// <summary>
+    /// The object that a name refers to, as seen from another object, or null. In a path such as "guideUI/councilTab", each name is looked up inside
+    /// the object before it.
+    /// </summary>
     public static SceneObject? Find(SceneObject from, string path) => once.Search(from, path);
 
     /// <inheritdoc cref="Find"/>

@@ -8,9 +8,9 @@ namespace Quorvel.Engine;
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SceneAttribute(string? name = null) : Attribute
 {
-    /// <summary>The name of the object, or null if it is the name of the field. "guideUI/councilTab" refers to an object of another screen.</summary>
+    /// <summary>The name of the object, or null if the object is named like the field. "guideUI/councilTab" refers to an object of another screen.</summary>
     public string? Name { get; } = name;
 
-    /// <summary>If true, a missing object is no fault.</summary>
+    /// <summary>Whether the object may be missing.</summary>
     public bool Optional { get; init; }
 }

@@ -12,7 +12,7 @@ public sealed partial class SceneObject
     public string Source => Markup is null ? "" : $"{Markup.File}:{Markup.Line}";
 
     /// <summary>
-    /// The file and line that describe the object. If that is in a template, the place at which the screen's own file uses the template.
+    /// The file and line that describe the object. If it comes from a template, this is the line at which the screen's own file uses the template.
     /// </summary>
     internal string SourceInScreen
     {

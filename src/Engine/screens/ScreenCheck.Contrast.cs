@@ -26,7 +26,7 @@ public sealed partial class ScreenCheck
                 Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its ground: its contrast is {found:0.0}, it needs {least:0.0}");
         }
 
-        // The letters are in the middle of the box, so the shine on a button's edge or a line through a price doesn't matter.
+        // Each part of the box counts with its median color, so the shine on a button's edge or a line through a price doesn't matter.
         IEnumerable<SKColor> GroundsOf(SKRect box)
         {
             var scale = stage.View.Scale;

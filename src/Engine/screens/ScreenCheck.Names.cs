@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Finds elements that refer to looks, pictures, sounds or texts that don't exist.</summary>
+/// <summary>Finds elements that refer to styles, pictures, sounds or texts that don't exist.</summary>
 public sealed partial class ScreenCheck
 {
     private void ReadNames(SceneObject item)

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Finds everything that a player can't read: texts that overlap or are partly covered, and lists that are empty without saying so.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>At how many places along a line to check whether the text is covered.</summary>
+    /// <summary>The number of places along a text at which this checks whether something covers it.</summary>
     private const int Places = 12;
 
     /// <summary>The texts in the order in which they are drawn, with their places on the screen.</summary>
@@ -59,8 +59,8 @@ public sealed partial class ScreenCheck
     }
 
     /// <summary>
-    /// Finds texts that a graphic covers. A text that is covered completely isn't in use at the moment, so it is no fault unless both are
-    /// children of the same object.
+    /// Finds texts that a graphic covers. A text that is covered completely isn't in use at the moment, so it is a fault only if the text and the
+    /// graphic are children of the same object.
     /// </summary>
     private void Cover(Graphic cover, SKRect box)
     {
@@ -89,7 +89,7 @@ public sealed partial class ScreenCheck
     private static bool Shows(SceneObject item) =>
         item.ActiveInScene && (item.Behaviours.Any(static b => b is Text { Value: not "" } or Image or Panel or Control) || item.Children.Any(Shows));
 
-    /// <summary>The place on the screen, where y points up, of a part of an object's box, which is measured from the upper left corner.</summary>
+    /// <summary>Converts a part of an object's box, measured from its upper left corner, to its place on the screen, where y points up.</summary>
     private static SKRect OnScreen(SceneObject item, SKRect part)
     {
         if (item.Width == 0 || item.Height == 0) return SKRect.Empty;

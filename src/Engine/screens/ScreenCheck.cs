@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds what is wrong with built screens: looks, pictures, sounds and texts that don't exist, and handlers that fail. On open screens, it
-/// also finds texts that don't fit, and controls that can't be pressed or that do nothing.
+/// Finds what is wrong with built screens: styles, pictures, sounds and texts that don't exist, and handlers that fail. On open screens, it
+/// also finds texts that don't fit or can't be read, and controls that can't be pressed or that do nothing.
 /// </summary>
 public sealed partial class ScreenCheck
 {
@@ -20,10 +20,10 @@ public sealed partial class ScreenCheck
             Add(behaviour.Object, $"{behaviour.GetType().Name} failed: {exception.GetType().Name}: {exception.Message}{FirstPlace(exception)}");
     }
 
-    /// <summary>The name by which faults call the game's current language.</summary>
+    /// <summary>The name of the game's current language. Messages about texts contain it.</summary>
     public string Language { get; set; } = "";
 
-    /// <summary>The name by which faults call the look in which the screens are shown at the moment.</summary>
+    /// <summary>The name of the look in which a test shows the screens at the moment, such as "chatUI empty". The messages of faults contain it.</summary>
     public string LookName { get; set; } = "";
 
     /// <summary>All faults found so far, including those of the screen files.</summary>
@@ -72,7 +72,7 @@ public sealed partial class ScreenCheck
 
     private void Add(SceneObject? item, string message) => Add(item, Place(item, message));
 
-    /// <summary>Adds a fault. If it is in a template, the place that uses the template is added, since only one of its users may be wrong.</summary>
+    /// <summary>Adds a fault. If it is in a template, the message also says where that template is used, since it may fail only there.</summary>
     private void Add(SceneObject? item, ScreenFault fault)
     {
         if (item?.SourceInScreen is { Length: > 0 } user && !user.StartsWith(fault.File + ":", StringComparison.Ordinal)) fault = fault with { Message = $"{fault.Message}, used at {user}" };

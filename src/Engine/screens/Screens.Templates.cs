@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Templates are elements made of others. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
-/// in the file that uses it. Its name can then be used like any other element. The attributes of that element replace the names in braces
+/// in the file that uses it. The name of a template can be used as an element. The attributes of that element replace the names in braces
 /// in the template, and those that don't occur there are passed to the template's outermost element.
 /// </summary>
 public sealed partial class Screens
@@ -103,7 +103,8 @@ public sealed partial class Screens
     }
 
     /// <summary>
-    /// Repeats a template, or the elements in it, as often as "times" says. If a name doesn't contain the number, the number is added at its end.
+    /// Repeats the template that a "Repeat" element names, or the elements inside it, as often as "times" says. If an element's name doesn't contain
+    /// the number of the repetition, that number is added at its end.
     /// </summary>
     private Markup[] Repeat(Markup user)
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Builds the scene that the packaged files describe: "Root" and, on its sheets, all screens, each from a file of its own. Everything is
-/// built at once and hidden, so that screens can refer to each other and fill each other before they are shown.
+/// Builds the scene that the packaged files describe: "Root" and all screens, each from a file of its own. Everything is built at once and
+/// hidden, so that screens can refer to each other and fill each other before they are shown.
 /// </summary>
 public sealed partial class Screens(Stage stage)
 {
@@ -16,7 +16,7 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Returns the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
 
-    /// <summary>Returns the name that all pictures of a sprite have, or "".</summary>
+    /// <summary>Returns what the picture of a sprite is called in the player's language, or "" if it has no name.</summary>
     public Func<string, string> NameOf { get; set; } = _ => "";
 
     /// <summary>Changes all texts on the screen to the current language. Hidden texts are changed when they are shown.</summary>
@@ -51,7 +51,7 @@ public sealed partial class Screens(Stage stage)
     /// </summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
-    /// <summary>Reads the packaged files on another thread. <see cref="Build(SceneObject)"/> waits for the result, or does this itself.</summary>
+    /// <summary>Starts to read the packaged files on another thread. If this isn't called, <see cref="Build(SceneObject)"/> does it.</summary>
     public Task Prepare() => preparing ??= Task.Run(() =>
     {
         var packaged = Resources.Reading(Folder, () => new Packaged(new Screens(stage)));
@@ -62,8 +62,8 @@ public sealed partial class Screens(Stage stage)
     });
 
     /// <summary>
-    /// Builds everything that the packaged files describe on a hidden "Root". The game begins when it is shown. Each step returns the share
-    /// that is done. Faulty parts of a file are logged and left out.
+    /// Builds everything that the packaged files describe on a hidden "Root". The game begins when "Root" is shown. Each step returns the
+    /// share of the work that is done. Faulty parts of a file are logged and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
@@ -130,7 +130,7 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Screens that nothing else refers to, and fields that needn't be optional because their object exists.</summary>
     internal IEnumerable<ScreenFault> Loose { get; private set; } = [];
 
-    /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not, or null.</summary>
+    /// <summary>Finds an object by its screen and name, such as "loginUI/loginBtn", even if it is hidden. Returns null if there is none.</summary>
     public SceneObject? Find(string path) => Names.Find(stage.Top, path);
 
     /// <summary>The screen of that name, or null.</summary>
@@ -157,7 +157,7 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>Builds a screen on its sheet, which may also be another screen.</summary>
+    /// <summary>Builds a screen on its sheet: the object on "Root", such as "popups", or the other screen that its attribute "in" names.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;

@@ -3,13 +3,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A newcomer in the world's chat, by mouse and keys, on the game's own server.</summary>
+/// <summary>Uses the world's chat as a newcomer does, with mouse and keyboard, on the game's own server.</summary>
 public sealed class ChatPlayedTests : PlayedGame
 {
     private CtlChatUI chat => game.On<CtlChatUI>("chatUI");
 
     [Fact]
-    public void Computer_players_answer_a_question_in_the_players_language_and_after_the_last_free_line_others_cost_gems()
+    public void Computer_players_of_the_players_nation_answer_a_question_and_lines_cost_gems_after_the_last_free_one()
     {
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
@@ -37,7 +37,7 @@ public sealed class ChatPlayedTests : PlayedGame
         Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
-    /// <summary>The line is the last free one of the day, so the player can't write another as long as it waits.</summary>
+    /// <summary>The line is the last free one of the day. While it waits to be sent, the player can't write another free line.</summary>
     [Theory]
     [InlineData("the link comes back")]
     [InlineData("killed")]

@@ -30,7 +30,7 @@ public sealed class ChatPlayer : IDisposable
     public SyncedGame Game { get; }
     public Ear Chat { get; }
 
-    /// <summary>The player has entered all his channels.</summary>
+    /// <summary>Whether the player has entered all his channels.</summary>
     public bool IsIn => Chat.isConnected && Chat.msgSendQueue.IsEmpty;
 
     public void Say(string text, string channel = "World", string gid = "World") =>
@@ -51,7 +51,7 @@ public sealed class ChatPlayer : IDisposable
 
     public sealed class Ear : ActiveX
     {
-        /// <summary>Takes bytes as if they came from the wire.</summary>
+        /// <summary>Handles bytes as if they came from the server.</summary>
         public void Hear(byte[] bytes)
         {
             foreach (var read in bytes.Chunk(readBuff.Length))

@@ -22,7 +22,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Messages_arrive_whole_wherever_the_wire_cuts_them()
+    public void Messages_arrive_whole_no_matter_where_the_network_splits_them()
     {
         var frames = Frames("{\"Type\":\"MsgHistory\",\"Channel\":\"World\"}", Said("World", "World", "one"), "no tree", Said("Nation", "FR", "zwei"), "{}", Said("World", "World", "三"));
         for (var cut = 0; cut <= frames.Length; cut++)
@@ -52,7 +52,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Two_players_chat_and_a_third_reads_it_later_even_from_a_new_server()
+    public void Two_players_chat_and_a_third_reads_their_lines_after_the_server_has_restarted()
     {
         using var anna = new ChatPlayer(server);
         using var ben = new ChatPlayer(server);
@@ -76,7 +76,7 @@ public sealed class ChatTests : IDisposable
 
     /// <summary>The connection breaks after a number of steps: before the line has been sent, while it is being sent, or after it has arrived.</summary>
     [Fact]
-    public void A_paid_line_is_heard_once_whenever_the_connection_breaks()
+    public void A_paid_line_is_published_exactly_once_no_matter_when_the_connection_breaks()
     {
         using var anna = new ChatPlayer(server, "b1");
         using var ben = new ChatPlayer(server);
@@ -208,10 +208,11 @@ public sealed class ChatTests : IDisposable
     }
 
     /// <summary>
-    /// Small steps get lost when they are added to a large number. After a week, the clock would stand still, and the chat would never connect again.
+    /// Small steps get lost when they are added to a large number. If the clock never started over, it would stand still after a week, and the chat
+    /// would never connect again.
     /// </summary>
     [Fact]
-    public void The_chats_clock_is_still_right_after_days()
+    public void The_chats_clock_still_runs_at_the_right_speed_after_thirty_hours()
     {
         using var player = new ChatPlayer();
         player.Game.r.msgServerAddr = "";

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The translation service is a stub on this machine.</summary>
+/// <summary>In these tests, the translation service is a stub on this machine.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class TranslationTests : IDisposable
 {

@@ -76,7 +76,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void Conversions_carry_plain_numbers()
+    public void Trees_keep_their_numbers_when_they_are_converted_or_copied()
     {
         var random = new Random(5);
         for (var round = 0; round < 300; round++)

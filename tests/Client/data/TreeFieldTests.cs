@@ -176,7 +176,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Equal_trees_print_the_same_and_equal_operators_mean_the_same_node()
+    public void Equals_compares_what_trees_print_and_the_operator_compares_references()
     {
         var (a, b) = (Parse("""{"a":1,"b":"1"}"""), Parse("""{"a":1,"b":"1"}"""));
         Assert.True(a.Equals(b) && a.Equals((object)b));
@@ -237,7 +237,7 @@ public class BSONFieldTests : TreeFieldTests<BSONObject>
     public void An_object_of_a_different_class_is_never_equal() => Assert.False(new BSONObject("1").Equals("1"));
 
     [Fact]
-    public void A_copy_holds_what_the_printed_text_would_read_back_as()
+    public void A_copy_equals_the_tree_that_is_read_from_the_printed_text()
     {
         var node = new BSONObject("[1,null,2]");
         node.Add(BSONObject.CreateBakedObject("""{"a":[null,2.5]}"""));

@@ -10,11 +10,11 @@ public sealed class TreePatternTests
     [InlineData("""{"{unit}":0}""", """{"lightInfantry":0,"heavyInfantry":0,"cavalry":0,"longRange":0,"airForce":0,"navy":0}""")]
     [InlineData("""{"shapes":{"row":{"lv":1}},"{a|b}":"=row"}""", """{"a":{"lv":1},"b":{"lv":1}}""")]
     [InlineData("""{"from":"T","soon":"T+2m","later":"T+23h"}""", """{"from":5000,"soon":125000,"later":82805000}""")]
-    public void A_name_stands_for_several_fields_in_order(string pattern, string tree) =>
+    public void The_short_notation_is_expanded_in_order(string pattern, string tree) =>
         Assert.Equal(tree, new TreePattern(5000).Expand(pattern).ToString());
 
     [Fact]
-    public void Each_field_made_from_one_name_has_its_own_record()
+    public void Fields_made_from_the_same_name_share_no_content()
     {
         var tree = new TreePattern(0).Expand("""{"slot{1-2}":{"items":[]}}""");
         tree["slot1"]["items"].Add(5);

@@ -42,7 +42,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void All_parts_are_marked_and_cleared_by_their_groups()
+    public void Groups_of_parts_can_be_marked_and_cleared_at_once()
     {
         XSONObject.setPlayerDataWritable();
         Assert.Equal(20, Raised.Split(' ').Length);

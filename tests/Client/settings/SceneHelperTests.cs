@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Small behaviours that no screen uses yet.</summary>
+/// <summary>Small behaviours. Except for the mask, no screen uses them yet.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SceneHelperTests : IDisposable
 {
@@ -53,7 +53,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void The_store_and_the_programs_successor_are_copied_from_the_game_state()
+    public void The_store_ids_of_the_program_and_its_successor_are_copied_from_the_game_state()
     {
         var mirror = new CtlRootVars();
         New(mirror);

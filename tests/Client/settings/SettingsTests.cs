@@ -22,7 +22,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_quality_stays_as_it_was_chosen_and_each_step_changes_it()
+    public void Each_step_of_the_slider_sets_a_quality_that_stays_when_the_screen_opens_again()
     {
         Open();
         Assert.Equal((5, "Bildqualität 5"), (Preferences.GetNumber("QualityLevel"), client.Text("guideUI/qualityTitle")));
@@ -41,7 +41,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Music_can_be_switched_off_without_other_sounds_and_stays_off_after_the_next_start()
+    public void Switching_off_the_music_leaves_other_sounds_on_and_lasts_beyond_the_next_start()
     {
         Open();
         client.Click("guideUI/musicSwitch");
@@ -59,7 +59,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Help_leads_from_a_window_to_its_page_and_back()
+    public void The_help_button_opens_the_windows_page_in_the_guide_and_Escape_leads_back()
     {
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Click("battleEntranceUI/helpButton");
@@ -99,7 +99,7 @@ public sealed class SettingsTests : IDisposable
         client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
     }
 
-    /// <summary>A player whom a friend has invited has the code by then. Later he can still enter it in the settings.</summary>
+    /// <summary>An invited player usually enters his friend's code when he registers. Later, he can still enter it in the settings.</summary>
     [Fact]
     public void A_guest_is_asked_for_a_code_only_in_his_first_days()
     {
@@ -157,7 +157,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData("""{"request":"success","keyList":[]}""")]
     [InlineData("""{"request":"success"}""")]
     [InlineData("""{"request":"failed"}""")]
-    public void If_there_are_no_texts_to_translate_the_battles_open(string reply)
+    public void If_there_are_no_texts_to_translate_the_choice_of_battles_opens(string reply)
     {
         client.UI.waiting = true;
         client.Game.getTranslationListSucceeded(new BSONObject(reply));

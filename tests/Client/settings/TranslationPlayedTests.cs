@@ -8,7 +8,7 @@ public sealed class TranslationPlayedTests : PlayedGame
     [InlineData(false, 0)]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void A_player_who_has_helped_to_translate_is_paid_once_even_if_the_game_ends_before_he_claims_it(bool closesWindow, int device)
+    public void A_player_who_has_helped_to_translate_is_paid_once_even_if_the_game_ends_before_he_claims_his_reward(bool closesWindow, int device)
     {
         game.getTranslationListSucceeded(new BSONObject("""{"request":"success","keyList":["Quote1"]}"""));
         client.Advance(0.1);

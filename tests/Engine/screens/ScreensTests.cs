@@ -66,9 +66,9 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
-    /// <summary>Other scenes are drawn while this one is being built. Each drawing also gives bars to the lists that have been built so far.</summary>
+    /// <summary>The stage goes on drawing while screens are being built. Each time, the lists that have been built so far get scroll bars.</summary>
     [Fact]
-    public void Two_lists_in_one_scope_may_already_have_bars_when_the_screen_is_bound()
+    public void Two_lists_in_one_scope_may_already_have_scroll_bars_when_the_screen_is_bound()
     {
         var root = new SceneObject(stage, "Root") { Active = false };
         const string lists = """<Screen name="otherUI" behaviour="RowProbe"><Text name="title" /><Scroll size="50 50"><Object size="50 90" /></Scroll><Scroll size="50 50"><Object size="50 90" /></Scroll></Screen>""";
