@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A chart with a few curves over the same days. Each has a color, and its name next to the chart.</summary>
+/// <summary>A chart with a few curves over the same days. Each curve has its own color, and its name stands next to the chart in that color.</summary>
 static class Chart
 {
     private const int Width = 1180, Height = 300, Left = 70, Right = 230, Above = 34, Below = 26;
@@ -55,7 +55,7 @@ static class Chart
         }
     }
 
-    /// <summary>The distance between two lines of the scale: a round number, four of which reach the highest value.</summary>
+    /// <summary>The distance between two lines of the scale: the smallest round number that reaches the highest value when it is multiplied by four.</summary>
     private static double Step(double highest)
     {
         var power = Math.Pow(10, Math.Floor(Math.Log10(Math.Max(highest, 1) / 4)));

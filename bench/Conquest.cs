@@ -66,7 +66,7 @@ internal static class Conquest
         Console.WriteLine("First held after hours: town " + Hours(first[0]) + string.Concat(Enumerable.Range(1, 5).Select(stars => $", {stars} stars {Hours(first[stars])}")));
         return 0;
 
-        // Returns the processor's time for an answer with the cities. The answer isn't read.
+        // Requests all cities, and returns how many milliseconds of processor time that took. The answer isn't read.
         double Look()
         {
             var before = Process.GetCurrentProcess().TotalProcessorTime;
@@ -105,7 +105,10 @@ internal static class Conquest
         return 1000 * growth[^1].Worth;
     }
 
-    /// <summary>The best city near the player that is open, not his own, and no stronger than his army.</summary>
+    /// <summary>
+    /// The city with the most stars among those near the player that are open, clearly weaker than his army, and neither his own nor already attacked.
+    /// Null if there is none.
+    /// </summary>
     private static CityPlace Target(TestServer server, string player, long value, List<string> attacked) => server.World.Do(() =>
     {
         var own = server.World.CityIndex.CitiesOf(player).ToHashSet();

@@ -8,9 +8,9 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Three real clients play one match, each in a process of its own and in real time. The first is connected directly and is the witness, the second
-/// has a good connection, and the third needs 800 ms for the way there and back. The last two connections are cut for twenty seconds again and
-/// again. Promise: at most twenty seconds after a cut, the client's map is as new as the witness's, and from then on it shows each change within
-/// two seconds.
+/// has a good connection, and the third needs 800 ms for the way there and back. Again and again, one or both of the last two connections are cut
+/// for twenty seconds. Promise: at most twenty seconds after a cut, the client's map is as new as the witness's, and from then on it shows each
+/// change within two seconds.
 /// </summary>
 static class Lag
 {
@@ -37,7 +37,8 @@ static class Lag
         Thread.Sleep(5000);
         for (var cut = 0; cut < cuts; cut++)
         {
-            // The cuts take turns: on both connections or only on one, and with connections that end or only stand still.
+            // Two cuts hit both connections, the next two only the slow one, and the next two only the good one. The first cut of each pair ends the
+            // connection, and the second only stops what is sent over it.
             var breaks = cut % 2 == 0;
             var hit = (cut / 2 % 3) switch { 0 => [(near, quick), (far, slow)], 1 => [(far, slow)], _ => new[] { (near, quick) } };
             foreach (var (line, watcher) in hit)
@@ -85,7 +86,7 @@ static class Lag
         running.Until(() => false, () =>
         {
             var game = running.Game;
-            // A pause of a busy machine must not count as a slow connection.
+            // A busy machine may stop the client for a moment, which looks like a slow connection. So the report mentions such pauses.
             if (DateTime.UtcNow - last > TimeSpan.FromSeconds(0.5)) Say("stood still");
             last = DateTime.UtcNow;
             if (game.activeArena is { } arena && game.u.RTSUI.Active && arena.Long("ctl", "version") is var version && version != told)
@@ -111,7 +112,7 @@ static class Lag
         }
     }
 
-    /// <summary>Sorts the fields, whose order depends on whether they came one after another or all at once.</summary>
+    /// <summary>The tree as text, with its fields sorted by name: their own order depends on whether they came one after another or all at once.</summary>
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 

@@ -3,14 +3,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A hand that drags something 100 units along at an even speed in a fifth of a second, and lets go.</summary>
+/// <summary>A hand that drags something by 100 units in a fifth of a second, at an even speed, and lets go.</summary>
 public static class Flick
 {
     private const int Length = 200, Way = 100;
 
     /// <summary>
-    /// Milliseconds between the mouse's events, and between frames, whose lengths are used in turn. They stand for slow and fast mice and displays, a
-    /// busy machine and a stalled one.
+    /// For each pace, the milliseconds between two events of the mouse, and the lengths of the frames, which are used one after another and then again.
+    /// The paces stand for slow and fast mice and displays, a busy machine and a stalled one.
     /// </summary>
     private static readonly (int Pause, int[] Frames)[] paces =
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];
@@ -18,8 +18,9 @@ public static class Flick
     /// <summary>
     /// Checks that the thing glides on equally far with each mouse and display, and not at all if the hand rests before it lets go.
     /// </summary>
-    /// <param name="prepare">Puts the thing back and returns where to drag it.</param>
-    /// <param name="moved">How far the thing has come when it has stopped.</param>
+    /// <param name="glide">How far the thing should glide after the hand has let go.</param>
+    /// <param name="prepare">Puts the thing back to where it was, and returns the point at which the hand takes hold of it.</param>
+    /// <param name="moved">Returns how far the thing has moved in all, by the drag and by gliding.</param>
     public static void GlidesAlike(Stage stage, float glide, Vector2 direction, Func<Vector2> prepare, Func<float> moved)
     {
         var wrong = new List<string>();

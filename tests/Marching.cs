@@ -2,12 +2,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Sends soldiers to cities of the world, by the screen that players use.</summary>
+/// <summary>Sends soldiers to cities of the world, through the screen that players use.</summary>
 public static class Marching
 {
     private const long LongClosed = 3 * 3_600_000L;
 
-    /// <summary>Sends the wanted number of each type, with illusions if the player has the gems for them. False when nobody could leave.</summary>
+    /// <summary>Sends the wanted number of soldiers of each type, and illusions with them if a test asks for that. False when nobody could leave.</summary>
     public static bool March(this DataEngine game, string ucid, Func<string, long> wanted, bool illusions = false)
     {
         var screen = game.u.wwDeployUI.Get<CtlWWDeployUI>();

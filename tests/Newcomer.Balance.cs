@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What he spends and gains by his deeds.</summary>
+/// <summary>What the newcomer spends and gains by his deeds.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>What he gains and spends. Soldiers are counted at their price, the king's things at their worth in gems.</summary>
+    /// <summary>The goods that he gains and spends. Soldiers are counted at their price, the king's things at their worth in gems.</summary>
     public static readonly string[] GoodsNames = [.. Names.Resources, "gems", "army", "king's things", "arena coins", "honor"];
 
     /// <summary>
@@ -15,7 +15,9 @@ public sealed partial class Newcomer
 
     private long[] Goods => [.. Names.Resources.Select(Stock), player.Long("gem"), game.getCurrentUnitTotalValue(), KingWorth / 100, player.Long("arena", "arenaCoin"), game.getPlayerHonor()];
 
-    /// <summary>How much of each of these goods he has received in total, whatever he has spent since.</summary>
+    /// <summary>
+    /// How much of each of the goods he has received in total, in the order of <see cref="GoodsNames"/>. What he spends isn't subtracted.
+    /// </summary>
     public long[] Earned { get; } = new long[GoodsNames.Length];
 
     private long[] counted;

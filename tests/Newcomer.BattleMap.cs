@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>On the battle map he takes part in a quick war a day, with half of his soldiers.</summary>
+/// <summary>On the battle map, the newcomer takes part in one quick war a day, with half of his soldiers.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>The day of his last war.</summary>
@@ -14,7 +14,7 @@ public sealed partial class Newcomer
         if (client.Shows("warEndUI")) client.Click("warEndUI/closeButton");
     }
 
-    /// <summary>His soldiers gather at a rally point and take the nearest free place. He reads the outcome at home.</summary>
+    /// <summary>Sends his soldiers to a rally point and from there to the nearest free place. Then he leaves the map without waiting for the outcome.</summary>
     private string PlayQuickWar()
     {
         var today = game.d.serverTime / 86_400_000;

@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>His brotherhood: he joins one or founds his own, gives each day, fights in each war, and spends the funds where he presides.</summary>
+/// <summary>
+/// The newcomer's brotherhood. He joins one or founds his own, gives it part of his stores, and fights in its wars. If he is its president, he also
+/// spends its funds.
+/// </summary>
 public sealed partial class Newcomer
 {
     /// <summary>Whether he founds a brotherhood instead of joining one.</summary>
@@ -52,7 +55,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// With the coins that his gifts have earned, he buys money or material, whichever he has less of, or gems when he has enough of both.
+    /// With the coins that his gifts have earned, he buys money or material, whichever he has less of. If he has enough of both, he buys gems before he
+    /// leaves.
     /// </summary>
     private string SpendCoins()
     {
@@ -77,7 +81,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether he gives in the middle of a long evening: a quest asks for his first gift, and a daily task for one that earns enough coins.
+    /// Whether he gives although he isn't about to leave. In a session without a planned end, he does so for the first time, because a quest asks for it,
+    /// and whenever the gift earns enough coins to complete the daily task.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);
@@ -106,7 +111,7 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// As the president, he takes everybody in, looks for wars, and spends the funds on the barracks and on bonuses for all members.
+    /// As the president, he accepts all applicants, looks for wars, and spends the funds on the barracks and on bonuses for all members.
     /// </summary>
     private string Lead()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>In the casino he stakes what his stores can't hold.</summary>
+/// <summary>In the casino, the newcomer stakes money when his treasuries are full.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>Uses the day's free bets, and stakes gold as long as his treasuries are full.</summary>

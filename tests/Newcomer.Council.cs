@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What he does for the council, and gets from it.</summary>
+/// <summary>What the newcomer does for the council, and gets from it.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>Pays his tribute once a day, for the gems that it earns.</summary>

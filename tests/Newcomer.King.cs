@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>He opens chests, and raises the king's policies and equipment with what he finds in them.</summary>
+/// <summary>The newcomer opens chests, and raises the king's policies and equipment with what he finds in them.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>What the king's things are worth, in hundredths of a gem; pearls and obsidian have no price.</summary>
+    /// <summary>What the king's things are worth, in hundredths of a gem. Pearls and obsidian have no price, so they aren't counted.</summary>
     public long KingWorth
     {
         get
@@ -65,7 +65,7 @@ public sealed partial class Newcomer
         static string Sort(string type) => type.Replace("Item", "");
     }
 
-    /// <summary>The total of the levels of everything that is in the king's slots of a kind.</summary>
+    /// <summary>The sum of the levels of all policies, or of all equipment, in the king's slots.</summary>
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>When he finds something new, and how long he has nothing to do.</summary>
+/// <summary>When the newcomer finds something new, and how long he has nothing to do.</summary>
 public sealed partial class Newcomer
 {
     private readonly HashSet<string> seen = [];
@@ -16,7 +16,7 @@ public sealed partial class Newcomer
     /// </summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
-    /// <summary>When he had nothing to do for longer than he takes to think: the minute in which it began, and how many minutes it lasted.</summary>
+    /// <summary>The times when he had nothing to do for longer than he takes to think: the minute in which each began, and how many minutes it lasted.</summary>
     public List<(double Minute, double Minutes)> Waits { get; } = [];
 
     /// <summary>The longest of these waits, in seconds, and when it began.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The rewards that he takes as soon as they are ready, and what he spends gems on.</summary>
+/// <summary>The rewards that the newcomer takes, and what he spends gems on.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>With more gems than this, he spends them on smaller things, too.</summary>
@@ -76,7 +76,7 @@ public sealed partial class Newcomer
         foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active && waits(game.getMessageByIndex(row.index))).ToList())
         {
             row.claimRewards();
-            // He accepts that what finds no room is lost.
+            // He accepts that he loses what his stores can't hold.
             if (client.Shows("roomUI")) client.UI.ctlRoomUI.confirm();
         }
         client.UI.unsetPopupUI();
@@ -91,7 +91,7 @@ public sealed partial class Newcomer
         return banks > 0 ? $"{banks} banks print" : null;
     }
 
-    /// <summary>Spends gems on what keeps him from growing: material for a scroll that the barracks wait for, or unfinished buildings.</summary>
+    /// <summary>Spends gems on what keeps him from growing: the palace, material for a scroll that the barracks wait for, or unfinished buildings.</summary>
     private string SpendGems()
     {
         if (isCounted) return null;
@@ -111,7 +111,7 @@ public sealed partial class Newcomer
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
     }
 
-    /// <summary>Before he goes, he spends spare gems on refilling the warehouses if there is nothing left to build with.</summary>
+    /// <summary>Before he leaves, he spends spare gems on refilling the warehouses if he could still upgrade a building but has little material.</summary>
     private string Refill()
     {
         if (isCounted || !isLeaving || player.Int("gem") <= Plenty || game.getBuildingUpgradeQuota() <= 0 || Fullness("material") >= 0.5) return null;
@@ -122,8 +122,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// When there is nothing else to do, he spends spare gems on finishing a scroll, if the barracks wait for soldiers who are already learning from
-    /// all of their scrolls.
+    /// When there is nothing else to do, he spends spare gems on finishing a scroll. He chooses one from which soldiers are learning whom the barracks
+    /// wait for.
     /// </summary>
     private string HurryScroll()
     {
@@ -136,7 +136,7 @@ public sealed partial class Newcomer
         return null;
     }
 
-    /// <summary>Buys the next package for the palace when he has so many gems that he hardly notices.</summary>
+    /// <summary>Buys the next package for the palace when it costs no more than a quarter of his gems.</summary>
     private string LiftPalace()
     {
         foreach (var package in new[] { "PalacePkgLv5", "PalacePkgLv7", "PalacePkgLv9" })

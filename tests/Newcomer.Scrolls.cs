@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>His soldiers learn from scrolls, first those that the next level of the barracks waits for.</summary>
+/// <summary>The newcomer's soldiers learn from scrolls. The soldiers who need more stars before the barracks can be raised come first.</summary>
 public sealed partial class Newcomer
 {
     /// <summary>The scrolls that teach soldiers whom he has unlocked.</summary>
@@ -13,7 +13,9 @@ public sealed partial class Newcomer
         where row.Text("unlockUnit") is not ("null" or "") and var unit && game.isUnitUnlocked(unit)
         select (kind.Type, id, row);
 
-    /// <summary>Activates all scrolls for which he has the material: first those that the barracks wait for, then the weakest.</summary>
+    /// <summary>
+    /// Activates all scrolls for which he has the material, the weakest first. Scrolls for the soldiers whom the barracks wait for come before all others.
+    /// </summary>
     private string Activate()
     {
         var (awaited, begun) = (AwaitedSoldiers, 0);
@@ -28,7 +30,7 @@ public sealed partial class Newcomer
         return begun > 0 ? $"{begun} scrolls" : null;
     }
 
-    /// <summary>The scrolls in his inventory, the most copies first.</summary>
+    /// <summary>The scrolls in his inventory with their numbers, the largest number first.</summary>
     public IEnumerable<string> HeldScrolls =>
         from id in db["Scrolls"].keys
         let copies = db.Int("scrolls", id, "lv1Count")
@@ -39,7 +41,7 @@ public sealed partial class Newcomer
     /// <summary>The soldiers who need more stars before the barracks can be raised, or null.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
-    /// <summary>The weakest of the scrolls for these soldiers.</summary>
+    /// <summary>The weakest scroll for the soldiers whom the barracks wait for, except those from which they are learning already. Null if there is none.</summary>
     private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
         ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
 }

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The day's other battles: the arena, the expedition with an army of its own, and the war over the world's cities.</summary>
+/// <summary>The newcomer's other battles: the arena, the expedition with an army of its own, and the war over the world's cities.</summary>
 public sealed partial class Newcomer
 {
     private bool IsOpen(string theme) => !isCounted && Level("palace") >= db.Int("gameSettings", "pvpControl", theme + "UnlockPalaceLv");
@@ -60,8 +60,8 @@ public sealed partial class Newcomer
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
     /// <summary>
-    /// Goes on an expedition once a day, with the money that is left before he leaves or that finds no room. He trains an army as large as his camps,
-    /// or as much of it as he can pay for.
+    /// Goes on an expedition once a day, shortly before he leaves or when his treasuries are full. For that, he trains as many soldiers as his camps can
+    /// hold, or as many as he can pay for.
     /// </summary>
     private string Explore()
     {

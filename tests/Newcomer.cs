@@ -6,8 +6,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new player who learns quickly: every few seconds he does one thing that gets him ahead, by the game's own rules and against the real server.
-/// Time is moved by hand, so that an hour of his takes seconds.
+/// A new player who learns quickly: every few seconds he does one thing that gets him ahead, by the game's own rules and on a real server. The game's
+/// time runs much faster than the clock, so an hour of play takes seconds.
 /// </summary>
 public sealed partial class Newcomer : IDisposable
 {
@@ -22,12 +22,12 @@ public sealed partial class Newcomer : IDisposable
     private TestClient client;
 
     /// <summary>
-    /// The minute in which he ends the game. Just before that, he begins long works and saves nothing for later, as his stores will be full when he
-    /// comes back.
+    /// The minute in which he ends the game. Just before that, he begins work that takes long, and saves nothing for later, as his stores will be full
+    /// when he comes back.
     /// </summary>
     private double end = double.PositiveInfinity;
 
-    /// <summary>How long he will be away after that.</summary>
+    /// <summary>How long he will be away between this visit and the next one.</summary>
     private TimeSpan away;
 
     /// <summary>The resources whose stores were full when he came back.</summary>
@@ -39,12 +39,14 @@ public sealed partial class Newcomer : IDisposable
     /// </summary>
     private readonly bool isCounted;
 
-    /// <summary>The army with which he found nobody to beat in each kind of battle: he looks again with a larger one.</summary>
+    /// <summary>
+    /// For each kind of battle, what his army was worth when he last found nobody whom he could beat. He looks again when his army is worth clearly more.
+    /// </summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
     /// <summary>
-    /// How much more his soldiers are worth in battle than they cost, thanks to scrolls, strategies and the king's things. He corrects this after
-    /// each raid.
+    /// How many times as much his soldiers are worth in battle as they cost, thanks to scrolls, strategies and the king's things. He corrects this
+    /// after each raid.
     /// </summary>
     private double skill = 1;
 
@@ -60,7 +62,7 @@ public sealed partial class Newcomer : IDisposable
         start = Begin();
     }
 
-    /// <summary>Plays on in a city that is already open, for a test that counts what it has.</summary>
+    /// <summary>Plays on in a city that is already open, for a test that counts what the city has.</summary>
     public Newcomer(TestClient client)
     {
         isCounted = true;
@@ -74,13 +76,12 @@ public sealed partial class Newcomer : IDisposable
         return game.d.serverTime;
     }
 
-    /// <summary>For how many seconds he watches a battle. It takes ten until its loot and its losses are booked.</summary>
+    /// <summary>For how many seconds he watches a battle. Its loot and its losses are booked after ten seconds.</summary>
     public double BattleTime { get; init; } = 12;
 
-    /// <summary>Whether he attacks anybody. Otherwise he only builds, learns and trains.</summary>
+    /// <summary>Whether he attacks anybody.</summary>
     public bool Fights { get; init; } = true;
 
-    /// <summary>Where he plays, and under which name.</summary>
     public TestServer Server => server;
     public string Id => game.d.uuid;
     public string Name => game.d.username;
@@ -96,7 +97,7 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>Whether he is about to leave: then he begins work that takes longer than he stays.</summary>
     private bool isLeaving => end - Minute < 2;
 
-    /// <summary>Whether the store is so full that whatever comes in now is lost.</summary>
+    /// <summary>Whether the store is so full that most of what comes in now is lost.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
     private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
@@ -165,7 +166,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Ends the game as players do. The world in the folder keeps the time until which he has played, so his city goes on from there.
+    /// Ends the game as players do. Then sets the clock of the world in the folder to the time at which he stopped, so that his city goes on from there.
     /// </summary>
     public void Leave()
     {
@@ -244,8 +245,8 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>
     /// He saves material for buildings that unlock something, the cheapest first, and for larger warehouses if the present ones can't hold what such
     /// a building costs. In the meantime he raises other buildings only if they are cheap or earn something. Work that takes longer than he stays
-    /// waits for his last two minutes, or until his warehouses are full: then he begins the longest work that will be done when he is back, and the
-    /// cheapest one in addition.
+    /// waits for his last two minutes, or until his warehouses are full. Then he prefers work that takes about as long as he will be away. If he can
+    /// begin only one more, he prefers the cheapest.
     /// </summary>
     private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
 
@@ -303,8 +304,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Trains as many of the best soldiers as he can pay for and house, as soon as a tenth of the camps is free, or less than that if his treasuries
-    /// are full.
+    /// Trains as many soldiers as he can pay for and house, as soon as a tenth of the camps is free. If his treasuries are full, a fiftieth is enough.
     /// </summary>
     private string Train()
     {
@@ -317,7 +317,7 @@ public sealed partial class Newcomer : IDisposable
         return trained >= least / 2 && game.train(cost) ? $"trains {trained}" : null;
     }
 
-    /// <summary>Soldiers of all types that he has: each type gets the same share of room, money and time sand.</summary>
+    /// <summary>An order for soldiers of all types that he has unlocked. Each type gets the same share of room, money and time sand.</summary>
     private (XSONObject Order, long Count) Order(long room, long money)
     {
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
@@ -340,7 +340,7 @@ public sealed partial class Newcomer : IDisposable
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
     /// <summary>
-    /// Trains spies and sends them out, as soon as he can pay for a nearly full house of them and his soldiers need no more time sand.
+    /// Trains spies and sends them out, as soon as he can pay for a nearly full house of them without the time sand that his soldiers may need.
     /// </summary>
     private string Spy()
     {

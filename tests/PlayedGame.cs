@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A guest in a new city, on a server of the test's own whose time can be moved. He leaves and comes back, on this device or on others.
+/// The base of tests in which a guest plays in a new city. Each test has its own server, whose time it can move. The guest can leave and come back, on
+/// the same device or on others.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public abstract class PlayedGame : IDisposable

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 /// <summary>What this assembly does when a test starts it as a process of its own.</summary>
 public static class Program
 {
-    /// <summary>Sets the same culture as the game does when it starts, so that numbers are written alike on every system.</summary>
+    /// <summary>Sets the same culture as the game does when it starts, so that numbers are written the same way on every system.</summary>
     [ModuleInitializer]
     internal static void Begin() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Starts a server again at its old port. In the meantime, the system may have given the port to another test, which returns it when it ends.
+/// Starts a server again at its old port. In the meantime, the system may have given the port to another test, so this tries again until the port is free.
 /// </summary>
 public static class SamePort
 {

@@ -4,8 +4,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A brotherhood in its best days, as a member's device holds it, for the sample city. The player is one of its officers, and there is no war. A look
-/// that needs something else calls <see cref="RankIn"/> or <see cref="GoToWar"/>, or changes the record.
+/// A flourishing brotherhood for the sample city, as a member's device stores it. The player is one of its officers, and there is no war. Tests that need
+/// something else call <see cref="RankIn"/> or <see cref="GoToWar"/>, or change the record.
 /// </summary>
 public static class SampleBrotherhood
 {
@@ -20,7 +20,10 @@ public static class SampleBrotherhood
 
     private static readonly string[] nations = ["FR", "JP", "US", "UK", "IT", "RU", "DE", "SA", "FR", "BR", "CN"];
 
-    /// <summary>Thirty members, from the one who has given most to the one who has given nothing; the player is fourth.</summary>
+    /// <summary>
+    /// The brotherhood's record. Its thirty members are sorted by what they have given to the brotherhood: the player is fourth, and the last one has
+    /// given nothing.
+    /// </summary>
     public static XSONObject Record(DataEngine game)
     {
         var (now, record) = (game.d.serverTime, BSONObject.obj);
@@ -65,7 +68,7 @@ public static class SampleBrotherhood
         if (rank == "president") game.d.db["brotherhood"].SetField("president", game.u.getPlayerName());
     }
 
-    /// <summary>Starts a war that is five hours old, with nothing decided yet.</summary>
+    /// <summary>Puts the brotherhood into the middle of a war, which began five hours ago.</summary>
     public static void GoToWar(this DataEngine game)
     {
         var enemy = Row.Of(("ubid", "b2"), ("lv", 19), ("totalContribution", 25_000_000), ("brotherhoodName", "Washington Guard"), ("brotherhoodIcon", "bro7"), ("brotherhoodNation", "US"), ("gloryMedals", 13_110), ("proPoints", 27));

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>Turns a guest's new city into a larger one with a building of each type: in a new city, many screens have nothing to show.</summary>
 public static class SampleCity
 {
-    /// <summary>In the order of their ids, from "1".</summary>
+    /// <summary>The buildings, in the order of their ids: the first one has the id "1".</summary>
     public static readonly (string Type, int Lv, int X, int Y)[] Buildings =
     [
         ("Palace", 5, 0, 0), ("Bank", 6, 170, 60), ("Factory", 6, -300, 60), ("Treasury", 5, 300, 0), ("Warehouse", 5, -180, -90), ("Camp", 7, 170, -100),

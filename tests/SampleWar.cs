@@ -47,7 +47,7 @@ public static class SampleWar
             .With(("occupied", lists["nearby"][game.getLocationKey()].ToBSONObject())));
     }
 
-    /// <summary>Every fifth city is open, every fourth is free.</summary>
+    /// <summary>Makes a city's record. About a fifth of all cities are open, and nobody holds about a quarter of them.</summary>
     private static XSONObject City(DataEngine game, string id)
     {
         var (city, kind) = (game.cityData[id], (int)(id.Aggregate(7u, static (sum, letter) => sum * 31 + letter) % 1000));

@@ -6,7 +6,8 @@ public sealed class TemporaryFolder : IDisposable
     private const string Memory = "/dev/shm";
 
     /// <summary>
-    /// Puts the folders into memory on Linux, so that no test waits for the disk, unless there is too little room, as in many containers.
+    /// On Linux, keeps the folders in memory, so that no test waits for the disk. Where there is too little room for that, as in many containers, they stay
+    /// on the disk.
     /// </summary>
     static TemporaryFolder()
     {

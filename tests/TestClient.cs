@@ -21,10 +21,11 @@ public sealed class TestClient : IDisposable
     static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
 
     /// <summary>
-    /// Without a server, the start screen waits for the player. With a server, the game starts as it does for a player. Such a test belongs to <see
-    /// cref="ClientTrees"/>, as keys and jobs exist once for the whole process. The game can be started again in a folder of the test's own. It takes
-    /// the server for the one in its own program, unless the player has given its address.
+    /// Opens the game. Without a server, it only shows the start screen. With a server, it starts as it does for a player, and the test must belong to
+    /// <see cref="ClientTrees"/>, because keys and jobs exist once for the whole process.
     /// </summary>
+    /// <param name="data">The folder for the game's files. A test that starts the game again on the same device passes the same folder.</param>
+    /// <param name="byAddress">Whether the player has given the server's address. Otherwise the game takes the server for its own.</param>
     public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null, bool byAddress = false)
     {
         this.server = server;
@@ -53,7 +54,7 @@ public sealed class TestClient : IDisposable
         return client;
     }
 
-    /// <summary>Enters a new city, where no gems come by themselves.</summary>
+    /// <summary>Enters a new city as a guest, and keeps the server from sending him the regular gifts of gems.</summary>
     public void PlayAsGuest()
     {
         Until(() => Shows("startUI/trialChoice"), 60);
@@ -95,8 +96,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Lets time pass until the condition holds, and fails when it still doesn't after the given number of seconds. What the server sends by itself
-    /// comes when the machine has time for it, so the game gets three more seconds, which are stretched to ten.
+    /// Lets time pass until the condition holds, and fails when it still doesn't after the given number of seconds. On a busy machine, messages that the
+    /// server sends unasked may be late. So the game gets three more seconds, which last about ten seconds in real time.
     /// </summary>
     public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
@@ -108,7 +109,7 @@ public sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Waits until the server has heard of everything, and everything is answered.</summary>
+    /// <summary>Waits until the server knows all changes and has answered all commands.</summary>
     public void Beat()
     {
         Until(() => Game.sync.allowHeartbeat && Game.r.cmds.Count == 0, 60);
@@ -129,7 +130,7 @@ public sealed class TestClient : IDisposable
         milliseconds += seconds * 1000;
         server.Now += (long)milliseconds;
         milliseconds %= 1;
-        // What happens on a map is sent by the server's own timer, which knows nothing of this time.
+        // A timer of the server sends what happens on a map, but it runs in real time. So the map's news is sent from here.
         if (Stage.Top.Child("Root")?.Get<DataEngine>() is { activeUAID: not null }) server.Server.TellNews();
     }
 
@@ -229,7 +230,7 @@ public sealed class TestClient : IDisposable
             SpinWait.SpinUntil(() => !IsAwaited(Game), Device.Patience);
             Nucleus.init();
             (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);
-            // Otherwise they may reach the folder while it is being removed.
+            // Otherwise the preferences could be written while the folder is being removed.
             Preferences.Save();
         }
         folder.Dispose();
@@ -237,7 +238,7 @@ public sealed class TestClient : IDisposable
 
     private Vector2 PointOn(string path)
     {
-        // Gifts may raise the VIP level at any time, which opens a screen. A test that goes on is taken to have read it.
+        // Gifts may raise the VIP level at any time, which opens a screen. It is closed here, as if the player had read it.
         if (!path.StartsWith("vipLvUpUI")) Find("vipLvUpUI").Active = false;
         var item = Find(path);
         for (var list = item.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>()) list.ScrollTo(item);

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The time in the tests' worlds. It runs as any time does, but always starts at the same noon, so that what is due at some hour of the day happens
-/// in every run or in none. For half an hour from then on, no capital opens.
+/// The time in the tests' worlds. It runs at normal speed, but starts at the same moment in each run, five past noon. So what is due at some hour of the
+/// day happens in every run or in none. No capital opens during the first half hour.
 /// </summary>
 public static class TestTime
 {

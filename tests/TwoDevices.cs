@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One account that plays on two devices alternately, by the game's own rules and against the real server. What it owns is counted while it plays:
-/// whatever is missing or there twice when the city opens again is a fault.
+/// One account that plays on two devices alternately, by the game's own rules and on a real server. What it owns is counted while it plays. If
+/// something is missing or there twice when the city opens again, that is a fault.
 /// </summary>
 public sealed class TwoDevices : IDisposable
 {
@@ -39,32 +39,32 @@ public sealed class TwoDevices : IDisposable
         Log.Sink = static (_, _) => { };
     }
 
-    /// <summary>Whether deeds may mark or save what they change by hand. Otherwise all of it must be saved automatically.</summary>
+    /// <summary>Whether the game's older code may still mark and save its changes itself. Otherwise, everything must be saved automatically.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
     /// <summary>Whether in each session the server's disk is full for a while, so that nothing is kept there.</summary>
     public bool DiskFills { get; init; }
 
-    /// <summary>Whether the clock of the server's machine runs a month ahead for a while, or behind.</summary>
+    /// <summary>Whether the clock of the server's machine sometimes jumps a month ahead, and later back again.</summary>
     public bool ClockJumps { get; init; }
 
-    /// <summary>All gems that the account has ever had, claimed or waiting in its mail.</summary>
+    /// <summary>How many gems the account should have now, including those that wait in its mail.</summary>
     private long gems;
 
-    /// <summary>How many gems he has paid. The next device may not know what he paid just before a sudden end.</summary>
+    /// <summary>How many gems the player has paid. The next device may not know what he paid just before a sudden end.</summary>
     private long spent;
 
-    /// <summary>The gems and VIP points of letters that the player never sees, by their ids. They may come at any time.</summary>
+    /// <summary>The gems and VIP points of letters that the player never sees, by the letters' ids. Such letters may come at any time.</summary>
     private readonly Dictionary<string, (long Gems, long VIPPoints)> hiddenRewards = [];
 
-    /// <summary>Soldiers that the brotherhood has, or has lent.</summary>
+    /// <summary>How many soldiers the brotherhood has, including those that it has lent.</summary>
     private long lendable = 5000;
 
-    /// <summary>Soldiers who are sent to closed cities and come home. Nobody trains their type.</summary>
+    /// <summary>The type of the soldiers who are sent to closed cities and come home. The player doesn't train any of them.</summary>
     private const string Travellers = "airForce";
     private long travellers = 40;
 
-    /// <summary>The states that the last session went through, and when it ended.</summary>
+    /// <summary>What the account owned at each moment shortly before the last session ended, and the time at which it ended.</summary>
     private readonly List<State> moments = [];
     private long end;
     private bool isAhead;
@@ -106,7 +106,7 @@ public sealed class TwoDevices : IDisposable
         {
             var device = random.Next(5) == 0 ? last : 1 - last;
             Session(device, minutes, isCut: random.Next(5) < 2);
-            // A batch of a bank lasts four hours.
+            // A bank's batch takes four hours. The pause is sometimes shorter than that, and sometimes longer.
             server.Now += random.Next(3) * random.Next(180) * 60_000L;
         }
     }
@@ -162,7 +162,7 @@ public sealed class TwoDevices : IDisposable
             }
             else
             {
-                // The player leaves in the middle of a battle, and whichever device comes next books it.
+                // Sometimes the player leaves in the middle of a battle. Then the next device books its losses and its loot.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
@@ -175,7 +175,7 @@ public sealed class TwoDevices : IDisposable
         if (random.Next(3) == 0) Raid();
     }
 
-    /// <summary>Does one thing after another, remembering each frame, until the session ends in the middle.</summary>
+    /// <summary>Does a few more things before the session ends suddenly, and remembers after each frame what the account owns.</summary>
     private void PlayOn()
     {
         using var player = new Newcomer(client);
@@ -216,7 +216,7 @@ public sealed class TwoDevices : IDisposable
     private void JumpClock()
     {
         if (random.Next(3) > 0) return;
-        // Letters are thrown away after two days.
+        // Letters are thrown away after two days, so all rewards are claimed before the clock jumps.
         ReadMail(isThorough: true);
         server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
         client.Beat();
@@ -345,7 +345,7 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>Gives the brotherhood some items, in a single step as within a frame, so that no heartbeat reports half a deed.</summary>
+    /// <summary>Gives the brotherhood some items. The gate is held as it is during a frame, so that no heartbeat uploads only a part of the changes.</summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
@@ -390,13 +390,13 @@ public sealed class TwoDevices : IDisposable
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
         {
             var work = record.Flag("upgrading") ? (record.Long("upgradeUntil") - game.d.serverTime) / 1000.0 : 0;
-            // A bonus that speeds up the work may have come since it began.
+            // The limit is the time without bonuses, because a bonus that speeds up such work may have come only after this work began.
             if (work > db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildTime") + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
             if (record.Long("harvestTime") - game.d.serverTime > LongestBatch) Fault($"a batch is ready in {(record.Long("harvestTime") - game.d.serverTime) / 1000} s");
         }
     }
 
-    /// <summary>All soldiers must be back, with what the march cost.</summary>
+    /// <summary>Checks that all soldiers who were sent to closed cities are back, and replaces those who fell in other battles.</summary>
     private void CheckArmies()
     {
         var home = db.Long("units", Travellers, "own");
@@ -405,7 +405,7 @@ public sealed class TwoDevices : IDisposable
         client.Beat();
     }
 
-    /// <summary>All gifts must have arrived, and no soldier may be there twice.</summary>
+    /// <summary>Checks that all gifts have reached the brotherhood, and that no borrowed soldier is missing or there twice.</summary>
     private void CheckBrotherhood()
     {
         var (points, left) = server.World.Do(() => (Brotherhood["members"][id]["totalContribution"].n, Brotherhood["units"]["lightInfantry"]["own"].n));
@@ -534,7 +534,7 @@ public sealed class TwoDevices : IDisposable
             // A building that is being worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
             var taken = hiddenRewards.Where(letter => db["playerInfo"]["syncKeys"].HasField(letter.Key) || game.ramSynckeys.HasField(letter.Key)).Select(static letter => letter.Value).ToList();
-            // Whoever marches in vain gets back what it cost.
+            // A player whose soldiers reach a closed city gets back what the march cost.
             Parts["gems"] = (db.Long("playerInfo", "gem") + Ordered(db, nameof(RemoteDatabaseX.uploadCityBattleDetails), "takes", "gem")
                 + pending.Sum(static report => report.Long("oppLootGem")) - taken.Sum(static reward => reward.Gems)).ToString();
             (VIPPoints, DayEnds) = (game.getVIPPoints() - taken.Sum(static reward => reward.VIPPoints), db.Long("playerInfo", "dailyNoticeUntil"));

@@ -9,12 +9,12 @@ using Xunit.Sdk;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so that whatever is
-/// static in the game exists once in each of them, and within a world one test follows the other. Meanwhile, all other tests run as usual.
+/// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so it has its own copy of
+/// everything that is static in the game. Within a world, the tests run one after another. Meanwhile, all other tests run as usual.
 /// </summary>
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
-    /// <summary>With more worlds, the time gained would be lost on compiling the game once more for each, and they would take more memory.</summary>
+    /// <summary>The largest number of worlds. Each one compiles the game once more and takes memory, so more of them would gain nothing.</summary>
     private static readonly int most = Math.Clamp(Environment.ProcessorCount, 1, 8);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
@@ -44,7 +44,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             return summary;
         }
 
-        /// <summary>Runs tests in a new world, which takes the next one whenever it has finished one.</summary>
+        /// <summary>Makes a new world, which runs one waiting test after another until none is left.</summary>
         private async Task<RunSummary> RunWorld(ConcurrentQueue<string> waiting, IMessageBus bus, CancellationTokenSource cancel)
         {
             var summary = new RunSummary();
@@ -52,10 +52,10 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             using var here = world.EnterContextualReflection();
             while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var next))
             {
-                // When the test is read in this world, it refers to this world's classes.
+                // Deserialized in this world, the test uses this world's classes.
                 var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
-                // The results are known by this id. If it were read later it would be different, because the test converts its arguments to what the
-                // method wants.
+                // Results are matched to the test by this id, which is computed when it's first read. Later it would be different, because running the
+                // test converts its arguments to the types of the method's parameters.
                 _ = test.UniqueID;
                 summary.Aggregate(await new XunitTestCollectionRunner(
                     test.TestMethod.TestClass.TestCollection, [test], DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
@@ -94,7 +94,8 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
     }
 
     /// <summary>
-    /// Passes on what happens to tests. Without it, the collection, its classes and their methods would begin and end once for each test.
+    /// Passes on only messages about single tests. Each test runs as a collection of its own, so the collection, its classes and their methods would
+    /// otherwise be reported to begin and end once for each test.
     /// </summary>
     private sealed class Part(IMessageBus bus) : IMessageBus
     {

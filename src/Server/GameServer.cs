@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game server, which listens on three ports. Inside the game's own process, it uses any free ones. Started again with the same folder and ports, it
-/// continues where it stopped, even after a crash.
+/// The game server, which listens on three ports. Inside the game's own process, it uses any free ones. Started again with the same folder, it continues where
+/// it stopped, even after a crash.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
@@ -27,7 +27,7 @@ public sealed class GameServer : IDisposable
             chat.Start(World.Chat.Serve);
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
-            // A new world gets its computer players while the first client shakes hands.
+            // In a new world, this makes the computer players, which takes a while. Clients can already connect in the meantime.
             Task.Run(() => World.Do(() =>
             {
                 World.Council.Advance();
@@ -45,12 +45,12 @@ public sealed class GameServer : IDisposable
     /// <summary>Everything that the server knows, for services and tests in the same process.</summary>
     public World World { get; }
 
-    /// <summary>The addresses that clients are sent to. The game's port is also their gateway.</summary>
+    /// <summary>The addresses that clients are sent to. The game's port is also the one that they contact first.</summary>
     public Addresses Addresses { get; }
 
     public Notices Notices { get; } = new();
 
-    /// <summary>Makes all battle maps send their news and computer players speak right now, for tests whose time runs faster than the timers.</summary>
+    /// <summary>Does what the timers do: all battle maps send their news, and computer players speak if it's time. For tests whose time runs faster.</summary>
     public void TellNews()
     {
         arenas.Tell();

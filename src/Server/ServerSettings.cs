@@ -8,13 +8,13 @@ public sealed class ServerSettings
     /// <summary>The folder that holds everything that the server stores.</summary>
     public required string Folder { get; init; }
 
-    /// <summary>Only this machine reaches the server, unless another address is given.</summary>
+    /// <summary>The address to listen on. With the usual one, only programs on this machine can reach the server.</summary>
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
     /// <summary>The host name that clients are told. Without one, each is told the address that it has reached.</summary>
     public string? PublicHost { get; init; }
 
-    /// <summary>0 means any free port. This also goes for the two ports below.</summary>
+    /// <summary>0 means any free port, here and for the next two ports.</summary>
     public int GamePort { get; init; }
     public int ChatPort { get; init; }
     public int RealTimePort { get; init; }
@@ -25,18 +25,21 @@ public sealed class ServerSettings
     /// <summary>How far this start moves the world's time forward. The time stays moved, and the next start adds to it.</summary>
     public TimeSpan Ahead { get; init; }
 
-    /// <summary>A request that has waited this long is no longer begun: after 12 seconds, its client gives up and sends it again.</summary>
+    /// <summary>How long a request may wait. After that, the server drops it, because its client gives up after 12 seconds and sends it again.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(10);
 
-    /// <summary>Players are told what is new in this release.</summary>
+    /// <summary>Whether players are told what is new in this release.</summary>
     public bool TellsNews { get; init; }
 
-    /// <summary>The world's files are copied every hour.</summary>
+    /// <summary>Whether the world's files are copied every hour while somebody plays.</summary>
     public bool MakesCopies { get; init; }
 
-    /// <summary>The world is the player's own: whoever has begun there finds his city again, however late he comes back.</summary>
+    /// <summary>
+    /// Whether accounts are never removed, not even those of guests who hardly played and stayed away. The game's own server does this: its world belongs to
+    /// the player.
+    /// </summary>
     public bool ForgetsNobody { get; init; }
 
-    /// <summary>New players find a palace and are past the tutorial: for tests and measurements.</summary>
+    /// <summary>Whether new players begin with a palace and without the tutorial, for tests and measurements.</summary>
     public bool ReadyCities { get; init; }
 }

@@ -3,7 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Work that waits for the world. Each address has a queue of its own, and the queues take turns: whoever asks without end holds up only himself.
+/// Work that waits for the world. Each IP address has a queue of its own, and the queues take turns, so a client that sends too many requests delays only its
+/// own.
 /// </summary>
 internal sealed class Turns
 {

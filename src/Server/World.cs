@@ -5,7 +5,7 @@ using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
-/// <summary>What the server knows. One piece of work at a time changes it, wholly or not at all.</summary>
+/// <summary>Everything that the server knows. Only one piece of work at a time can change it, and either all of its changes are stored or none.</summary>
 public sealed class World : IDisposable
 {
     internal const string Database = "world.db", Key = "server.key";
@@ -51,7 +51,7 @@ public sealed class World : IDisposable
         Store = store;
         checkpoints = new Checkpoints(this);
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        // The first tree must be on the disk before the key is made: a world that has a key but no tree is damaged.
+        // The first record must be on the disk before the key file is made: a folder with a key file but no records counts as a damaged world.
         store.OnDisk().Wait();
         Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"]?.str);
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
@@ -78,8 +78,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// The server's time, in milliseconds since 1970. It never goes back: otherwise, after a clock that was ahead has been corrected, everybody would have to
-    /// wait again for what was already due.
+    /// The server's time, in milliseconds since 1970. It never goes back, even when the machine's clock does because somebody has corrected it. Otherwise
+    /// everybody would have to wait again for what was already due.
     /// </summary>
     public long Now
     {
@@ -99,15 +99,15 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// The number of the world's present course. A world that goes on from a backup copy begins a new course: what devices and sessions remember of an earlier
-    /// one has never happened there. The number is a time far ahead, so that devices keep it; the first course has 0.
+    /// 0, until the world is restored from a backup copy. Each time that happens, it gets a new number. Devices and sessions with a different number may remember
+    /// things that never happened in the restored world. The number is a time in the far future, because devices remove numbers that are a day old.
     /// </summary>
     internal long Course { get; private set; }
 
-    /// <summary>The time to which the world went back when it began this course.</summary>
+    /// <summary>The time to which the world went back when it was last restored from a backup copy; 0 if it never was.</summary>
     internal long CourseBegan { get; private set; }
 
-    /// <summary>New players begin past the tutorial.</summary>
+    /// <summary>Whether new players begin with a palace and without the tutorial.</summary>
     internal bool ReadyCities { get; }
 
     /// <summary>How long a request may wait for its turn, in milliseconds. After a longer wait, the client will have given up before the turn ends.</summary>
@@ -147,7 +147,8 @@ public sealed class World : IDisposable
     internal GeographyTables Geography { get; }
 
     /// <summary>
-    /// Everything that reads or changes the world runs in here. After an exception, nothing has changed. Work that begins inside other work is part of it.
+    /// Everything that reads or changes the world runs in here. After an exception, nothing has changed. If the work itself calls this method, the inner work
+    /// is part of the outer one: both are stored together.
     /// </summary>
     public T Do<T>(Func<T> work)
     {

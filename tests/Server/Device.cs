@@ -19,7 +19,7 @@ public sealed class Device(int port)
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
     public string Session { get; set; }
 
-    /// <summary>The address that the device connects from; null for the usual one.</summary>
+    /// <summary>The IP address that the device connects from; null for the usual one.</summary>
     public IPAddress From { get; init; }
 
     private string publicKey;
@@ -48,7 +48,7 @@ public sealed class Device(int port)
         return Frame.Join(new BSONObject($"{{\"c\":\"sandbird\",\"i\":\"{session}\",\"v\":\"1\",\"r\":\"{key}\"}}"));
     }
 
-    /// <summary>A service's reply. The fields are JSON, without the outer braces; account and password are added.</summary>
+    /// <summary>Asks a service and returns its reply. The fields are JSON, without the outer braces; account and password are added.</summary>
     public BSONObject Ask(string service, string fields = "")
     {
         var reply = Frame.Split(Exchange(Request(service, fields)));

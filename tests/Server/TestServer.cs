@@ -4,11 +4,11 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A local server with a folder of its own. The people and keys of its world, which take time to make, are made once for all tests.</summary>
+/// <summary>A local server with a folder of its own. The computer players and the key of its world take time to make, so all tests get copies of them.</summary>
 public sealed class TestServer : IDisposable
 {
     /// <summary>
-    /// A ready-made world for each time at which tests begin: an older one would first have to catch up on everything that has come due since then.
+    /// A ready-made world for each time at which tests begin. An older world would first have to catch up on everything that has come due since then.
     /// </summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
@@ -74,7 +74,7 @@ public sealed class TestServer : IDisposable
         {
             if (!HasOwnDisk)
             {
-                // Removed records have left room in the file, which is filled first.
+                // Removed records have left room in the file. That room is filled first.
                 World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes);" + (value
                     ? "INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size"
                     : "DELETE FROM ballast")));
@@ -141,7 +141,7 @@ public sealed class TestServer : IDisposable
     /// </summary>
     public void Attack(string uuid) => Attack(World, uuid);
 
-    /// <summary>Notes such a battle in the given world.</summary>
+    /// <summary>Notes a battle in the given world in which the player lost nothing.</summary>
     public static void Attack(World world, string uuid) => world.Do(() => world.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
 
     /// <summary>The opponent with the smallest army among those that a search finds.</summary>

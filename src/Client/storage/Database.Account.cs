@@ -10,7 +10,7 @@ public partial class Database
     /// <summary>Protects the passwords of this device's accounts.</summary>
     public PasswordVault vault;
 
-    /// <summary>The account file's full path; empty until the file is first written.</summary>
+    /// <summary>The account file's full path; null until this run first writes the file.</summary>
     public string path;
 
     /// <summary>The account file's content as last read.</summary>
@@ -31,7 +31,7 @@ public partial class Database
     /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
-    /// <summary>The file for the key of the passwords, next to the data folder. It is used if the system has no store for keys.</summary>
+    /// <summary>The file next to the data folder that holds the key to the stored passwords if the system's own key store isn't available.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
     /// <summary>
@@ -45,8 +45,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// Reads the account file. If it is damaged, the device's list of accounts replaces it, because a guest's password is
-    /// stored nowhere else. If that doesn't help, the identity stays empty, and the player has to log in.
+    /// Reads the account file. If it is damaged, the account is taken from the device's list of accounts: a guest doesn't know
+    /// his password, so he couldn't log in again. If the list doesn't help, either, the identity stays empty.
     /// </summary>
     public virtual void readAuthFromFile()
     {
@@ -99,7 +99,7 @@ public partial class Database
         if (knownAccounts()[authUUID] is { } known && textOf(known, "username") == name && known.HasField("isAuto") == isGuest
             && vault.reveal(textOf(known, "password") ?? "") == password) return;
         var account = record(authUUID, name, password);
-        // Mark a guest's account: nobody knows its password, so the player is asked before he removes it from the list.
+        // Mark a guest's account: nobody knows its password, so the player must confirm before it is removed from the list.
         if (isGuest) account.SetField("isAuto", true);
         enter(account);
     }
@@ -140,8 +140,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// Adds this folder's account to the device's list if it is missing there, because its password
-    /// couldn't be read or the list was lost. The account file says who it is.
+    /// Adds the account that is named in this folder's account file to the device's list if it is missing there.
+    /// That happens when its password couldn't be read or the list was lost.
     /// </summary>
     internal void listOwner()
     {
@@ -149,7 +149,7 @@ public partial class Database
         if (isWhole(file) && !knownAccounts().HasField(textOf(file, "uuid"))) enter(file);
     }
 
-    /// <summary>Switches to a different account's folder, from which all files are read and to which they are written.</summary>
+    /// <summary>Switches to a different account's folder. From then on, all of the account's files are read and written there.</summary>
     internal void changeFolder(string place)
     {
         lock (writing)

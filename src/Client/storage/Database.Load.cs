@@ -9,7 +9,7 @@ public partial class Database
         part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
-    /// <summary>Loads all parts from the readable copies, under the same conditions.</summary>
+    /// <summary>Loads all parts from the readable copies. False when one of them is missing or damaged; the present tree then stays.</summary>
     public virtual bool initDBFromSourceFiles() => load(
         part => part == "playerInfo" ? readReadablePlayer() : FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
         "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");
@@ -85,7 +85,7 @@ public partial class Database
         return player.ToString();
     }
 
-    /// <summary>Copies what the readable copies leave out from the tree that they replace.</summary>
+    /// <summary>Adds the secrets that the readable copies leave out. They are taken from the present tree, which the loaded one is about to replace.</summary>
     private void restoreSecrets(XSONObject player)
     {
         foreach (var name in Secrets)
@@ -109,7 +109,7 @@ public partial class Database
     }
 
     /// <summary>
-    /// Called when the database can't be read. If the account is known, the game logs in again and gets everything from the server.
+    /// Called when the stored database is damaged or outdated. If the account is known, the game logs in again and gets everything from the server.
     /// </summary>
     private void recover()
     {

@@ -16,7 +16,10 @@ public partial class Database
         "bu", "cu", "ba", "it", "bf", "cv", "Str", "Com", "Civ", "Tas", "Uni", "Cam", "Scr", "Bui",
     ];
 
-    /// <summary>For each part: "unitsFilename", "unitsSourcename", and "unitsLock", "unitsSourceLock" while a job writes that file.</summary>
+    /// <summary>
+    /// Four entries for each part. Those of "units" are "unitsFilename" and "unitsSourcename", the names of its enciphered file
+    /// and its readable copy, and "unitsLock" and "unitsSourceLock", which are true while a job writes that file.
+    /// </summary>
     public ConcurrentDictionary<string, object> hashTable { get; } = new();
 
     public XSONObject playerInfo => db?["playerInfo"];
@@ -48,10 +51,10 @@ public partial class Database
     public XSONObject Scrolls => db?["Scrolls"];
     public XSONObject Buildings => db?["Buildings"];
 
-    /// <summary>No job writes an enciphered file.</summary>
+    /// <summary>True when no job is writing an enciphered file.</summary>
     public virtual bool isSecDBFullySync() => isIdle(Enciphered);
 
-    /// <summary>No job writes a readable copy.</summary>
+    /// <summary>True when no job is writing a readable copy.</summary>
     public virtual bool isDebugDBFullySync() => isIdle(Readable);
 
     private bool isIdle(string busy) => !DatabasePart.All.Any(part => hashTable[part.Name + busy] is true);

@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>The fields that the readable copies leave out. Only the player's own password is included, in protected form.</summary>
+    /// <summary>The fields that the readable copies leave out. The only exception is the player's own password, which they contain in protected form.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
-    /// <summary>Held while files are written: one save after the other.</summary>
+    /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
 
     /// <summary>A save is queued and hasn't looked for changes yet.</summary>
@@ -31,12 +31,12 @@ public partial class Database
         if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));
     }
 
-    /// <summary>Saves the part, and whatever else has changed: otherwise the file could show a payment without what was bought.</summary>
+    /// <summary>Saves the part, and everything else that has changed: otherwise a payment could be stored without the thing that was bought.</summary>
     public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
     /// <summary>
     /// Stores all changed parts as they are at one moment. After a sudden end, either all of these changes are stored or none. When
-    /// this returns, everything is stored. Like everything here that writes files, it must never be called under the gate.
+    /// this returns, everything is stored. A thread that holds <see cref="gate"/> must never call this or any other method here that writes files.
     /// </summary>
     public virtual void writeChanges()
     {
@@ -166,7 +166,10 @@ public partial class Database
         }
     }
 
-    /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>
+    /// <summary>
+    /// Moves the keys of the records that were applied since the last save into "playerInfo". If the server sends such a record
+    /// again, the game knows its key and doesn't apply it twice.
+    /// </summary>
     private void keepSyncKeys()
     {
         if (db?["playerInfo"] is not { } player || ReferenceEquals(db, outdated) || i.ramSynckeys.Count <= 0) return;

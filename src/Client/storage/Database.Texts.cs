@@ -2,13 +2,13 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>If a part keeps changing for this many rounds, its text is made under the gate, and the game has to wait.</summary>
+    /// <summary>If a part keeps changing for this many rounds, its text is made while the gate is held, and the game has to wait.</summary>
     private const int MostRounds = 10;
 
     /// <summary>
     /// The texts of the wanted parts, all with their content at the moment when <paramref name="then"/> runs. The text is null for a part
     /// that doesn't exist or whose numbers can't be read anymore. Parts are printed while the game goes on, and printed again if they
-    /// have changed meanwhile. The gate is held only while <paramref name="wanted"/> and <paramref name="then"/> run.
+    /// have changed meanwhile. Except in the last round, the gate is held only while <paramref name="wanted"/> and <paramref name="then"/> run.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {

@@ -66,7 +66,7 @@ public partial class FileIO
 
     /// <summary>
     /// Copies packaged tables to the account's folder if they are missing there. A table that isn't packaged is noted for download.
-    /// Nothing waits until the disk has stored a table: if a sudden end leaves it unfinished, its checksum differs from the server's.
+    /// A sudden end may leave such a copy incomplete. Its checksum then differs from the server's, and the table is downloaded.
     /// </summary>
     public virtual void ResourcesToPersistentPath()
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A job on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
+/// <summary>A job on a thread of its own. The code that waits for its result checks <see cref="gearUp"/> once a frame.</summary>
 public class Gear
 {
     private static int atWork;
@@ -14,10 +14,10 @@ public class Gear
     public Gear(string mode, BSONObject bson) => (this.mode, this.bson) = (mode, bson);
     public Gear(string mode, XSONObject xson) => (this.mode, this.xson) = (mode, xson);
 
-    /// <summary>No job runs anywhere in this process.</summary>
+    /// <summary>True when no job is running in this process.</summary>
     public static bool allDone => Volatile.Read(ref atWork) == 0;
 
-    /// <summary>The work has ended, in success or by an exception, and its result can be read.</summary>
+    /// <summary>True when the work has ended, successfully or with an exception. Its result can then be read.</summary>
     public bool gearUp => finished;
 
     /// <summary>"method", "toXSON" or "toBSON".</summary>

@@ -27,8 +27,8 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
     /// <summary>
-    /// Windows enciphers its key file, so that the file may be in the game's own folder. It
-    /// used to be next to that folder, where not every user may write.
+    /// On Windows, the system enciphers the key file, so the file can be inside the data folder.
+    /// Older versions put it next to that folder, where not every user may write.
     /// </summary>
     private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>
         OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(keyFile + ".protected")]
@@ -42,7 +42,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     }
 
     /// <summary>
-    /// Asks the stores that gave no key again, because a keyring may have been unlocked or a file restored. This takes a moment, too.
+    /// Asks once more those stores that gave no key: a keyring may have been unlocked, or a key file restored. This may take a moment.
     /// </summary>
     public void reopen()
     {
@@ -80,7 +80,10 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         return plain;
     }
 
-    /// <summary>Keeps missing key files from being replaced by new ones, because the player may restore them.</summary>
+    /// <summary>
+    /// Keeps missing key files from being replaced by new ones, because the player may restore them. Only the last store may
+    /// still get a new key, so that new passwords can be stored.
+    /// </summary>
     private void keepRoom()
     {
         lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));

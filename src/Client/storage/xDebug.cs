@@ -1,12 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>The game's log. While a switch below is off, its lines cost no more than the check of that switch.</summary>
+/// <summary>
+/// The game's log. While <see cref="allowLog"/> is off, interpolated strings passed to Log and LogError aren't even put together.
+/// </summary>
 public static class xDebug
 {
-    /// <summary>Write the lines of the game itself.</summary>
+    /// <summary>Whether Log and LogError write their lines, which are about the game itself.</summary>
     public static volatile bool allowLog;
 
-    /// <summary>Write the lines of the server connection.</summary>
+    /// <summary>Whether LogR and LogRError write their lines, which are about the connection to the server.</summary>
     public static volatile bool allowRLog;
 
     public static void Log(string line)

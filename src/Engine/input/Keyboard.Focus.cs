@@ -20,7 +20,7 @@ public sealed partial class Keyboard
 
     private bool TakesArrows => Focused is InputField || (ShowsFocus && Focused is { TakesArrows: true });
 
-    /// <summary>Gives the focus to a control, or takes it from all of them. If a field loses it, its edit ends first.</summary>
+    /// <summary>Gives the focus to a control; null takes it from the one that has it. An input field that loses the focus ends its edit.</summary>
     public void Focus(Control? control) => Focus(control, ShowsFocus);
 
     internal void Focus(Control? control, bool shows)
@@ -120,8 +120,8 @@ public sealed partial class Keyboard
     private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
 
     /// <summary>
-    /// Collects the controls below an object in reading order: row by row, from left to right. All controls in a
-    /// scroll view have the view's place in that order.
+    /// Collects the controls below an object in reading order: row by row, from left to right. The controls in a
+    /// scroll view follow one another at the view's place.
     /// </summary>
     private void Collect(SceneObject root, List<Control> order, bool insideView)
     {

@@ -16,10 +16,16 @@ public sealed partial class Keyboard
 
     internal Keyboard(Stage stage) => this.stage = stage;
 
-    /// <summary>Left and right arrows, A and D: from -1 to 1, 0 while a field has the focus.</summary>
+    /// <summary>
+    /// The left and right arrows, or A and D, as a value from -1 to 1. It is 0 while a field or slider with the focus uses these keys, and while Ctrl,
+    /// Cmd or Alt is down.
+    /// </summary>
     public float Horizontal { get; private set; }
 
-    /// <summary>Down and up arrows, S and W: from -1 to 1, 0 while a field has the focus.</summary>
+    /// <summary>
+    /// The down and up arrows, or S and W, as a value from -1 to 1. It is 0 while a field or slider with the focus uses these keys, and while Ctrl,
+    /// Cmd or Alt is down.
+    /// </summary>
     public float Vertical { get; private set; }
 
     /// <summary>Raised when a key is pressed that no control has a use for. The game's shortcuts use it.</summary>
@@ -59,7 +65,7 @@ public sealed partial class Keyboard
         if (key is Key.Enter or Key.Space) Raise();
     }
 
-    /// <summary>Types finished text, which no input method is still composing.</summary>
+    /// <summary>Types text into the field that has the focus. Text that an input method is still composing goes to <see cref="Compose"/> instead.</summary>
     public void Type(string text)
     {
         if (opener == Key.None && Focused is InputField field) Stage.Guard(() => field.Type(text));

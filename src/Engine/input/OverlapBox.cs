@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The ground that an object occupies. Behaviours of two objects are notified when the boxes overlap, but nothing is pushed away.</summary>
+/// <summary>The ground that an object occupies. When two boxes overlap, the behaviours of both objects are notified, but nothing is pushed away.</summary>
 public sealed class OverlapBox : Behaviour
 {
     private Vector2 offset;
@@ -58,7 +58,7 @@ public sealed class OverlapBox : Behaviour
             (Math.Abs(world.M12) * width + Math.Abs(world.M22) * height) / 2));
     }
 
-    /// <summary>True when this box would overlap an upright box at that place.</summary>
+    /// <summary>True when this box overlaps an upright box with the given middle and extents.</summary>
     public bool Reaches(Vector2 middle, Vector2 extents) => Meet((middle, extents), Measure());
 
     internal bool Meets(OverlapBox other) => Meet(Last, other.Last);

@@ -19,7 +19,7 @@ public sealed partial class Pointer
 
     private SceneObject? pointed, named, spentName;
 
-    /// <summary>An object that could be pressed and has disappeared from below the resting mouse, when that was, and where.</summary>
+    /// <summary>An object that could be pressed and has disappeared from below the resting mouse. The next two fields say when and where that was.</summary>
     private SceneObject? gone;
     private double goneAt;
     private Vector2 goneFrom;

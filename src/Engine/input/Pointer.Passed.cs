@@ -22,8 +22,8 @@ public sealed partial class Pointer
     }
 
     /// <summary>
-    /// True when a press was meant for something that has just disappeared at its place. Other objects that disappear by themselves can be
-    /// pressed there all the same, and so can a window that has only just opened.
+    /// True when something has just disappeared where the player presses, so that he probably meant to press that. Other objects that disappear
+    /// by themselves can be pressed there all the same, and so can a window that has only just opened.
     /// </summary>
     private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
     {

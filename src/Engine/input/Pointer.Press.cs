@@ -31,7 +31,7 @@ public sealed partial class Pointer
 
     private bool dragging;
 
-    /// <summary>True after a drag, a pinch, or a press that stopped a gliding list: no click follows.</summary>
+    /// <summary>True after a drag, a pinch, a press that came too late, or one that stopped a gliding list: no click follows.</summary>
     private bool spent;
 
     /// <summary>Presses a control as if the mouse had clicked its middle: it receives a press, a release and a click.</summary>

@@ -18,7 +18,7 @@ public sealed partial class Pointer
         else Roll(point, Vector2.Zero, steps, 1);
     }
 
-    /// <summary>Handles a pinch on a trackpad, as the factor since the last event.</summary>
+    /// <summary>Handles a pinch on a trackpad. The factor says how far the fingers have spread since the last event.</summary>
     public void Pinch(Vector2 point, float factor)
     {
         if (factor > 0 && factor != 1) Roll(point, Vector2.Zero, Vector2.Zero, factor);

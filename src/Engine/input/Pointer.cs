@@ -14,7 +14,7 @@ public sealed partial class Pointer
     /// <summary>How far the pointer may move and still count as holding still.</summary>
     private const float Slack = 6;
 
-    /// <summary>After how many seconds without input the player may have left.</summary>
+    /// <summary>After how many seconds without a movement or a press the player may have left.</summary>
     private const double LeftAfter = 15;
 
     private readonly Stage stage;
@@ -29,8 +29,8 @@ public sealed partial class Pointer
     public PointerEvent Event { get; } = new();
 
     /// <summary>
-    /// Increases with every press and release, including keys that press a control. Code that shows something
-    /// that a press may change looks at it again then.
+    /// Increases with every press and release, and when a key presses a control. If it has changed, so may have
+    /// whatever a screen shows.
     /// </summary>
     public int Touches { get; private set; }
 

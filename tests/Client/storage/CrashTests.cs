@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class CrashTests(ITestOutputHelper output)
 {
     [Fact]
-    public void If_the_process_is_killed_while_it_saves_all_parts_are_still_from_the_same_moment()
+    public void All_parts_are_from_the_same_moment_even_if_the_process_was_killed_during_a_save()
     {
         using var temporary = new TemporaryFolder();
         var folder = Path.Combine(temporary.Path, "data");
@@ -45,7 +45,7 @@ public sealed class CrashTests(ITestOutputHelper output)
             if (interrupted && found == saved) lost++;
             if (interrupted && found > saved) kept++;
         }
-        Assert.True(lost > 0 && kept > 0, "No round hit a running save before, or after, the moment that it holds from: the test shows nothing");
+        Assert.True(lost > 0 && kept > 0, "To show anything, the test must kill one save before its list of checksums is replaced, and another one after that");
     }
 
     private static DateTime ListTime(string save) => File.GetLastWriteTimeUtc(Path.Combine(save, "checksums"));

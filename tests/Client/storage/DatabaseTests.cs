@@ -141,7 +141,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void If_a_part_is_already_being_saved_that_save_also_writes_later_changes()
+    public void A_running_save_also_writes_later_changes_if_another_save_is_requested()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;
@@ -202,7 +202,7 @@ public sealed class DatabaseTests : IDisposable
     [InlineData("", "", true, false)]
     [InlineData("anna", "AAAA", false, true)]
     [InlineData("anna", "no base64!", false, true)]
-    public void A_missing_or_damaged_part_keeps_the_tree_and_asks_for_recovery(string known, string? content, bool broken, bool login)
+    public void If_a_part_is_missing_or_damaged_the_old_tree_stays_and_the_game_logs_in_again_or_reports_the_damage(string known, string? content, bool broken, bool login)
     {
         account.Register();
         account.Save();
@@ -229,8 +229,8 @@ public sealed class DatabaseTests : IDisposable
     }
 
     /// <summary>
-    /// A save is valid as soon as its list of checksums has replaced the old one. A kill
-    /// before that leaves the old parts, a later one the new parts.
+    /// A save is valid as soon as its list of checksums has replaced the old one. If the game is killed
+    /// before that, the next start finds the old parts. If it is killed later, the next start finds the new parts.
     /// </summary>
     [Theory]
     [InlineData(false, 0)]
@@ -273,7 +273,7 @@ public sealed class DatabaseTests : IDisposable
             File.WriteAllBytes(file, content);
             Assert.False(d.initDBFromSecFiles());
             Assert.Contains("A stored file was damaged: " + Path.GetFileName(file), log.Errors);
-            // The server's copy equals the intact content of the damaged file.
+            // After a log-in, the game saves what the server has sent. That equals what the file held before it was damaged, but must be written all the same.
             XSONObject.setAllWritable();
             account.Save();
             Assert.True(d.initDBFromSecFiles());

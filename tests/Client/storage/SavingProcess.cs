@@ -19,7 +19,7 @@ public sealed class SavingProcess : IDisposable
     /// <summary>The path of the "dotnet" program that runs these tests.</summary>
     public static string Dotnet { get; } = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
 
-    /// <summary>Waits for the next complete save and returns the number that every part then holds at least.</summary>
+    /// <summary>Waits for the next complete save and returns its generation. From then on, all stored parts are of this generation or a later one.</summary>
     public long NextSave() => long.Parse(process.StandardOutput.ReadLine() ?? throw new EndOfStreamException("The saving process ended by itself"));
 
     public void Dispose()

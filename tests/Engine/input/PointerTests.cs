@@ -33,7 +33,7 @@ public class PointerTests
         public void OnPointerExit(PointerEvent pointer) => Say("exit");
     }
 
-    /// <summary>A panel with buttons, a list and a map that is dragged and zoomed.</summary>
+    /// <summary>Makes a panel with buttons and a list, and a map that can be dragged and zoomed.</summary>
     public PointerTests()
     {
         var panel = Add("panel", hands.Sheet, 0, 0, 400, 400);

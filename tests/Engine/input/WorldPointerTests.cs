@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Objects in a world that a camera shows, below a sheet of controls.</summary>
+/// <summary>Tests presses and drags on objects in a world that a camera shows. A sheet of controls is in front of it.</summary>
 public class WorldPointerTests
 {
     private readonly Stage stage = new();
