@@ -9,8 +9,8 @@ public static class Flick
     private const int Length = 200, Way = 100;
 
     /// <summary>
-    /// For each pace, the milliseconds between two events of the mouse, and the lengths of the frames, which are used one after another and then again.
-    /// The paces stand for slow and fast mice and displays, a busy machine and a stalled one.
+    /// For each pace, the milliseconds between two events of the mouse, and the lengths of the frames, which are repeated in this order. The paces stand
+    /// for slow and fast mice and displays, a busy machine and a stalled one.
     /// </summary>
     private static readonly (int Pause, int[] Frames)[] paces =
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];

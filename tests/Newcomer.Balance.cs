@@ -50,8 +50,8 @@ public sealed partial class Newcomer
     };
 
     /// <summary>
-    /// The money, material and gems that each source has brought on each day, counted from 1. The source "" is everything that came in, including the
-    /// city's own income and gifts.
+    /// The money, material and gems that each source has brought on each day. The first day is 1. The source "" is everything that came in, including
+    /// the city's own income and gifts.
     /// </summary>
     public Dictionary<(string Source, int Day), long[]> Brought { get; } = [];
 

@@ -81,8 +81,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether he gives although he isn't about to leave. In a session without a planned end, he does so for the first time, because a quest asks for it,
-    /// and whenever the gift earns enough coins to complete the daily task.
+    /// Whether he gives although he isn't about to leave. In a session without a planned end, he gives once because a quest asks for it, and after that
+    /// whenever the gift earns enough coins to complete the daily task.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);

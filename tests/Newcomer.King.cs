@@ -45,7 +45,9 @@ public sealed partial class Newcomer
         return "empties a " + kind;
     }
 
-    /// <summary>Exchanges things of the next higher or lower quality for what the next level still needs, if he has enough of them.</summary>
+    /// <summary>
+    /// If a policy or a piece of equipment needs things that he lacks for its next level, he exchanges things of the next higher or lower quality for them.
+    /// </summary>
     private void Exchange(string type, string id)
     {
         if (!game.checkKingAdvantageMainAttrPalace(type, id) || game.getKingAdvantageMainAttrLv(type, id) == game.getKingAdvantageMainAttrNextLv(type, id)) return;
@@ -69,7 +71,9 @@ public sealed partial class Newcomer
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
-    /// <summary>Whether he has the pearls or the obsidian to raise the thing's second bonus. If it has none yet, he draws one with gems.</summary>
+    /// <summary>
+    /// Whether he has what it takes to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he draws one with gems.
+    /// </summary>
     private bool CanRaiseExtra(string type, string id)
     {
         if (game.getKingAdvantageAttachAttrLv(type, id) == game.getKingAdvantageAttachAttrNextLv(type, id) || !game.checkKingAdvantageRandomBuffMinLv(type, id)

@@ -19,7 +19,7 @@ public sealed partial class Newcomer
     /// <summary>The times when he had nothing to do for longer than he takes to think: the minute in which each began, and how many minutes it lasted.</summary>
     public List<(double Minute, double Minutes)> Waits { get; } = [];
 
-    /// <summary>The longest of these waits, in seconds, and when it began.</summary>
+    /// <summary>The longest time without anything to do, in seconds, and the minute in which it began.</summary>
     public (double Seconds, double Minute) LongestWait => Waits.Count == 0 ? default : Waits.Select(static wait => (wait.Minutes * 60, wait.Minute)).Max();
 
     private void LookAround()

@@ -122,8 +122,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// When there is nothing else to do, he spends spare gems on finishing a scroll. He chooses one from which soldiers are learning whom the barracks
-    /// wait for.
+    /// When there is nothing else to do and the barracks wait for soldiers who need more stars, he spends spare gems on finishing a scroll from which
+    /// these soldiers are learning.
     /// </summary>
     private string HurryScroll()
     {

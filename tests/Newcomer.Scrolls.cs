@@ -41,7 +41,7 @@ public sealed partial class Newcomer
     /// <summary>The soldiers who need more stars before the barracks can be raised, or null.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
-    /// <summary>The weakest scroll for the soldiers whom the barracks wait for, except those from which they are learning already. Null if there is none.</summary>
+    /// <summary>The weakest scroll for the soldiers whom the barracks wait for, if they aren't already learning from it. Null if there is none.</summary>
     private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
         ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
 }

@@ -45,8 +45,8 @@ public sealed partial class Newcomer : IDisposable
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
     /// <summary>
-    /// How many times as much his soldiers are worth in battle as they cost, thanks to scrolls, strategies and the king's things. He corrects this
-    /// after each raid.
+    /// What his soldiers are worth in battle, divided by what they cost. Scrolls, strategies and the king's things raise it. This is his own estimate,
+    /// which he corrects after each raid.
     /// </summary>
     private double skill = 1;
 

@@ -33,7 +33,7 @@ public abstract class PlayedGame : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Ends the game by its own button, and starts it again after some time.</summary>
+    /// <summary>Quits the game with its own button, and starts it again after some time.</summary>
     protected void Return(long after = 0, int device = 0)
     {
         CloseScreen();
@@ -62,7 +62,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    /// <summary>Logs in again when the server has heard of everything, so that its record replaces the device's.</summary>
+    /// <summary>Logs in again when the server has heard of everything, so that the server's record replaces the device's.</summary>
     protected void LogInAgain()
     {
         client.Advance(70);

@@ -46,7 +46,7 @@ public sealed class TestClient : IDisposable
         Advance(0.1);
     }
 
-    /// <summary>A guest who has just come into a new city of the tests' shared world.</summary>
+    /// <summary>The game of a guest who has just entered a new city in the world that many tests share.</summary>
     public static TestClient InCity(string language = "en", int width = 960, int height = 640)
     {
         var client = new TestClient(language, width, height, TestWorld.Server);
@@ -120,7 +120,7 @@ public sealed class TestClient : IDisposable
 
     /// <summary>
     /// Lets time pass, but not while the server or a job of the game is at work: otherwise they would be late on a busy machine. If a test has set
-    /// the server's time, that moves on, too.
+    /// the server's time, it moves on by as much.
     /// </summary>
     private void Pass(double seconds)
     {

@@ -42,7 +42,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Whether the game's older code may still mark and save its changes itself. Otherwise, everything must be saved automatically.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
-    /// <summary>Whether in each session the server's disk is full for a while, so that nothing is kept there.</summary>
+    /// <summary>Whether in each session the server's disk is full for a while, so that the server can't store anything.</summary>
     public bool DiskFills { get; init; }
 
     /// <summary>Whether the clock of the server's machine sometimes jumps a month ahead, and later back again.</summary>
@@ -145,7 +145,7 @@ public sealed class TwoDevices : IDisposable
                     client.Beat();
                     ReadMail();
                 }
-            // Something is left to claim until the very end.
+            // These letters give the player something to claim until the very end.
             Write();
             client.Beat();
             client.Beat();
@@ -473,7 +473,7 @@ public sealed class TwoDevices : IDisposable
             if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
         foreach (var (resource, (amount, most, income, due)) in before.Stocks)
         {
-            // A store that was finished in the meantime holds more, but what came before it was finished had no room.
+            // If a larger treasury or warehouse was finished in the meantime, income from before that had no room. So the lower limit uses the old size.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
             // A policy of the council may have begun or ended in the meantime.

@@ -8,7 +8,7 @@ public sealed class ServerSettings
     /// <summary>The folder that holds everything that the server stores.</summary>
     public required string Folder { get; init; }
 
-    /// <summary>The address to listen on. With the usual one, only programs on this machine can reach the server.</summary>
+    /// <summary>The address to listen on. By default, only programs on this machine can reach the server.</summary>
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
     /// <summary>The host name that clients are told. Without one, each is told the address that it has reached.</summary>

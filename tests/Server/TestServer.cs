@@ -65,7 +65,7 @@ public sealed class TestServer : IDisposable
     public string Folder => chosen ?? folder.Path;
     public int Port => Server.Addresses.Game;
 
-    /// <summary>Whether the folder is on a small disk of its own, which can really be filled. Otherwise the world's file is kept from growing.</summary>
+    /// <summary>Whether the folder is on a small disk of its own, which can really be filled. Otherwise, a full disk is simulated.</summary>
     public bool HasOwnDisk { get; init; }
 
     public bool DiskIsFull
@@ -170,7 +170,7 @@ public sealed class TestServer : IDisposable
         World.Store.Keep(kind, id, record);
     });
 
-    /// <summary>Makes the city old enough for any palace.</summary>
+    /// <summary>Makes the city old enough for every level of the palace.</summary>
     public void Ripen(string uuid) => World.Do(() =>
     {
         var player = World.Players.Find(uuid);

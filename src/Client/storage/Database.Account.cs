@@ -193,7 +193,7 @@ public partial class Database
         if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id + " 存储 " + account.ToLogString());
         accounts.SetField(id, account);
         Preferences.Set("localAccounts", accounts.ToString());
-        // Save to the disk at once: only this list tells in which folder a guest's account is.
+        // Save to the disk at once: only this list says which folder a guest's account is in.
         Preferences.Save();
     }
 

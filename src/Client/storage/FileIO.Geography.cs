@@ -17,8 +17,8 @@ public partial class FileIO
     public static long svrkey;
 
     /// <summary>
-    /// What is known about each table, by the table's name with "NeedUpdate", "Loaded", "Bytes", "XSON"
-    /// or "MD5" after it. A table's tree is set before its "Loaded" becomes true.
+    /// What is known about each table. The keys are the table's name followed by "NeedUpdate", "Loaded", "Bytes", "XSON"
+    /// or "MD5". A table's tree ("XSON") is set before its "Loaded" becomes true.
     /// </summary>
     public static ConcurrentDictionary<string, object> hashTable;
 

@@ -83,7 +83,7 @@ public sealed class SavedFiles
                 else SafeFile.Patiently(() => File.Delete(file));
     }
 
-    /// <summary>Reads the list. Each line is a checksum, two spaces and a file's name, as the usual tools write and check it.</summary>
+    /// <summary>Reads the list. Each line is a checksum, two spaces and a file's name, so the program "sha256sum" can check it, too.</summary>
     private Dictionary<string, string> read() => SafeFile.Patiently(() => File.ReadAllLines(list)).Select(line => line.Split("  ")).Where(parts => parts.Length == 2)
         .DistinctBy(parts => parts[1]).ToDictionary(parts => parts[1], parts => parts[0]);
 

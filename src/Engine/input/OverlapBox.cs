@@ -30,7 +30,7 @@ public sealed class OverlapBox : Behaviour
         }
     }
 
-    /// <summary>Half of the width and height that an upright box around it has in the world.</summary>
+    /// <summary>Half the width and height of the upright box around this one, in the world's units.</summary>
     public Vector2 Extents => Measure().Extents;
 
     /// <summary>How many other boxes this one overlapped in the last fixed step.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Finds out in each fixed step which boxes began or ceased to overlap. If nothing has moved, there is nothing to do.</summary>
+/// <summary>Finds out in each fixed step which boxes began or ceased to overlap. The boxes are compared only if something has moved.</summary>
 internal sealed class Overlaps(Stage stage)
 {
     private readonly List<OverlapBox> boxes = [];

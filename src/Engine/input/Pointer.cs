@@ -29,8 +29,8 @@ public sealed partial class Pointer
     public PointerEvent Event { get; } = new();
 
     /// <summary>
-    /// Increases with every press and release, and when a key presses a control. If it has changed, so may have
-    /// whatever a screen shows.
+    /// Increases with every press and release, and when a key presses a control. When a screen notices that, it
+    /// updates what it shows, because the press may have changed it.
     /// </summary>
     public int Touches { get; private set; }
 

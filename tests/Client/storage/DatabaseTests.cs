@@ -181,7 +181,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Sync_keys_are_saved_with_the_next_change_of_the_player()
+    public void Sync_keys_are_saved_when_something_else_in_playerInfo_has_changed()
     {
         account.Register();
         account.Save();

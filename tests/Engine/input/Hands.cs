@@ -27,7 +27,7 @@ public sealed class Hands
         public override void Draw(SKCanvas canvas, Vector2 size) { }
     }
 
-    /// <summary>Adds a box that can be pressed. Its upper left corner is given with y down.</summary>
+    /// <summary>Adds a box that can be pressed. Its upper left corner is measured from the parent's, with y down.</summary>
     public SceneObject Box(string name, SceneObject parent, float x, float y, float width, float height)
     {
         var box = new SceneObject(Stage, name, parent);
@@ -54,8 +54,8 @@ public sealed class Hands
     }
 
     /// <summary>
-    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger does it and not
-    /// the mouse, the act ends with the finger's number.
+    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger presses, moves or
+    /// releases instead of the mouse, the act ends with the finger's number.
     /// </summary>
     public void Do(string acts)
     {
