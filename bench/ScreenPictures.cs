@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Writes a picture of every look of every screen into the folder "screenshots", and one picture with all looks of a theme, in the given sizes and
-/// languages. Screens and sprites are read straight from their files, so a change needs no build.
+/// Writes a picture of each chosen look of a screen into the folder "screenshots", and one picture with all chosen looks of a theme, in the given sizes
+/// and languages. Screens and sprites are read straight from their files, so a change to them needs no build.
 /// </summary>
 static class ScreenPictures
 {
@@ -29,7 +29,7 @@ static class ScreenPictures
         ScreenSources.Use();
         foreach (var (language, system) in languages)
         {
-            // What is logged while the city opens doesn't matter here, only the screens' faults do.
+            // Nothing is logged while the city opens: only the screens' faults matter here.
             Log.Sink = (_, _) => { };
             using var client = TestClient.InCity(system);
             var book = new LookBook(client);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a popup that promotes the council, if there is one.</summary>
+/// <summary>Opens a popup that promotes the council, if "openPromote" is set.</summary>
 public class BtnCouncilDonate : GameBehaviour, IPointerDown
 {
     public SceneObject promotePopup;
@@ -15,7 +15,8 @@ public class BtnCouncilDonate : GameBehaviour, IPointerDown
 }
 
 /// <summary>
-/// Opens the donations to the council for a president whose brotherhood has a seat in it. Other players read why they can't donate.
+/// Opens the screen for donations to the council if the player is president of a brotherhood that has a seat there. Other players read why
+/// they can't donate.
 /// </summary>
 public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
 {
@@ -29,7 +30,7 @@ public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the tribute to the council. While the player has to wait until he can pay again, the button shows how long.</summary>
+/// <summary>Opens the screen where the player pays tribute to the council. Until he can pay again, the button shows how long he has to wait.</summary>
 public class BtnCouncilOpenRespect : LiveView, IPointerDown
 {
     public SceneObject targetUI;

@@ -37,7 +37,7 @@ public class CtlCouncilHistoryItem : GameBehaviour
     [Scene] public Image rankIcon, broIcon, broNation;
     [Scene] public Text broName, creatorName, councilRound;
 
-    /// <summary>Its place in the history, from 0.</summary>
+    /// <summary>The council's place in the history. The oldest one has 0.</summary>
     public int index;
 
     public virtual void manualUpdate()

@@ -17,7 +17,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     /// <summary>The policy's number, from 1.</summary>
     public int index;
 
-    /// <summary>Whether the player was the council's president when the reason was last written.</summary>
+    /// <summary>Whether the player was the council's president at the last update.</summary>
     private bool presided;
 
     private bool isMission => DataEngine.isMission(index);
@@ -43,7 +43,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            // If the council has enough points for the policy, no cross is shown: the policy only has to wait for the one before it.
+            // If the council has enough points and the policy only has to wait for the one before it, no cross is shown.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }
@@ -83,7 +83,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     }
 }
 
-/// <summary>Scrolls the policies to the first one that isn't in force when they open.</summary>
+/// <summary>When the list of policies opens, scrolls it to the first one that isn't in force.</summary>
 public class CtlCouncilPolicies : GameBehaviour
 {
     public override void OnEnabled()

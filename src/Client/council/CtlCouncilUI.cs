@@ -14,7 +14,7 @@ public class CtlCouncilUI() : RecordView("councils")
     [Scene("memberList")] public List<CtlCouncilRankItem> memberItemList;
     [Scene("proclamationList")] public List<CtlCouncilProclamationItem> proclamationItemList;
 
-    /// <summary>The rows that were made so far.</summary>
+    /// <summary>The rows that have been created so far for the brotherhoods that hold cities.</summary>
     public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList = [];
 
     /// <summary>The end of the term whose seats are shown.</summary>
@@ -58,7 +58,10 @@ public class CtlCouncilUI() : RecordView("councils")
         Stage.Post(showOwnSeat);
     }
 
-    /// <summary>Before the first election, shows only the time until then and the brotherhoods that would win it now.</summary>
+    /// <summary>
+    /// Before the first election, shows only the time until then and the brotherhoods that hold most of the world: they will get the first
+    /// seats.
+    /// </summary>
     public virtual void checkVacancyList()
     {
         vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;

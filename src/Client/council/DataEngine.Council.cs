@@ -50,7 +50,8 @@ public partial class DataEngine
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;
 
     /// <summary>
-    /// What is added to a package from the shop, as a share. This is the council's bonus, or a higher one for VIPs or for a first purchase.
+    /// The share that is added to a package from the shop: the council's bonus or the player's VIP bonus, whichever is higher. Packages for
+    /// VIPs only get an extra bonus on top. A package that the player has never bought gets at least the bonus for a first purchase.
     /// </summary>
     public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
     {
@@ -60,7 +61,7 @@ public partial class DataEngine
         return bonus / 100f;
     }
 
-    /// <summary>What the council adds to the brotherhood's army in the world war, as a share that is rounded down to whole percents.</summary>
+    /// <summary>What the council adds to the brotherhood's army in the world war, as a share that is rounded down to a whole percentage.</summary>
     public virtual float getCouncilWWBuff() => seat().Int("buff") / 100 / 100f;
 
     internal XSONObject policy(int index) => index > 0 && index < policyKeys.Length ? d.db.At("councils", "current", "policies", policyKeys[index]) : null;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The answers of the server to gifts and decisions. They contain the council's new record.</summary>
+/// <summary>The server's answers to donations and to activated policies. They contain the council's new record.</summary>
 public partial class DataEngine
 {
     public virtual void donateCivToCouncilCallback(BSONObject reply)
@@ -13,8 +13,8 @@ public partial class DataEngine
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
     /// <summary>
-    /// Puts a policy in force for the council's president. This device shows it at once, and takes over the server's record when the answer
-    /// arrives.
+    /// Called when the council's president puts a policy in force. His device shows it at once, and takes over the server's record when the
+    /// answer arrives.
     /// </summary>
     /// <param name="time">How many milliseconds the policy lasts, if it needs civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)

@@ -41,7 +41,7 @@ public partial class DataEngine
         analysisEvent("payRespectToCouncilGem", "", "", gems);
     }
 
-    /// <summary>The price is a hundredth of what the treasuries can hold.</summary>
+    /// <summary>The price is a hundredth of what the treasuries can hold, but never more than <see cref="MostTribute"/>.</summary>
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 

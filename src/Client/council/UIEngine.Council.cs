@@ -48,11 +48,11 @@ public partial class UIEngine
     public virtual string getCouncilWWBuff() => exactPercent(i.bm.getWorldWarBuff());
     public virtual string getCouncilWWBuffDesc() => getCouncilWWBuff() + text("CouncilWWBuff");
 
-    /// <summary>The council's bonus for the world war, as it applies to the player's matches.</summary>
+    /// <summary>The player's bonus in ordinary battles: half of what the council adds to his army in the world war.</summary>
     public virtual string getCouncilWWMatchBuff() => exactPercent(i.bm.getWorldWarMatchBuff());
     public virtual string getCouncilWWMatchBuffDesc() => getCouncilWWMatchBuff() + text("CouncilWWBuff");
 
-    /// <summary>The share of its usual time sand that training costs now.</summary>
+    /// <summary>What training costs now in time sand, as a percentage of the usual price.</summary>
     public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
     public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
 

@@ -57,8 +57,8 @@ public class CtlMessageUI : GameBehaviour
     }
 
     /// <summary>
-    /// Fills the list by the times of the messages. Some arrive long after their time: the one about a war that ended while the player
-    /// was away arrives when he looks at the wars.
+    /// Sorts the messages by their own times, because some arrive much later: if a war ends while the player is away, the message about it
+    /// arrives when he looks at the wars.
     /// </summary>
     public virtual void fillMessageList()
     {

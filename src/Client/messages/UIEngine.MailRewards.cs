@@ -28,7 +28,7 @@ public partial class UIEngine
         });
     }
 
-    /// <summary>A message's rewards. They are empty if it can be claimed but has none.</summary>
+    /// <summary>A message's rewards; an empty record if it has none.</summary>
     internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
 
     /// <returns>The resources that were booked.</returns>

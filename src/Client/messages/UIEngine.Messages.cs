@@ -18,7 +18,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Announces a letter about a gift, a city that the player has won, or the end of a war, so that he doesn't have to look for it in his mail.
+    /// Announces a letter about a gift, a city that the player has won, the end of a war, or what happened on a battle map while he was away.
+    /// So he doesn't have to look for it in his mail.
     /// </summary>
     internal void tellLetter(XSONObject letter)
     {

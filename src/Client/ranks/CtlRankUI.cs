@@ -13,7 +13,7 @@ public class CtlRankUI : GameBehaviour
     [Scene] public BtnHonorChest honorChest;
     [Scene] public Text honorChestCountdown, honorRankTitle, honorGems;
 
-    /// <summary>The rows that were made so far.</summary>
+    /// <summary>The rows that have been created so far.</summary>
     public List<CtlRankPlayerItem> playerItemList = [];
     public List<CtlRankBrotherhoodItem> brotherhoodItemList = [];
     public List<CtlRankArenaItem> arenaItemList = [];

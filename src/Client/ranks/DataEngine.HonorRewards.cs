@@ -23,7 +23,7 @@ public partial class DataEngine
         u.showRewards("Honor");
     }
 
-    /// <summary>The number of the first band that contains the value.</summary>
+    /// <summary>The number of the first band that contains the value, or "usual" if there is none.</summary>
     /// <param name="bands">The table of the bands, with fields such as "star1Min" and "star1Max".</param>
     private static int bandOf(XSONObject bands, string kind, int value, int usual, string complaint)
     {

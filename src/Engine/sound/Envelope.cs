@@ -3,8 +3,9 @@ using System.Runtime.Intrinsics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How the loudness of a tone changes over time. The tone of a struck object fades by "decay". A held tone falls to a share of its
-/// loudness, stays there as long as the note is held, and is then released. All times are those of a fall by 60 dB.
+/// How the loudness of a tone changes over time. It rises within "attack". Then the tone of a struck object fades. A held tone falls to
+/// the share "held" of its loudness, stays there as long as the note is held, and then fades. "decay" and "release" are the times in which
+/// the loudness falls by 60 dB, before and after the release.
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {
@@ -20,7 +21,7 @@ internal readonly struct Envelope(ArtNode node)
 
     /// <param name="seconds">The time since the note began.</param>
     /// <param name="hold">How long the note is held.</param>
-    /// <param name="faster">How much faster than the first tone each of the eight overtones fades.</param>
+    /// <param name="faster">How many times faster than the first partial each of the eight partials fades.</param>
     public Vector256<float> At(float seconds, float hold, Vector256<float> faster)
     {
         var whole = seconds < attack ? (1 - MathF.Cos(MathF.PI * seconds / attack)) / 2 : 1;

@@ -27,7 +27,7 @@ public class Samples(short[] data, int channels)
     /// <param name="heard">False when nobody hears the next samples, so they needn't be computed.</param>
     internal virtual bool GoOn(bool heard) => false;
 
-    /// <summary>Rounds samples to 16 bits. Those that are too loud are cut off.</summary>
+    /// <summary>Rounds samples to 16 bits. Those that are too loud are clipped.</summary>
     public static Samples From(ReadOnlySpan<float> data, int channels, float varies = 0)
     {
         var rounded = new short[data.Length];

@@ -14,7 +14,7 @@ internal sealed class Voice
     public int Id { get; private set; }
     public Samples? Samples { get; private set; }
 
-    /// <summary>The frame that the voice has reached in its sound.</summary>
+    /// <summary>The frame that the voice has reached in <see cref="Samples"/>.</summary>
     public double At { get; private set; }
 
     public float Loudness { get; set; }

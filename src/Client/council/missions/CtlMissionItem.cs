@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A running mission: the player's points in it, its three stages with their rewards, and the time left.</summary>
+/// <summary>A mission: the player's points in it, its three stages with their rewards, and the time left.</summary>
 public class CtlMissionItem : LiveView
 {
     private const long SlowTime = 1000;
@@ -24,7 +24,7 @@ public class CtlMissionItem : LiveView
     [Scene] public Text phase1Points, phase2Points, phase3Points;
     [Scene] public SceneObject phase1Claimed, phase2Claimed, phase3Claimed, claimButton;
 
-    /// <summary>The time at which everything but the countdown is updated again.</summary>
+    /// <summary>The time after which <see cref="slowUpdate"/> is called again.</summary>
     public long slowUpdateUntil;
 
     public override void OnEnabled()
@@ -43,7 +43,7 @@ public class CtlMissionItem : LiveView
     {
         slowUpdateUntil = i.d.serverTime + SlowTime;
         missionTitleText.Value = u.getMissionTitle(index);
-        // The colors are removed because red stands for war and loss.
+        // The title's text colors the grade red. The screen shows it without that color, because red stands for war and loss.
         missionTitleText.Instead = UIEngine.withoutColors(missionTitleText.Value);
         missionContentText.Value = u.getMissionDesc(index);
         missionPointsText.Value = u.getMissionPoints(index);

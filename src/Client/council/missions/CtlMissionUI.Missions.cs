@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The running missions, and the standings of each.</summary>
+/// <summary>The council's missions, and the standings of each.</summary>
 public partial class CtlMissionUI
 {
     private const long MissionTime = 200;

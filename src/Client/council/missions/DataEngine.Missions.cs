@@ -137,8 +137,8 @@ public partial class DataEngine
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
 
     /// <summary>
-    /// The number of the run that counts. The server may refuse the next run, so the points and rewards of the last one stay until it has
-    /// agreed.
+    /// The number of the run whose points and rewards are kept. A run that the president has just started doesn't count until the server has
+    /// agreed, because it may refuse.
     /// </summary>
     private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 

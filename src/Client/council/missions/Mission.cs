@@ -33,7 +33,7 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
-            // A new run may have begun in this very frame. This makes its record.
+            // If a new run has begun in this very frame, it has no record yet. Adding 0 points creates one.
             i.addMissionPoints(index, 0);
             won.SetField($"policy{index}", -points);
             begun = Math.Max(begun, i.getCouncilPolicyStartTime(index));
@@ -91,8 +91,8 @@ public class Mission
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
     /// <summary>
-    /// The points for a gift of this resource; the server counts them the same way. If the gift is larger than the store, the store counts
-    /// as large as the gift.
+    /// The points for a gift of this resource; the server counts them the same way. If the gift is larger than the player's store, the price
+    /// of a point is that of a store as large as the gift.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;

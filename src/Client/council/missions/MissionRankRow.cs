@@ -46,7 +46,7 @@ public abstract class MissionRankRow : LiveView
         icon.Sprite = picture ?? u.getSprite("none");
     }
 
-    /// <summary>The end of the constant's name for one of the first three places; null for others.</summary>
+    /// <summary>How the name of a constant for one of the first three places ends; null for other places.</summary>
     protected static string Medal(int index) => index switch { 0 => "1ST", 1 => "2ND", 2 => "3RD", _ => null };
 }
 

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene("missionUI/missionTab")] public SceneObject missionTab;
     [Scene("missionUI/missionTab")] public CtlMutexElement missionTabCtl;
 
-    /// <summary>Opens the screen of missions and quests at the missions.</summary>
+    /// <summary>Opens the screen of missions and quests, and shows the missions.</summary>
     public virtual void switchToMission()
     {
         setPopupUI(missionUI, "");
