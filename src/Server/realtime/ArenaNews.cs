@@ -45,7 +45,7 @@ internal sealed class ArenaNews(World world)
     }
 
     /// <summary>
-    /// A message for each player and map with changes, and no message while nothing changes. It is null if somebody on the map has changed his brotherhood:
+    /// For each map that has changed, returns a message to each player who watches it. If somebody on the map has changed his brotherhood, the message is null:
     /// then the player must ask for his map again, since his fellows may be different now.
     /// </summary>
     public List<(string Player, string? Message)> Collect()

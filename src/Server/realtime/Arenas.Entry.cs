@@ -59,7 +59,7 @@ internal sealed partial class Arenas
         return map;
     }
 
-    /// <summary>Ends the player's rounds that are over. When he comes back, tells him what he has missed in the others.</summary>
+    /// <summary>Ends the player's rounds that are over. Tells him what he has missed in the others: when he comes back, or after an hour.</summary>
     public void Visit(Player player, bool returns)
     {
         foreach (var id in Entered(player))

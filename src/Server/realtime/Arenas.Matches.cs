@@ -2,13 +2,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The quick war: one player begins it against computer players who are his match, and others follow.</summary>
+/// <summary>The quick war: one player begins it against computer players about as strong as he is, and other players can join.</summary>
 internal sealed partial class Arenas
 {
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute;
     private const int Seats = 24, FewestSoldiers = 10, MostStronger = 2;
 
-    /// <summary>Begins a match against computer players near the first player's honor, whose armies are measured by his.</summary>
+    /// <summary>Begins a match against computer players who have about as much honor as the player. How strong their armies are depends on his.</summary>
     private WarMap BeginMatch(Player player)
     {
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
@@ -22,8 +22,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Whether the match suits the player. Its computer players were measured by whoever began it. A player who would run over all of them gets a match against
-    /// stronger ones.
+    /// Whether the player can join the match. Its computer players are about as strong as the player who began it. Somebody much stronger gets a match of his
+    /// own, against stronger computer players.
     /// </summary>
     private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
 

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>When rounds begin and end, and what players win in them.</summary>
 internal sealed partial class Arenas
 {
-    /// <summary>The series that a round belongs to. Its id begins with the same text: "World", a nation's code, or "match".</summary>
+    /// <summary>Two series of rounds. Each nation has one, too, named by the nation's code. The id of a round begins with the name of its series.</summary>
     private const string Whole = "World", Match = "match";
 
     private const string Series = "roundSeries";
@@ -55,7 +55,7 @@ internal sealed partial class Arenas
         return map;
     }
 
-    /// <summary>Removes rounds that ended long ago.</summary>
+    /// <summary>Removes rounds that ended more than an hour ago.</summary>
     private void Clear()
     {
         foreach (var id in world.Store.Ids(Kind))
@@ -83,7 +83,7 @@ internal sealed partial class Arenas
             if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1, ranking);
         if (map.IsMatch)
         {
-            // Nobody talks about a victory that is hours old.
+            // The chat cheers the winner only if the match has just ended.
             if (map.Until > world.Now - 5 * Minute && world.Players.Find(ranking[0]) is { IsComputer: false } winner) world.SmallTalk.Cheer(winner);
             return;
         }
@@ -99,7 +99,7 @@ internal sealed partial class Arenas
         wars.Must("arenas").RemoveField(map.Id);
         var (today, prize) = (map.Until / Day, Tables.Listed("Prizes").Long($"{rank}", map.IsMatch ? "match" : "long"));
         if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
-        // A player who was away learns why no more of his soldiers come home.
+        // A player who was away learns how many soldiers he has lost, and so why only the others come home.
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
         var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
             ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));

@@ -9,7 +9,7 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions");
 
-    /// <summary>How much stronger a title makes the player's soldiers, in percent.</summary>
+    /// <summary>How much stronger the player's titles make his soldiers, in percent. Titles that make them weaker count as negative.</summary>
     public long TitleBonus(string player, string kind)
     {
         var sum = 0L;

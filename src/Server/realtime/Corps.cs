@@ -4,7 +4,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How many soldiers of each type, in the order of <see cref="Names.Units"/>. Armies are added up all the time, so this is a struct, which leaves no garbage.
+/// How many soldiers of each type an army has, in the order of <see cref="Names.Units"/>. Armies are added up all the time, so this is a struct, which leaves
+/// no garbage.
 /// </summary>
 internal readonly struct Corps : IEquatable<Corps>
 {
@@ -42,7 +43,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return worth;
     }
 
-    /// <summary>A part of the soldiers of each type. If that is nobody at all, it is one soldier of each type.</summary>
+    /// <summary>A share of the soldiers of each type. If the share is too small for a single soldier, returns one of each type that the army has.</summary>
     public Corps Part(double share)
     {
         var part = Each((All: this, share), static (of, type) => (long)(of.All[type] * of.share));

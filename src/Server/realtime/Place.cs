@@ -7,12 +7,12 @@ namespace Quorvel.Server;
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
 /// <summary>
-/// A place of a round as it is now. Each change makes a new record, so that the news can tell it from the one that was shown before. Only what changes every
-/// minute may be changed within a record, as long as no device was shown this record.
+/// A place of a round as it is now. Each change makes a new record, so that the news can compare it with the one that devices have. Only goods and troops,
+/// which change every minute, may be changed within a record, and only before a device has been shown that record.
 /// </summary>
 internal sealed record Place(string Id)
 {
-    /// <summary>What the place gives: a resource, or how much stronger or faster its holder's armies are, in percent.</summary>
+    /// <summary>What the place gives its holder: a resource, a weapon, or armies that are stronger or faster by <see cref="Percent"/>.</summary>
     public string Bonus { get; init; } = "";
     public long Percent { get; init; }
 

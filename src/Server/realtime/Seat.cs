@@ -11,7 +11,9 @@ internal sealed class Seat(string id)
     /// <summary>The id of the player's brotherhood, whose members are his fellows on the map, or "".</summary>
     public string Brotherhood { get; set; } = "";
 
-    /// <summary>The barracks level of a computer player's soldiers in a match; 0 if they are as strong as in the player's record.</summary>
+    /// <summary>
+    /// In a match, the level of barracks that decides how strong a computer player's soldiers are. In other rounds it is 0, and his own record decides.
+    /// </summary>
     public int Barrack { get; init; }
 
     /// <summary>The fallen soldiers of a computer player, who come back little by little.</summary>
@@ -37,9 +39,9 @@ internal sealed class Seat(string id)
         Earned.SetField(kind, sum + part);
     }
 
-    /// <summary>What happened while the player wasn't watching: {"since", "won": [places], "lost": [places], "fallen"}; empty for nothing.</summary>
+    /// <summary>What happened while the player wasn't watching: {"since", "won": [places], "lost": [places], "fallen"}; empty if nothing happened.</summary>
     public BSONObject Missed { get; set; } = BSONObject.obj;
 
-    /// <summary>What a soldier of each type is worth; null until somebody asks.</summary>
+    /// <summary>What a soldier of each type is worth; null until this is needed.</summary>
     public long[]? Prices { get; set; }
 }

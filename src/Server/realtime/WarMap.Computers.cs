@@ -14,8 +14,8 @@ internal sealed partial class WarMap
     private const long Idle = 3 * Minute;
 
     /// <summary>
-    /// At most one in this many attacks is aimed at a player who leads clearly while a match ends: he has to defend his lead. He leads clearly with
-    /// <see cref="ClearLead"/> times the points of anybody else.
+    /// In the last minutes of a match, at most one in this many attacks is aimed at a player who leads clearly: he has to defend his lead. He leads clearly if
+    /// he has <see cref="ClearLead"/> times as many points as anybody else.
     /// </summary>
     private const int AttacksOnLeader = 15;
     private const double ClearLead = 1.25;
@@ -28,7 +28,8 @@ internal sealed partial class WarMap
     private const int Enough = 3;
 
     /// <summary>
-    /// How much stronger than an enemy computer players want to be, how much stronger an army they send, and how often they attack an enemy of any strength.
+    /// How much stronger than his enemy a computer player must be to attack, how much stronger the army is that he sends, and how often he attacks no matter
+    /// how strong the enemy is.
     /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
@@ -46,7 +47,7 @@ internal sealed partial class WarMap
 
     private int spared;
 
-    /// <summary>Gives each computer player a place. The places with few points are left to whoever comes later.</summary>
+    /// <summary>Gives each computer player a city. In the long rounds, cities with few points are given away last, so some are left for newcomers.</summary>
     public void Settle(IReadOnlyList<(Player Player, int Barrack, Corps Soldiers)> people)
     {
         var cities = Ground.Cities.OrderBy(id => !IsMatch && places[id].Points <= Small).ThenByDescending(id => places[id].Points + 3 * Random.Shared.NextDouble());
@@ -57,7 +58,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>How many places each player holds, and the computer players in the order in which they may move. Both are filled again for each move.</summary>
+    /// <summary>How many places each player holds, and the computer players in random order. Both are filled again for each move.</summary>
     private readonly Dictionary<string, int> held = [];
     private readonly List<(string Id, bool IsContent)> actors = [];
 
@@ -110,7 +111,7 @@ internal sealed partial class WarMap
 
     private bool IsForNewcomers(Place place) => !IsMatch && place.Points <= Small && (place.Holder == "" || held.GetValueOrDefault(place.Holder) <= Enough);
 
-    /// <summary>One of the places from which the player can send soldiers, usually one where he has many; null for none.</summary>
+    /// <summary>One of the places from which the player can send soldiers, usually one where he has many; null if there is none.</summary>
     private Place? Post(string owner)
     {
         var (post, best) = (default(Place), 0.0);
@@ -123,8 +124,8 @@ internal sealed partial class WarMap
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
     /// <summary>
-    /// Whether computer players may attack the holder of a place. Players who hold no more than others are mostly spared, and not attacked by two at once.
-    /// Whoever is away is attacked once an hour. While a match ends, a clear leader is attacked more often.
+    /// Whether computer players may attack the holder of a place. Players who hold no more than <see cref="Enough"/> places are mostly spared, and never
+    /// attacked by two at once. A player who is away is attacked once an hour at most. In the last minutes of a match, a clear leader is attacked more often.
     /// </summary>
     private bool MayAttack(string holder)
     {

@@ -7,7 +7,7 @@ internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
 
-    /// <summary>The part of an equal enemy that an army destroys, and the part of its own soldiers that it loses.</summary>
+    /// <summary>What part of an equally strong enemy an army destroys, and what part of its own soldiers it loses.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
     /// <summary>What part of the soldiers lost in a battle really fall. The others are only hurt, and fight on.</summary>
@@ -28,8 +28,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Works out how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. It takes the processor a
-    /// while, so it happens where nobody waits for it.
+    /// Works out how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. This takes a while, so it is
+    /// done in the background.
     /// </summary>
     private void Foresee(Place place)
     {
@@ -46,7 +46,7 @@ internal sealed partial class WarMap
         place = place with { Fight = "", FightEnds = 0 };
         if (IsOpen(place, march.Owner))
         {
-            // In the meantime, a fellow has taken the place.
+            // Since the fight began, the attacker and the holder have become members of the same brotherhood.
             Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
             LetIn(place.Id);
             return;
@@ -77,8 +77,8 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// Prepares a fight, which can then be worked out without the world. Everybody who rests in the place defends it, one after another, the holder first. But
-    /// nobody fights himself or his fellows, even if he or the holder has left their brotherhood.
+    /// Reads everything that a fight needs from the world. The returned function can then work out the fight on any thread. All troops in the place defend it,
+    /// one after another, the holder's first. Only the attacker's own troops and those of his fellows don't: they may be there as guests of a former fellow.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {

@@ -102,7 +102,7 @@ internal sealed partial class WarMap
         foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: beaten.Owner == place.Holder ? fallen : null, held: beaten.Owner == place.Holder);
     }
 
-    /// <summary>Sends beaten soldiers back where they came from, or to the nearest place that is open to them.</summary>
+    /// <summary>Sends beaten soldiers back to where they came from, or to the nearest place that is open to them.</summary>
     private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false)
     {
         if (soldiers.IsEmpty) return;
@@ -146,7 +146,7 @@ internal sealed partial class WarMap
             missed.SetField(list, Row.List(missed.Must(list).list.Select(static known => known.Text()).Where(known => known != place).Concat(list == outcome ? [place] : [])));
     }
 
-    /// <summary>Collects what a player will be told when he comes back; null for one who is watching.</summary>
+    /// <summary>The record of what a player will be told when he comes back; null if he is watching, or is a computer player.</summary>
     private BSONObject? Missed(string owner)
     {
         if (seats.GetValueOrDefault(owner) is not { IsComputer: false } seat || IsWatched(owner)) return null;

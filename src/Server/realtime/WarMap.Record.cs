@@ -14,7 +14,7 @@ internal sealed partial class WarMap
         foreach (var place in Ground.Places)
         {
             var row = spoils[place];
-            // A match is too short for rare goods, so these places pay money instead.
+            // A match is too short for gems and honor, so the places that give them pay money instead.
             var isMoney = IsMatch && row.Text("buffType") is "gem" or "honor";
             places[place] = new Place(place)
             {

@@ -42,8 +42,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// The players by their points, best first; of equals, whoever holds more places comes first, then whoever has had them for longer: clients see this
-    /// order, too. Those without places follow by what their armies are worth.
+    /// The players, those with the most points first. If two have the same points, the one who holds more places comes first, then the one who took his last
+    /// place earlier. Clients show the same order. Players without places follow, those with the strongest armies first.
     /// </summary>
     public List<string> Ranking()
     {

@@ -28,7 +28,7 @@ internal sealed partial class WarMap
         return view;
     }
 
-    /// <summary>Whether the other is somebody else in the player's brotherhood.</summary>
+    /// <summary>Whether the other is a member of the player's brotherhood, and not the player himself.</summary>
     public bool IsFellow(string player, string other) => player != other && AreFellows(player, other);
 
     /// <summary>What everybody sees of a place; marches are reported separately.</summary>
@@ -54,7 +54,7 @@ internal sealed partial class WarMap
         ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
         ("retreats", march.Retreats), ("fallen", isKnown ? march.Fallen?.Copy() : null), ("held", march.Held)));
 
-    /// <summary>When the place's weapon is ready for that player; 0 for everybody else.</summary>
+    /// <summary>When the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;
 
     /// <summary>Soldiers by their units' names.</summary>
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // Devices tell fellows from enemies by this brotherhood. So it must be the one in the player's seat, which decides who fights whom on the map. The
-        // holder in an earlier record of the place may have lost his seat to a newcomer since.
+        // Devices tell fellows from enemies by this brotherhood. So it must be the one in the player's seat, which decides who fights whom on the map. If
+        // this is an earlier record of the place, its holder may no longer have a seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

@@ -55,7 +55,10 @@ internal sealed partial class WarMap
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
-    /// <summary>Adds the soldiers whom computer players get back or arm. They gather where their owner is strongest, or at a rally point.</summary>
+    /// <summary>
+    /// Gives computer players back some of their fallen soldiers, and new ones while they are arming. The soldiers appear where their owner is strongest, or at
+    /// a rally point.
+    /// </summary>
     private void Reinforce()
     {
         var isArming = IsArming;

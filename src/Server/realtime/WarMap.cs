@@ -5,12 +5,12 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// One round of the real-time war. Armies rest in places and march between them, and whoever holds the most valuable places at its end wins. When somebody
-/// looks at the map, everything happens that has come due since, in order.
+/// One round of the real-time war. Armies rest in places and march between them, and the player whose places have the most points at the end wins. When
+/// somebody looks at the map, everything that has come due since the last look happens, in order.
 /// </summary>
 internal sealed partial class WarMap
 {
-    /// <summary>How much is played out afterwards if nobody has looked for a while: only the last part of that time.</summary>
+    /// <summary>If nobody has looked at the map for longer than this, only this last part of the time is played out afterwards.</summary>
     private const long MadeUp = 6 * Hour;
 
     private readonly World world;
@@ -18,7 +18,7 @@ internal sealed partial class WarMap
     private readonly Dictionary<string, March> marches = [];
     private readonly Dictionary<string, Seat> seats = [];
 
-    /// <summary>The time of what is happening on the map now.</summary>
+    /// <summary>The map's own clock. While events are played out afterwards, it shows the time of the current one.</summary>
     private long time;
 
     private long nextMinute, nextMove, number;

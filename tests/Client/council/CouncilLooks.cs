@@ -33,7 +33,7 @@ public class CouncilLooks() : Looks(
     new("missionInfoUI", "rules"),
 ])
 {
-    /// <summary>Starts these missions, each for the third time.</summary>
+    /// <summary>Starts the given missions, each for the third time. The others are over.</summary>
     private static void Begin(DataEngine game, params int[] running)
     {
         foreach (var index in new[] { 4, 8, 14 })

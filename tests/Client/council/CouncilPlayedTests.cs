@@ -175,7 +175,7 @@ public sealed class CouncilScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Seats_and_policies_follow_the_councils_record_and_leave_no_garbage()
+    public void Seats_and_policies_follow_the_councils_record_and_allocate_nothing_while_it_stays_the_same()
     {
         Assert.Equal(["25.0% 12.5% row", "0.0% 3.0% rowReady", "- - - - row"], screen.memberItemList.Take(3).Select(row => $"{row.broContribution.Value} {row.broBuff.Value} {row.row.Style}"));
         Assert.Equal((game.lng.getText("Vacancy"), "SC3"), (screen.memberItemList[2].broName.Value, screen.memberItemList[2].rankIcon.SpriteName));
@@ -200,7 +200,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
-    /// <summary>If a word follows the time, hundredths would look like seconds.</summary>
+    /// <summary>The time is shown without hundredths. In Japanese, a word follows it, and hundredths before that word would look like seconds.</summary>
     [Theory]
     [InlineData("EN", 40_000_000, "in 11:6:40")]
     [InlineData("JP", 754_560, "12:34後")]

@@ -13,7 +13,7 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     [Fact]
-    public void Each_run_of_a_mission_rewards_stages_and_places_once()
+    public void Each_run_of_a_mission_pays_the_rewards_of_its_stages_and_the_prize_for_a_place_once()
     {
         player["money"].SetField("maxPoints", 500_000);
         player["material"].SetField("maxPoints", 500_000);
@@ -85,7 +85,7 @@ public sealed class MissionDaysTests : PlayedGame
         const int Deeds = 400;
         for (var deed = 0; deed < Deeds; deed++)
         {
-            // When the disk becomes full, the first orders are on their way in all possible states.
+            // The disk becomes full while orders are being sent and answered.
             server.DiskIsFull = deed >= 50;
             game.miss.battle("pvp");
             client.Advance(deed < 60 ? 0.1 : deed % 100 == 0 ? 5 : 0);

@@ -65,7 +65,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_new_run_starts_from_zero_and_a_missing_council_ends_no_mission()
+    public void A_new_run_starts_from_zero_but_points_are_kept_while_the_councils_record_is_missing()
     {
         var council = game.d.db["councils"]["current"];
         game.d.db["councils"].RemoveField("current");
@@ -165,7 +165,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Both_checks_in_each_frame_leave_no_garbage()
+    public void Looking_for_new_missions_and_prizes_in_each_frame_allocates_nothing()
     {
         foreach (var councils in new[] { game.d.db["councils"], new XSONObject("{}"), null })
         {
@@ -200,7 +200,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_tribute_costs_a_hundredth_of_the_treasury_and_can_be_paid_again_after_hours()
+    public void A_tribute_costs_a_hundredth_of_the_treasury_and_can_be_paid_again_23_hours_later()
     {
         foreach (var (room, price) in new[] { (0, 10), (250, 2), (350, 4), (50, 0), (12_345, 123), (5_000_000, 20_000) })
         {

@@ -16,7 +16,7 @@ public sealed class MailTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
-    /// <summary>Only what has really happened is named, both in the announcement and in the mail.</summary>
+    /// <summary>Only what has really happened is named. This player has won and lost no cities.</summary>
     [Fact]
     public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()
     {

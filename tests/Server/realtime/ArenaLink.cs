@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A device's lasting link to the real-time server, with its copy of the map that it shows.</summary>
+/// <summary>A device's connection to the real-time server, which stays open, and the device's copy of the map.</summary>
 public sealed class ArenaLink : IDisposable
 {
     private readonly TcpClient client = new();
@@ -28,7 +28,7 @@ public sealed class ArenaLink : IDisposable
     public BSONObject Fetch(string uaid) =>
         Map = device.Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{uaid}\"")["activeArenaData"];
 
-    /// <summary>Everything that the server has sent since the last request.</summary>
+    /// <summary>Returns everything that the server has sent since the last request, and updates the device's copy of the map.</summary>
     public List<BSONObject> Hear()
     {
         server.Server.TellNews();

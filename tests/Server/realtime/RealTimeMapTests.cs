@@ -43,7 +43,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 
-    /// <summary>On the great maps, nothing happens most of the time.</summary>
+    /// <summary>In the long rounds, often nothing happens for almost a minute.</summary>
     [Fact]
     public void A_march_begins_when_it_is_ordered_even_if_nothing_has_happened_for_a_while()
     {
@@ -74,7 +74,7 @@ public sealed class RealTimeMapTests : IDisposable
         List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
     }
 
-    /// <summary>The player returns on the same device, or logs in on another one.</summary>
+    /// <summary>The player comes back with or without a new log-in.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Whoever_comes_back_reads_at_once_what_he_has_won(bool logsIn)
     {
@@ -94,10 +94,10 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>
     /// Four players fight over the same few places. They recall soldiers, fire weapons, join brotherhoods and leave them, and the server is
-    /// restarted. Each soldier must be on the map or at home, or his owner will read that he has fallen.
+    /// restarted. Each soldier must be on the map, back home, or among the fallen of whom his owner will read.
     /// </summary>
     [Fact]
-    public void Nobody_is_lost_or_doubled_where_everybody_fights_everybody()
+    public void No_soldier_is_lost_or_counted_twice_when_everybody_fights_everybody()
     {
         const int Ships = 2000;
         var random = new Random(3);
@@ -136,8 +136,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// The player has won the city and seen it. Then he leaves the map, loses the city with everybody who guards it, and is still away when the war
-    /// ends.
+    /// The player has won a city and seen it on the map. Then he leaves the map, loses the city with everybody who guards it, and is still away when the
+    /// war ends.
     /// </summary>
     [Fact]
     public void Whoever_is_away_at_the_end_reads_once_about_each_city_that_he_has_lost()
@@ -191,7 +191,7 @@ public sealed class RealTimeMapTests : IDisposable
         var map = Map();
         Assert.Equal(won, map["cities"][city]["ownerInfo"]["uuid"].str == player.Uuid);
         Assert.Equal(0, map["cities"][city]["battleKeys"].Count);
-        // Whoever was beaten marches back.
+        // A beaten army marches back, unless its only ship has fallen.
         Assert.Equal(won ? 0 : 1, map["player"]["cities"]["rallywest"]["marchData"].Count + (ships == 1 && Total(map) == 0 ? 1 : 0));
     }
 
@@ -236,7 +236,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>From the moment of his admission, his device shows the city in his brotherhood's color, so he expects no fight there.</summary>
+    /// <summary>As soon as the player is admitted, his device shows the city in his brotherhood's color, so he expects no fight there.</summary>
     [Fact]
     public void A_player_who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_members_city_joins_its_guards()
     {
@@ -493,7 +493,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>Hurrying, notes, strikes and recalls: who may order them, and what they do.</summary>
     [Fact]
-    public void Orders_other_than_marches_are_accepted_only_from_whoever_may_give_them()
+    public void Orders_other_than_marches_are_accepted_only_from_players_who_may_give_them()
     {
         Still();
         Gather(player);
@@ -556,7 +556,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(("failed", second["channelMarchEnd"].n), (reply["request"].str, Map()["player"]["cities"][held]["marchData"][second["umid"].str]["channelMarchEnd"].n));
     }
 
-    /// <summary>Few attacks aim at players, but whoever spreads a handful of soldiers over half the world can't keep it.</summary>
+    /// <summary>Few attacks are aimed at players, but a player who spreads a handful of soldiers over half the world can't keep it.</summary>
     [Fact]
     public void A_single_soldier_in_each_city_holds_no_empire()
     {
@@ -577,7 +577,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 3);
     }
 
-    /// <summary>A busy player who holds no more places than others is hardly ever attacked at any other time.</summary>
+    /// <summary>A busy player with only three places is hardly ever attacked, unless he leads clearly in the last minutes.</summary>
     [Theory, InlineData(100, true), InlineData(1, false)]
     public void Whoever_leads_clearly_while_a_match_ends_has_to_hold_his_lead(int points, bool isAttacked)
     {
@@ -657,7 +657,7 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
-    /// <summary>The other armies have grown for weeks. The list of maps shows their size before the player enters.</summary>
+    /// <summary>The other armies are far larger than the newcomer's. The list of rounds says so before he enters.</summary>
     [Fact]
     public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
     {
@@ -759,7 +759,7 @@ public sealed class RealTimeMapTests : IDisposable
         return rival;
     }
 
-    /// <summary>Lets the given number of ships leave the camp, which has no others.</summary>
+    /// <summary>Gives the player this number of ships, and reports that they are leaving his city. Only then can they land on the map.</summary>
     private void Muster(Device device, int ships, int strength = 50)
     {
         server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
