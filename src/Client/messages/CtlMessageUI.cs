@@ -93,8 +93,8 @@ public class CtlMessageUI : GameBehaviour
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
     /// <summary>
-    /// The tab for whatever the mark on the mail's button stands for. Attacks by others come first. The player has already been told how his
-    /// own battles ended, so they come before letters only if he has just fought. Null keeps the tab that was open last.
+    /// The tab with the news that the mark on the mail's button stands for: attacks by others come first. The player has already been told how
+    /// his own battles ended, so their reports come before letters only if he has just fought. Null keeps the tab that was open last.
     /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {

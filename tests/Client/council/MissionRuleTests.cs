@@ -217,7 +217,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Only_a_successful_answer_with_a_council_replaces_the_record()
+    public void Only_a_successful_answer_that_contains_the_councils_record_replaces_it()
     {
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"failed","councils":{}}"""));
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"success"}"""));

@@ -463,7 +463,7 @@ public sealed class RealTimeMapTests : IDisposable
     /// millisecond.
     /// </summary>
     [Fact]
-    public void Whoever_orders_first_is_first()
+    public void Of_two_armies_that_race_to_a_free_city_the_one_that_was_ordered_first_gets_it()
     {
         var (rival, races) = (server.Guest(), 0);
         for (var number = 2; races < 200; number++)
