@@ -8,8 +8,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A slow connection between a player and the server. Every byte takes a while, and the connection can be cut. Then either all connections end
-/// and no new ones can be made, or they only stand still and go on afterwards.
+/// A slow network between players and the server. Every byte takes a while, and the network can fail in two ways: either all connections end
+/// and no new ones can be made, or nothing arrives until the network is mended.
 /// </summary>
 sealed class SlowLine
 {
@@ -48,7 +48,7 @@ sealed class SlowLine
 
     private void Serve(int port, bool isGame)
     {
-        // Replies contain the server's port. This port needs as many digits, so that they keep their length.
+        // In replies, Ask replaces the server's port with this one. Both need the same number of digits, so that a reply keeps its length.
         TcpListener listener;
         do
         {

@@ -11,7 +11,7 @@ public sealed class WorldTablesTests
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void A_great_city_has_stars_by_its_size_a_capital_one_more_and_a_town_only_one()
+    public void Larger_cities_have_more_stars_capitals_have_an_extra_one_and_towns_have_only_one()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 

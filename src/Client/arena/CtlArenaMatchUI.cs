@@ -33,8 +33,8 @@ public class CtlArenaMatchUI : LiveView
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
-        // The player at the top can't search for opponents, so his place is requested each time he opens this screen. It is also requested while
-        // the screen is still waiting for opponents after an attack that was refused.
+        // The player at the top can't search for opponents, so his place is requested each time he opens this screen. Opponents are also
+        // requested if the screen is still waiting for them because an attack was refused.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();

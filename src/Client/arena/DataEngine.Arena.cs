@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The arena's daily reset, and the reward that a place in its ranking earns every eight hours.</summary>
+/// <summary>The reset of the arena's prices every 20 hours, and the reward that a place in its ranking earns every eight hours.</summary>
 public partial class DataEngine
 {
     private const long ArenaDay = 20 * Hour, ArenaRewardPeriod = 8 * Hour;
@@ -8,7 +8,7 @@ public partial class DataEngine
     private XSONObject arena => player.At("arena");
     private XSONObject arenaPrizes => d.db.At("gameSettings", "arenaControl", "rewardControl");
 
-    /// <summary>Called once a second. When a new day begins, attacks are cheap again.</summary>
+    /// <summary>Called once a second. When the arena's day of 20 hours is over, attacks are cheap again.</summary>
     public virtual void checkArenaReset()
     {
         if (arena is null)

@@ -36,7 +36,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), new(end * Root2));
     }
 
-    /// <summary>A half ball of height h; "ribs" draws its seams.</summary>
+    /// <summary>A dome of height h. "ribs" is the number of seams that are drawn on it.</summary>
     private (Vector3, Vector2) Dome(ArtNode node, Vector3 foot)
     {
         var r = (node.Number("r", deck.X / 2) + node.Number("over", 0)) * Root2;

@@ -151,7 +151,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>Sets the fill of a shape. "a" is a single color, and "a>b>c" a gradient, which runs in the direction that "fade" names.</summary>
+    /// <summary>Sets the color of a fill or a line: "a" is a single color, "a>b>c" a gradient in the direction that "fade" names.</summary>
     private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)

@@ -108,7 +108,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), new(end * Root2));
     }
 
-    /// <summary>A roof that rises from all four sides: a pyramid or, on a longer base, one with a ridge.</summary>
+    /// <summary>A roof that rises from all four sides. On a square base it is a pyramid, on a longer one it has a ridge.</summary>
     private (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
@@ -132,7 +132,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>A roof of two slopes along the "x" or "y" axis, with gables below them.</summary>
+    /// <summary>A roof of two slopes with a gable at each end. "along" is the axis along which its ridge runs, "x" or "y".</summary>
     private (Vector3, Vector2) Gable(ArtNode node, Vector3 foot)
     {
         var size = Size(node);

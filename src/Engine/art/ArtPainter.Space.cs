@@ -25,15 +25,15 @@ sealed partial class ArtPainter
     private bool Casting => pass == Pass.Shadows;
     private bool inSpace;
 
-    /// <summary>The point from which "at" is measured: the middle of the ground, or of the top of the solid that is being built on.</summary>
+    /// <summary>The point from which "at" is measured: the middle of the ground or, for the children of a solid, of the solid's top.</summary>
     private Vector3 origin;
-    /// <summary>The size of the top that is being built on. Whatever is built there has the same size unless its recipe sets another.</summary>
+    /// <summary>The size of the parent solid's top. A child has the same size unless its recipe sets a different one.</summary>
     private Vector2 deck;
-    /// <summary>The visible sides of the solid that is being built on, for doors, windows and signs.</summary>
+    /// <summary>The visible sides of the parent solid, on which doors, windows and signs are painted.</summary>
     private List<Surface> sides = [];
-    /// <summary>The look of the walls of the solid that is being built on.</summary>
+    /// <summary>The look of the nearest box below, which the walls under a roof continue.</summary>
     private Look below;
-    /// <summary>The side that is being painted on.</summary>
+    /// <summary>The side on which a child is being painted, or null.</summary>
     private Surface? wall;
 
     private static SKPoint Screen(Vector3 p) => new(p.X - p.Y, (p.X + p.Y) / 2 - p.Z);
@@ -137,10 +137,10 @@ sealed partial class ArtPainter
         _ => throw node.Fault($"on: \"{name}\" is none of right, left, front, top"),
     };
 
-    /// <summary>A flat visible side of a solid, with its own upright coordinates.</summary>
+    /// <summary>A flat visible side of a solid. ToScreen converts positions that are measured from the side's upper left corner.</summary>
     private sealed record Surface(Vector3 Normal, float Brightness, SKMatrix ToScreen, float Width, float Height);
 
-    /// <summary>Draws one flat side and returns it, or null when it faces away.</summary>
+    /// <summary>Draws one flat side and returns it. Returns null if the side faces away, or if only its shadow is drawn.</summary>
     private Surface? Side(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
     {
         if (Casting)

@@ -17,7 +17,7 @@ sealed partial class ArtPainter
         return Materials.Contains(made) ? made : throw node.Fault($"{name}: \"{made}\" is none of {string.Join(", ", Materials)}");
     }
 
-    /// <summary>The look of the walls under a gable: that of the walls below them unless the recipe says otherwise.</summary>
+    /// <summary>The look of the walls under a roof: the same as that of the box below, unless the roof's recipe sets a different one.</summary>
     private Look WallOf(ArtNode node) => new(node.Has("wall") ? node.Color(book.Palette, "wall", "") : below.Color, Material(node, "wallof", below.Material ?? "plain"), below.Grain > 0 ? below.Grain : 1);
 
     private static readonly string[] Materials =

@@ -13,7 +13,7 @@ public enum FontRole
 
 /// <summary>
 /// The game's own typefaces, with which a text has the same size on every machine. They contain Latin, Greek, Cyrillic, Arabic, Chinese and
-/// Japanese characters. Only for other characters, the system's fonts are searched: see <see cref="SystemFonts"/>.
+/// Japanese characters. The system's fonts are searched only for other characters: see <see cref="SystemFonts"/>.
 /// </summary>
 public static class Fonts
 {
@@ -30,7 +30,7 @@ public static class Fonts
     /// <summary>The first typeface of a role, which contains nearly all characters of European texts.</summary>
     public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
-    /// <summary>The game's own typeface that draws a character in this role, or null if the character is in none of them.</summary>
+    /// <summary>The first of a role's typefaces that contains the character, or null if none does.</summary>
     public static SKTypeface? For(FontRole role, int character)
     {
         foreach (var file in Files[(int)role])
@@ -44,7 +44,7 @@ public static class Fonts
         return font.ContainsGlyph(character);
     }
 
-    /// <summary>The font is used directly from the program's file, since a copy of all letters would take 7 MB.</summary>
+    /// <summary>The font isn't copied: its letters are read from the program's file. Copies of all fonts would take 7 MB of memory.</summary>
     private static unsafe SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
     {
         using var stream = (UnmanagedMemoryStream?)typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)

@@ -16,7 +16,7 @@ public static class Glyphs
 
     public static SKPath? Find(string kind) => Paths.GetOrAdd(kind, static k => Outline(k) is { } outline ? SKPath.ParseSvgPathData(outline) : null);
 
-    /// <summary>All icons are in the program's file, one to a line, after their names: "|Crown|KingCrown|M5 16L3…".</summary>
+    /// <summary>The program's file contains all icons. Each has a line with its names and its outline: "|Crown|KingCrown|M5 16L3…".</summary>
     private static unsafe string? Outline(string kind)
     {
         using var stream = (UnmanagedMemoryStream)typeof(Glyphs).Assembly.GetManifestResourceStream("Resources/glyphs.txt")!;

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A drawing by name. When it is first drawn at a size, a picture is made from the recipe and kept, so that drawing it again is a single
+/// A drawing with a name. When it is first drawn at a size, a picture is made from the recipe and kept, so that drawing it again is a single
 /// call without allocation. Any thread may prepare a sprite, but only one at a time may draw it.
 /// </summary>
 public sealed class Sprite
@@ -98,7 +98,7 @@ public sealed class Sprite
         target.Bottom += Bleed * down;
         if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
         var image = picture.Image;
-        // A graphics card tints at no cost.
+        // A graphics card tints at no cost. Without one, a tinted copy of the picture is drawn.
         if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
         canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
@@ -131,7 +131,7 @@ public sealed class Sprite
             : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
     }
 
-    /// <summary>Aligns the picture with the pixels of the screen if it is drawn in its own size, so that edges stay crisp.</summary>
+    /// <summary>Aligns the picture with the pixels of the screen if it is drawn at its own size, so that edges stay crisp.</summary>
     private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {
         if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)
@@ -147,7 +147,7 @@ public sealed class Sprite
         var shrink = MathF.Min(1, MathF.Min(target.Width / (slice.Left + slice.Right), target.Height / (slice.Top + slice.Bottom)));
         var scale = picture.Scale;
         target.Inflate(Bleed * shrink, Bleed * shrink);
-        // The borders are given in the picture's pixels, so the canvas is scaled down by as much as the picture is larger.
+        // The stretched part is measured in the picture's pixels, so the drawing below has to undo the picture's scale.
         var center = new SKRectI((int)MathF.Round((Bleed + slice.Left) * scale), (int)MathF.Round((Bleed + slice.Top) * scale),
             (int)MathF.Round((Bleed + Width - slice.Right) * scale), (int)MathF.Round((Bleed + Height - slice.Bottom) * scale));
         if (matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0 } && matrix.ScaleX == matrix.ScaleY)
@@ -171,7 +171,8 @@ public sealed class Sprite
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
     /// <summary>
-    /// The picture for a scale. Null while the library only notes which pictures are missing, and while the picture is still being made.
+    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null if there is none yet, and
+    /// while the library only notes which pictures are missing.
     /// </summary>
     private Picture? PictureAt(float wanted)
     {
@@ -190,7 +191,7 @@ public sealed class Sprite
             if (other is null || other.Age == library.Age) library.TakeDown(this, wanted);
             return null;
         }
-        // If the window redraws improved pictures, one of a different size is shown for a moment, so that zooming never halts.
+        // If the window redraws sprites when better pictures are ready, one of a different size is shown until then, so that zooming never halts.
         if (library.Improved is null || (other is null && !making)) return Make(wanted);
         library.Await(this);
         if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());

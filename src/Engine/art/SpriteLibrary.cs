@@ -60,7 +60,8 @@ public sealed class SpriteLibrary
     internal ArtBook Book => book;
 
     /// <summary>
-    /// How many bytes all pictures together may use, not counting those that are being drawn. The limit grows with the window unless it is set.
+    /// How many bytes all pictures together may use. Pictures that are on the screen are kept even above this limit. Unless it is set, it
+    /// grows with the window.
     /// </summary>
     public long MemoryLimit
     {
@@ -120,13 +121,13 @@ public sealed class SpriteLibrary
 
     /// <summary>
     /// Makes the pictures that a drawing will need for the first time. They are made in parallel, since making them one after another would
-    /// delay the frame. If the window redraws improved pictures, those that take too long appear a few frames later.
+    /// delay the frame. If <see cref="Improved"/> is set, pictures that take too long appear a few frames later.
     /// </summary>
     /// <param name="draw">Does the same drawing on a canvas that shows nothing.</param>
     internal void PrepareFor(Action draw)
     {
         var wanted = MissingFor(draw);
-        // Without the picture of its land, a city would be drawn on black.
+        // The frame always waits for a picture as wide as the land: without it, the city would be drawn on black.
         if (Improved is null || wanted.Exists(static item => item.Sprite.Width >= View.DesignWidth))
         {
             Make(wanted);
@@ -228,7 +229,10 @@ public sealed class SpriteLibrary
 
     private static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
 
-    /// <summary>The scale at which a picture is made: the window's own scale if it fits, otherwise the next of a few steps.</summary>
+    /// <summary>
+    /// The scale at which a picture is made: the window's own scale if that is close enough, otherwise a higher or lower one in steps of
+    /// about 1.4. So one picture serves several sizes.
+    /// </summary>
     internal float Bucket(float wanted)
     {
         var ratio = wanted / scale;
@@ -295,7 +299,7 @@ public sealed class SpriteLibrary
     internal SKPaint PaintFor(SKColor tint)
     {
         if (tint == SKColors.White) return plain;
-        // With only 32 steps for each channel, which nobody can see, a shimmering color doesn't need a new filter in each frame.
+        // Each channel is rounded to 32 steps. Nobody sees the difference, and a shimmering color doesn't need a new filter in each frame.
         var key = (uint)tint & 0xF8F8F8F8;
         if (paints.TryGetValue(key, out var paint)) return paint;
         if (paints.Count >= TintsKept)

@@ -31,7 +31,7 @@ public sealed class Style(string name, TextLook text)
     /// <summary>Room between the edges and the content, in logical units.</summary>
     public SKRect Padding { get; init; }
 
-    /// <summary>How far the content moves down while pressed.</summary>
+    /// <summary>How far the content moves down while the control is pressed.</summary>
     public float Sinks { get; init; }
 
     public Sprite? Background(ControlState state) => state switch

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The fonts of the player's system. On Linux they are found through fontconfig if it is installed. The drawing library that could find them
-/// by itself wouldn't even load on a system without fontconfig.
+/// The fonts of the player's system. On Linux, this class asks fontconfig for them, if it is installed. The drawing library can't do that
+/// itself: the game uses its variant without fontconfig, because the other one doesn't load on a system that lacks fontconfig.
 /// </summary>
 internal static partial class SystemFonts
 {

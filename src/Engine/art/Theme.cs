@@ -11,8 +11,8 @@ public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Co
 }
 
 /// <summary>
-/// The game's look, read from the recipe files: named colors, text looks, and styles, which combine both with sprites. An unknown name is
-/// logged once and gives a harmless look.
+/// The game's look, read from the recipe files: named colors, text looks, and styles, which combine a text look with sprites. An unknown
+/// name is logged, and a plain look takes its place.
 /// </summary>
 public sealed class Theme
 {

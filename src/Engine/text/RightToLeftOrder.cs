@@ -25,8 +25,8 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Fills in the index in the line of each character to draw, starting from the left. Replaces brackets that
-    /// must open to the left with their mirrored form.
+    /// Fills "order" with the indices of the line's characters, in the order in which they are drawn from left to right. Replaces brackets
+    /// that must open to the left with their mirrored form.
     /// </summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {

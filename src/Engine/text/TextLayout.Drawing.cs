@@ -56,8 +56,8 @@ internal sealed partial class TextLayout
     public Ink Look(int ink) => ink == 0 ? new Ink(null, false, 1) : inks[ink - 1];
 
     /// <summary>
-    /// Keeps no more than a number of lines of the given width, and ends the text with dots where it is cut off. Before the text can be
-    /// broken into lines again, it must be read again.
+    /// Cuts off the lines that are too many and the ends of those that are too wide, and puts dots there. Returns false if the text fits.
+    /// Before a shortened text can be broken into lines again, it must be read again.
     /// </summary>
     public bool Shorten(int mostLines, float width, Glyph dots)
     {

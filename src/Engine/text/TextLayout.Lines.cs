@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Finds the ends of the lines.</summary>
+/// <summary>Breaks the text into lines.</summary>
 internal sealed partial class TextLayout
 {
     /// <summary>The most that rounding errors can add up to along a line. A text has to fit into a box of its own width.</summary>

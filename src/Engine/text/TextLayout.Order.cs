@@ -9,7 +9,7 @@ internal sealed partial class TextLayout
     /// <summary>True when a part of a typed text runs to the left.</summary>
     public bool Mixed { get; private set; }
 
-    /// <summary>True when the whole line in which the caret is at that index runs to the left, foreign words within it included.</summary>
+    /// <summary>True when the line that contains the index runs to the left as a whole, foreign words included.</summary>
     public bool IsLineFromRight(int index)
     {
         if (!Mixed) return false;
@@ -44,7 +44,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Places the letters of a line in reading order. For each level, beginning with the highest, the parts that run the other way are reversed.
+    /// Places the letters of a line from left to right. For each level, from the highest down, the parts of at least that level are reversed.
     /// </summary>
     private void Order(in Line line)
     {

@@ -17,7 +17,7 @@ internal sealed partial class TextLayout
     private int letterCount;
     private JapanesePhrases phrases;
 
-    /// <summary>A character and its place. X is measured from the start of its line.</summary>
+    /// <summary>A character and its place. X is measured from the left end of its line.</summary>
     private struct Letter
     {
         public Glyph Glyph;
@@ -38,13 +38,13 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// How a part of the text is drawn: in a color of its own or the text's, perhaps pale, and in a size given as a share of the text's.
+    /// How a part of the text is drawn. Color is null for the text's own color, and Size is a share of the text's size.
     /// </summary>
     public readonly record struct Ink(SKColor? Color, bool Pale, float Size);
 
     public int LineCount => lineCount;
 
-    /// <summary>True when the text is mostly in a right-to-left script.</summary>
+    /// <summary>True when more than a third of the characters are joined Arabic letters, so that the text is read from the right.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
     /// <summary>A character for which a system font still has to be searched, or null.</summary>
@@ -120,7 +120,7 @@ internal sealed partial class TextLayout
             begins = false;
             var ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
-            // After a colon, the hundredths would look like seconds.
+            // The small digits at the end are hundredths of a second. After a colon, they would look like seconds.
             if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             if (glyph.IsUnknown) Unknown = glyph;

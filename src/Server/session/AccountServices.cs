@@ -66,7 +66,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     }
 
     /// <summary>
-    /// Gives a trial account a name and a password. The request brings the new password: the player has already proven in this session that the account is his.
+    /// Gives a trial account a name and a password. The request contains only the new password, since the player has shown the old one earlier in this session.
     /// </summary>
     private void Bind(Request request, BSONObject reply)
     {

@@ -9,12 +9,12 @@ namespace Quorvel.Server;
 internal sealed class Claims
 {
     /// <summary>
-    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities, and each time teaches
-    /// once as much in the first quality, twice as much in the second and so on.
+    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities. Each use teaches what
+    /// the row says in the first quality, twice as much in the second, and so on.
     /// </summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
-    /// <summary>The steps of a soldier's strength are rounded, and add up to a little more.</summary>
+    /// <summary>How far a soldier's strength may exceed the sum of what he has learned, since the device rounds each step.</summary>
     private const long Rounded = 10;
 
     private static readonly BSONObject buildings = Tables.Of("Buildings");
@@ -30,7 +30,7 @@ internal sealed class Claims
     private readonly Lessons lessons;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
-    /// <summary>The prices of refused orders. The upload no longer lists these orders, and has their prices back in the stores.</summary>
+    /// <summary>The prices of refused orders. The upload no longer lists these orders, and its stores contain their prices again.</summary>
     private readonly List<BSONObject> returned = [];
 
     /// <summary>The prices of the orders that this upload is the first to report.</summary>
@@ -57,7 +57,7 @@ internal sealed class Claims
     /// <summary>How much of a resource the greatest city with the player's palace can hold.</summary>
     public static long Store(Player player, string resource) => limits[player.PalaceLevel].Stores[resource];
 
-    /// <summary>The highest barracks that the player's palace allows.</summary>
+    /// <summary>The highest level of barracks that the player's palace allows.</summary>
     public static int Barracks(Player player) => limits[player.PalaceLevel].Barracks;
 
     /// <summary>The highest level that the king's equipment can have with the player's palace.</summary>
@@ -89,7 +89,7 @@ internal sealed class Claims
         BoundNumber(player["units"]);
     }
 
-    /// <summary>Lowers the prices of orders to what was in the stores before: no order can have taken more.</summary>
+    /// <summary>Lowers the prices of orders to the most that can have been in the stores: no order can have taken more.</summary>
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
@@ -120,7 +120,7 @@ internal sealed class Claims
 
     /// <summary>
     /// Limits borrowed soldiers to the number and the strength that the brotherhood has lent or the record already has. No refusal is logged: an older version
-    /// of the game adds the soldiers as soon as it asks, and reports them before they are granted.
+    /// of the game adds the soldiers as soon as it asks for them, and may report them before the server has granted them.
     /// </summary>
     private void BoundLent(BSONObject units)
     {
@@ -138,8 +138,8 @@ internal sealed class Claims
 
     /// <summary>
     /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and
-    /// training them takes time. Soldiers who have left must be missing in the upload. If they aren't, they don't come back from a refused order, and are
-    /// deducted after they have marched.
+    /// training them takes time. Soldiers who have left by an order must be missing in the upload. If they are still in it, nobody comes back when the order is
+    /// refused, and they are deducted when they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {
@@ -164,7 +164,7 @@ internal sealed class Claims
     private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
 
     /// <summary>The prices of orders that the record doesn't hold yet.</summary>
-    /// <param name="section">Older games note their armies in a section of their own.</param>
+    /// <param name="section">Older versions of the game list the orders of their armies in a separate section.</param>
     private IEnumerable<BSONObject> New(string section, string price) =>
         upload.Keys(section).Where(key => player["playerInfo"][section]?.HasField(key) != true).Select(key => upload[section]?[key]?[price]).OfType<BSONObject>();
 
@@ -182,7 +182,7 @@ internal sealed class Claims
 
     private sealed class Limits
     {
-        /// <summary>Up to this level the king's equipment counts in any city.</summary>
+        /// <summary>Up to this level, the king's equipment is accepted from any city.</summary>
         private const int FirstLevels = 5;
 
         public Limits(int palace)
@@ -197,7 +197,7 @@ internal sealed class Claims
                 ["timeSand"] = row.Long("maxTimeSand"), ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
             };
             var units = Tables.Of("Units");
-            // The first unit of each type counts as known: soldiers without barracks may be a gift.
+            // The first unit of each type counts as known, since a player without barracks may have been given some of its soldiers.
             var known = Levels("Barrack").Select(static level => level.Text("unlockUnit")).Concat(units.keys.Where(unit => units.Long(unit, "unitPhase") == 1)).ToHashSet();
             var civilizations = Tables.Of("Civilizations");
             var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations.Long(CivilizationTerms.NameOf(number), "evolutionLabLv") <= Levels("EvolutionLab").Count())
@@ -218,7 +218,7 @@ internal sealed class Claims
         public int Equipment { get; }
         public Dictionary<string, long> Stores { get; }
 
-        /// <summary>The strength of soldiers by type, without what scrolls teach them.</summary>
+        /// <summary>The greatest strength of soldiers by type, without what scrolls teach them.</summary>
         public Dictionary<string, Dictionary<string, long>> Untaught { get; }
 
         /// <summary>The greatest strength of soldiers by type, with everything that scrolls can teach them.</summary>

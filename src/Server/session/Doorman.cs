@@ -4,9 +4,9 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Checks passwords, outside the world's turns. A password that has been right since the server started never has to wait again. After many wrong passwords
-/// from an address, its next unknown ones are checked one after another, and wrong ones are refused late. A game that was open when the server ended skips this
-/// queue.
+/// Checks passwords, outside the world's turns. Once a password has proven right, it is accepted at once until the server restarts. After many wrong passwords
+/// from an address, new ones from there are checked one after another, and wrong ones are refused late. A game that stayed open during a restart of the server
+/// skips this queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
@@ -18,7 +18,7 @@ internal sealed class Doorman(World world)
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
 
-    /// <summary>Sessions that have skipped the queue. Each may do so once: whoever has the right password never needs to again.</summary>
+    /// <summary>Sessions that have skipped the queue. Each may do so only once, which is enough for a client with the right password.</summary>
     private readonly ConcurrentDictionary<string, bool> returned = [];
     private long since = Environment.TickCount64;
 
@@ -38,7 +38,7 @@ internal sealed class Doorman(World world)
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
         if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;
         var own = From(from);
-        // A password counts as wrong until it has proven right, since many may come at once.
+        // A password counts as wrong until it has proven right: otherwise, an attacker could send many at once before the first is refused.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
         var fits = isSuspect ? await InLine(own, tryLate) : await Work(tryIt);
         if (fits) Interlocked.Decrement(ref own.Errors);

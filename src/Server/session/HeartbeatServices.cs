@@ -47,7 +47,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         void Answer()
         {
             Upload.Store(player, data);
-            // The last device ended before it could store a battle: a log-in brings the report, too.
+            // The player's last session ended before his device had booked a battle. The log-in that follows brings him the report, too.
             if (isNewSession && player.HasOpenBattles)
             {
                 Resync(reply);

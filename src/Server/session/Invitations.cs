@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Players invite others by their own names, and each can accept one invitation. A new account costs nothing, so whoever invites is rewarded only when the
-/// invited player's city has begun to grow, and only for a limited number of friends.
+/// A player's name is the code with which he invites others, and each player can accept one invitation. A new account costs nothing, so the inviting player is
+/// rewarded only when the invited player's city has begun to grow, and only for a limited number of friends.
 /// </summary>
 internal sealed class Invitations(World world)
 {

@@ -3,15 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a player's soldiers have learned from scrolls. Their device reports both the scrolls' power and the soldiers' strength: the power must have been paid
-/// for, and the strength must follow from it.
+/// What a player's soldiers have learned from scrolls. The player's device reports both the scrolls' power and the soldiers' strength: the power must have been
+/// paid for, and the strength must follow from it.
 /// </summary>
 internal sealed class Lessons
 {
     private static readonly DataEngine rules = new();
 
     /// <summary>
-    /// What a scroll has taught when it has reached each power, as a multiple of what its row says, and how often its price was paid until then.
+    /// For each power of a scroll: how much it has taught by then, as a multiple of what its row says, and how many times its basic price has been paid.
     /// </summary>
     private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
 
@@ -62,7 +62,7 @@ internal sealed class Lessons
     /// </summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>How much stronger soldiers of this type have become by the lessons that this upload is the first to report.</summary>
+    /// <summary>How much stronger soldiers of this type have become through the lessons that this upload is the first to report.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

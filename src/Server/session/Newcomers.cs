@@ -5,17 +5,17 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// New accounts. No address can make them without end, and the record of each grows no faster than it would by playing (<see cref="Player.HasTimeToGrow"/>): so
-/// the newcomers of an hour from one address can't fill a disk. An account in which nobody has ever played is removed after a while. The account of a guest who
-/// has only had a look and met nobody is removed, too, but much later.
+/// Keeps new accounts from filling the disk. An address can make only a limited number of them, and <see cref="Player.HasTimeToGrow"/> limits how fast their
+/// records grow. An account in which nobody has ever played is removed after a while. The account of a guest who has only had a look and met nobody is removed,
+/// too, but much later.
 /// </summary>
 internal sealed class Newcomers(World world, bool forgetsNobody)
 {
     private const string New = "newcomer", Guests = "guest";
 
     /// <summary>
-    /// How much time each new account takes up at its address, and how far the address may be ahead of that time. A whole school may begin at one address in
-    /// the same hour, or a hundred or so guests of a café each day.
+    /// An address may make one new account in each period of this length, and up to 500 accounts in advance. That is enough for a whole school in one hour, or
+    /// for a hundred or so guests of a café each day.
     /// </summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
@@ -28,7 +28,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
 
     private const int ForgottenAtOnce = 10;
 
-    /// <summary>The time at which each address would be finished if it made its accounts one after another.</summary>
+    /// <summary>For each address, the end of the periods that its new accounts have used up.</summary>
     private readonly Dictionary<IPAddress, long> made = [];
     private long nextLook;
 

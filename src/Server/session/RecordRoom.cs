@@ -13,7 +13,7 @@ internal static class RecordRoom
     private const long Late = 2_000_000_000_000;
 
     /// <summary>
-    /// How many changes a record may list by their keys: the newest ones, from twelve hours of play without a pause. Older changes are settled.
+    /// How many changes a record may list by their keys. Those of twelve hours of play without a pause fit in, and older changes are settled.
     /// </summary>
     private const int MostKeys = 3000;
 

@@ -13,8 +13,7 @@ internal sealed partial class Sessions
     private const string Kind = "session", Starts = "starts";
 
     /// <summary>
-    /// How many sessions in which nobody has logged in are kept for an address. When there are more, the oldest are removed, and their games have to send their
-    /// keys once more.
+    /// How many sessions without a log-in are kept per IP address. If there are more, the oldest are removed, and their clients have to send their keys again.
     /// </summary>
     private const int MostStrangers = 1000;
 
@@ -26,7 +25,7 @@ internal sealed partial class Sessions
     private readonly World world;
 
     /// <summary>
-    /// The newest sessions of each address, oldest first. They are noted for a day: after that, those in which nobody has logged in are removed anyway.
+    /// The newest sessions of each address, oldest first. These lists are cleared once a day: sessions without a log-in are removed after a day anyway.
     /// </summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
@@ -34,7 +33,7 @@ internal sealed partial class Sessions
     /// <summary>How many requests of each session wait for their answers.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
 
-    /// <summary>How far the search for forgotten sessions has come.</summary>
+    /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if it begins again.</summary>
     private string swept = "";
     private long nextSweep;
 
@@ -49,12 +48,12 @@ internal sealed partial class Sessions
     /// <summary>The key with which a client encrypts its session's key for the server.</summary>
     public string PublicKey => pair.Result.ToXmlString(includePrivateParameters: false);
 
-    /// <summary>The id for a new session. Nothing is stored of a session before it has a key.</summary>
+    /// <summary>The id for a new session. The session isn't stored before it has a key.</summary>
     public static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>
-    /// Begins a session with the encrypted key that its client has sent. A session that has a key never gets another one. Null for anything that makes no
-    /// sense. Earlier log-ins from the same address get their turns first.
+    /// Begins a session with the encrypted key that its client has sent. Returns null if the id or the key is invalid, or if the session already has another
+    /// key. Earlier requests from the same address are served first.
     /// </summary>
     public async Task<Session?> Begin(string id, string enciphered, IPAddress from)
     {
@@ -101,7 +100,7 @@ internal sealed partial class Sessions
         return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session.Text("key"))), session.Text("player"));
     }
 
-    /// <summary>Notes the player whose password the session has brought.</summary>
+    /// <summary>Notes which player has logged in with the session.</summary>
     public void Proven(Session session, string player)
     {
         // The session may have been removed to make room for others since the request came.
@@ -110,12 +109,12 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
         var starts = StartsOf(player).Where(id => id != session.Id).ToList();
         foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old, player);
-        // Replies may be long, and nobody asks again for one from that many starts ago.
+        // Replies may be long, and no client asks again for a reply from such an old session.
         if (starts.SkipLast(MostReplies).LastOrDefault() is { } earlier && world.Store.Find(Kind, earlier)?.Text("player") == player) world.Store.Remove(Replies.Kind, earlier);
         world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 
-    /// <summary>Notes the address from which the client plays, and now and then that it still does.</summary>
+    /// <summary>Notes the address from which the client plays, and when it was last seen there.</summary>
     public void See(Session session, IPAddress from)
     {
         if (world.Store.Find(Kind, session.Id) is not { } tree) return;
@@ -123,7 +122,7 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
     }
 
-    /// <summary>Whether the address was noted a moment ago.</summary>
+    /// <summary>Whether the address was noted in the last ten minutes, so that it needn't be noted again.</summary>
     public bool IsSeen(string id, IPAddress from) => IsAt(id, from, 10 * Minute);
 
     /// <summary>Whether the session's client has lately played at that address.</summary>
@@ -131,8 +130,8 @@ internal sealed partial class Sessions
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
     /// <summary>
-    /// Whether the code comes from the session's own client. Each code is valid only once, since its time must be later than that of the one before. After a
-    /// client has shown a code, nobody is taken for it without one.
+    /// Whether the code comes from the session's own client. Each code is valid only once, since its time must be later than that of the one before. Once a
+    /// client has shown a code, its address alone no longer identifies it.
     /// </summary>
     public bool IsShownBy(string id, long time, string code)
     {
@@ -144,7 +143,7 @@ internal sealed partial class Sessions
 
     public bool ShowsCodes(string id) => id != "" && world.Store.Find(Kind, id)?["coded"] is not null;
 
-    /// <summary>Removes the sessions of runs that ended long ago, a few at a time, so that nobody waits for it.</summary>
+    /// <summary>Removes the sessions of runs that ended long ago. It checks only a few at a time, so that no request has to wait for long.</summary>
     public void ForgetWhenDue()
     {
         if (world.Now < nextSweep) return;
@@ -164,7 +163,7 @@ internal sealed partial class Sessions
 
     private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 
-    /// <summary>Removes the session, if nobody else has logged in there since.</summary>
+    /// <summary>Removes the session, unless a different player has logged in with it since.</summary>
     private void Forget(string id, string player)
     {
         if (world.Store.Find(Kind, id)?.Text("player") == player) Forget(id);
@@ -205,7 +204,7 @@ internal sealed partial class Sessions
         }
     }
 
-    /// <summary>The server's pair of keys. Making a new one takes a while, so only the first handshake waits for it.</summary>
+    /// <summary>The server's pair of keys. Making a new one takes a while, so it runs in the background, and only a handshake has to wait for it.</summary>
     private RSA Pair()
     {
         var rsa = RSA.Create(2048);
@@ -222,5 +221,5 @@ internal sealed partial class Sessions
     private static partial Regex Id();
 }
 
-/// <summary>A client's run: the key of its secrets, and the player whose password it has brought ("" for none yet).</summary>
+/// <summary>One run of a client: the key that encrypts its messages, and the player who has logged in ("" if nobody has yet).</summary>
 internal sealed record Session(string Id, byte[] Key, string Player);

@@ -15,7 +15,7 @@ internal static class SyncServices
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);
         services.ForPlayers("ServiceUpdateTimesand", SetTimeSand);
-        // There is nothing to do. VIP points count only together with the message or the deed that has brought them, and every upload holds these.
+        // There is nothing to do: the next upload contains the VIP points, together with the message or the deed that has brought them.
         services.ForPlayers("ServiceUpdateVIPPoints", static (_, _) => { });
     }
 
@@ -71,7 +71,7 @@ internal static class SyncServices
 
     private static void UpdateGem(Request request, BSONObject reply)
     {
-        // The number may already include gems from deeds that no upload has reported yet.
+        // If an upload already contains this change, the request's number is ignored: it may include gems from deeds that no upload has reported yet.
         if (request.Player.HasTold(request.Text("syncKey"))) return;
         // The request says how many gems are left, so the same request may come twice.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));

@@ -9,7 +9,7 @@ internal static class Upload
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
-    /// <summary>The most letters that a report of spies or the message of a prize may have. They usually have 400.</summary>
+    /// <summary>The most letters that a report of spies or the message of a prize may have. They usually have about 400.</summary>
     private const int LongestReport = 1500;
 
     public static void Store(Player player, BSONObject data)

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays in the arena by mouse: a victory, a better place, and the reward for it.</summary>
+/// <summary>Plays in the arena with the mouse: a victory, a better place, and the reward for it.</summary>
 public sealed class ArenaPlayedTests : PlayedGame
 {
     private XSONObject arena => player["arena"];

@@ -84,7 +84,7 @@ public class SpriteLibraryTests
     [Theory]
     [InlineData(40)]
     [InlineData(20)]
-    public void The_same_picture_is_used_for_many_colors(float size)
+    public void A_sprite_shows_each_tint_even_after_other_tints(float size)
     {
         var sprite = Library("<Sprite name='a' size='40 40'><Rect at='0 0 40 40' fill='#8040FF' /></Sprite>").Get("a");
         foreach (var tint in new SKColor[] { SKColors.White, new(255, 128, 0), new(0, 255, 128), new(255, 128, 0), SKColors.White.WithAlpha(128) })
@@ -133,7 +133,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public async Task Pictures_are_made_for_the_scale_and_the_least_used_ones_are_dropped()
+    public async Task Pictures_are_made_for_the_windows_scale_and_dropped_when_memory_is_short()
     {
         var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite><Sprite name='b' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
         await sprites.Prepare([("a", 100), ("b", 100)]);

@@ -94,7 +94,7 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
 
-        // The device ended before it could upload or even store the losses. It starts again, and later another device logs in.
+        // The game was killed before it could upload or even store the losses. It starts again, and later another device logs in.
         device.ShakeHands();
         Assert.Equal(20, Enter("\"gem\":3,\"syncKeys\":{}"));
         device.Beat("\"gem\":4,\"syncKeys\":{\"r39\":1}");
@@ -118,7 +118,8 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     /// <summary>
-    /// A device forgets the key after a day. If the server still waited for a separate confirmation then, the soldiers would come home twice.
+    /// An upload with the key has to be confirmation enough. A device forgets the key after a day: if the server sent the message again later, the soldiers
+    /// would come home twice.
     /// </summary>
     [Fact]
     public void A_hidden_reduction_returns_until_an_upload_names_its_key()
@@ -142,7 +143,7 @@ public sealed class HeartbeatTests : IDisposable
         device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{messages["mail"]}\",\"{messages["hidden"]}\"]");
         Assert.False(device.Beat("\"gem\":2")["playerUpdate"]["newMsg"].b);
 
-        // The device ended before it reported what it had received.
+        // The game was killed before it reported what it had received.
         var mailbox = device.LogIn()["interact"]["messages"];
         Assert.Equal((1, messages["mail"], false), (mailbox.Count, mailbox[0]["umid"].str, mailbox[0]["rewardClaimed"].b));
         Assert.Equal([messages["hidden"]], device.Beat("\"gem\":3")["playerUpdate"]["messages"].list.Select(message => message["umid"].str));
@@ -153,7 +154,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void The_account_belongs_to_the_device_that_came_last()
+    public void The_account_belongs_to_the_device_that_logged_in_last()
     {
         var second = new Device(server.Port) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
         second.ShakeHands();
@@ -216,7 +217,7 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(3, server.World.Players.Find(device.Uuid)["away"]["Arenas"]["units"]["navy"].n);
     }
 
-    /// <summary>By the time a purchase is reported on its own, the player may have claimed a letter that no upload has reported yet.</summary>
+    /// <summary>By the time a purchase is reported on its own, the player may also have claimed gems from a letter that no upload has reported yet.</summary>
     [Fact]
     public void A_report_about_gems_or_VIP_points_that_an_upload_already_contains_changes_nothing()
     {

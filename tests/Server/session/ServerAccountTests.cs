@@ -86,7 +86,7 @@ public sealed class ServerAccountTests : IDisposable
 
     /// <summary>In some scripts letters are joined or kept apart by a character that nobody sees.</summary>
     [Theory, InlineData("علی\u200Cرضا"), InlineData("می\u200Cخواهم"), InlineData("क्\u200Dष"), InlineData("❤\uFE0F Anna")]
-    public void Names_are_written_as_their_script_needs_it(string name) =>
+    public void Names_may_contain_the_invisible_characters_that_their_script_needs(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
     /// <summary>When an emoji is removed, none of its invisible parts stays behind.</summary>
@@ -95,7 +95,7 @@ public sealed class ServerAccountTests : IDisposable
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);
 
     [Fact]
-    public void An_inviter_hears_of_his_guests()
+    public void An_inviting_player_learns_how_many_have_accepted()
     {
         var (host, guest) = (server.Guest(), server.Guest());
         Assert.Equal("verificationFailed", guest.Ask("ServiceSetInvitation", "\"invitationCode\":\"nobody\"")["failReason"].str);

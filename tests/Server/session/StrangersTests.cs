@@ -29,7 +29,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public async Task Whoever_waits_for_his_log_in_isnt_pushed_out_by_others()
+    public async Task A_session_that_waits_for_its_log_in_isnt_removed_to_make_room_for_others()
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
@@ -54,7 +54,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void An_account_that_starts_the_game_all_day_long_keeps_only_its_newest_sessions()
+    public void Only_the_newest_sessions_are_kept_of_a_player_who_starts_the_game_all_day_long()
     {
         var player = server.Guest();
         for (var start = 0; start < 60; start++)
@@ -67,7 +67,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void An_address_can_make_accounts_for_a_school_but_not_without_end_and_unused_ones_are_removed()
+    public void An_address_can_make_enough_accounts_for_a_school_but_no_more_and_unused_ones_are_removed()
     {
         var before = Count("account");
         var device = new Device(server.Port);
@@ -93,7 +93,7 @@ public sealed class StrangersTests : IDisposable
             device.Ask("ServiceAutoRegister", $"\"permKey\":\"{string.Concat($"{number:D16}".Select(static digit => (char)(digit + 17)))}\",\"memKey\":77,\"clientLng\":\"FR\"")["request"].str == "success";
     }
 
-    /// <summary>The log names only the guest who was deleted. Whoever plays on, has a name of his own or has met others keeps his city.</summary>
+    /// <summary>The log names only the guest who was deleted. Guests who play on, have chosen a name or have met others keep their cities.</summary>
     [Fact]
     public void Guests_who_only_had_a_look_are_forgotten_after_two_months()
     {
