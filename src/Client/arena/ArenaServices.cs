@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The arena's opponents, and how battles with them ended.</summary>
+/// <summary>Requests the arena's opponents, and reports how a battle with one of them ended.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getArenaMatch(BSONObject par = null) => Once(par);

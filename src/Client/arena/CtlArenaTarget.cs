@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Somebody above the player on the arena's list, and what challenging him costs now.</summary>
+/// <summary>One of the opponents whom the player may challenge in the arena, and what an attack costs now.</summary>
 public class CtlArenaTarget : LiveView
 {
     private static readonly SKColorF Taken = new(0.81f, 0.2f, 0.2f, 1), Empty = new(0.51f, 0.51f, 0.51f, 1);

@@ -13,7 +13,7 @@ public class CtlArenaUI : LiveView
     /// <summary>The rows of the ranking that were made so far. They are reused.</summary>
     public List<CtlRankArenaItem> playerItemList = [];
 
-    /// <summary>Whether the ranking on screen may be out of date. It is filled only while its page is open.</summary>
+    /// <summary>Whether the ranking on screen may be out of date. The ranking is filled only while its page is open.</summary>
     public bool needUpdate;
 
     /// <summary>The server's time at which the ranking is requested again.</summary>

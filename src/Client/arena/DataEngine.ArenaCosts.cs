@@ -10,7 +10,7 @@ public partial class DataEngine
 
     public virtual bool isArenaSearchTSEnough() => held("timeSand") >= getArenaSearchCost();
 
-    /// <summary>How many attacks the player has made today, and how many a day cost no gems.</summary>
+    /// <summary>How many attacks the player has made today, and how many of a day's attacks cost only time sand.</summary>
     public (int Made, int Cheap) getArenaAttacks() => (player.Int("arena", "attackTimes") - 1, arenaPrices.Int("maxTSTimes"));
 
     /// <summary>The "cost" of the next attack, and its "type": "timeSand" or "gem".</summary>

@@ -25,7 +25,7 @@ sealed class ArtBook
     public Dictionary<string, Recipe> Sprites { get; } = new(StringComparer.Ordinal);
     public Dictionary<string, (XElement Xml, string File)> Definitions { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>New nodes at each call, since a node remembers which of its attributes were read.</summary>
+    /// <summary>Creates new nodes each time, since a node remembers which of its attributes were read.</summary>
     public IEnumerable<ArtNode> ThemeNodes => themeNodes.Select(node => new ArtNode(node.Xml, node.File, node.Parameters));
 
     public List<string> Problems { get; } = [];

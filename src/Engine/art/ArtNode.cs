@@ -47,7 +47,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
 
     public float Number(string name) => Has(name) ? Number(name, 0) : throw Fault($"needs {name}");
 
-    /// <summary>The numbers of an attribute; those missing at the end are taken from the fallback.</summary>
+    /// <summary>The numbers of an attribute. If some are missing at the end, they are taken from "otherwise".</summary>
     public float[] Numbers(string name, params float[] otherwise)
     {
         if (Text(name) is not { Length: > 0 } text) return otherwise;

@@ -10,7 +10,7 @@ namespace Quorvel.Engine;
 sealed partial class ArtPainter
 {
     private static readonly Vector3 Sun = Vector3.Normalize(new(.62f, -.3f, .75f));
-    /// <summary>Where the shadow of a point one unit high falls.</summary>
+    /// <summary>How far a point's shadow falls from the ground below the point, for each unit of its height.</summary>
     private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
     /// <summary>A space is painted in three passes: the ground, then all shadows on it, then the solids.</summary>
@@ -25,13 +25,13 @@ sealed partial class ArtPainter
     private bool Casting => pass == Pass.Shadows;
     private bool inSpace;
 
-    /// <summary>The point from which "at" is measured: the middle of the ground or, for the children of a solid, of the solid's top.</summary>
+    /// <summary>The point from which "at" is measured: the middle of the ground or, for a solid's children, the middle of its top.</summary>
     private Vector3 origin;
     /// <summary>The size of the parent solid's top. A child has the same size unless its recipe sets a different one.</summary>
     private Vector2 deck;
     /// <summary>The visible sides of the parent solid, on which doors, windows and signs are painted.</summary>
     private List<Surface> sides = [];
-    /// <summary>The look of the nearest box below, which the walls under a roof continue.</summary>
+    /// <summary>The look of the nearest box below. The walls under a roof have the same look.</summary>
     private Look below;
     /// <summary>The side on which a child is being painted, or null.</summary>
     private Surface? wall;

@@ -28,7 +28,7 @@ sealed partial class ArtPainter
         var lit = Lit(look.Color, side.Brightness);
         var bounds = path.Bounds;
         using var paint = new SKPaint { IsAntialias = true };
-        // Walls darken toward the ground, where less of the sky reaches them.
+        // Walls darken toward the ground, where less light from the sky reaches them.
         var upright = side.Normal.Z < .9f;
         using (var shader = SKShader.CreateLinearGradient(new(bounds.Right, bounds.Top), new(upright ? bounds.Right - bounds.Width * .2f : bounds.Left, bounds.Bottom),
             [Palette.Mix(lit, SKColors.White, .07f), Lit(lit, upright ? .86f : .95f)], SKShaderTileMode.Clamp))

@@ -10,7 +10,7 @@ public sealed class Sprite
 {
     /// <summary>
     /// Smooth scaling without smaller copies (mipmaps): these would have to be made again for each frame, and
-    /// pictures are never drawn much smaller than they are.
+    /// pictures are never drawn much smaller than their own size.
     /// </summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
@@ -171,8 +171,8 @@ public sealed class Sprite
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
     /// <summary>
-    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null if there is none yet, and
-    /// while the library only notes which pictures are missing.
+    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null if the sprite has no picture
+    /// yet, and while the library only notes which pictures are missing.
     /// </summary>
     private Picture? PictureAt(float wanted)
     {
@@ -247,7 +247,7 @@ public sealed class Sprite
         public SKImage Image => image;
         public float Scale => scale;
 
-        /// <summary>Which of the window's successive scales the picture was made for. An older picture is shown until it is replaced.</summary>
+        /// <summary>How often the window's scale had changed when the picture was made. An older picture is shown until it is replaced.</summary>
         public int Age => age;
         public long LastUse;
         public long Bytes => (long)image.Width * image.Height * (tinted is null ? 4 : 8);

@@ -60,8 +60,8 @@ public sealed class SpriteLibrary
     internal ArtBook Book => book;
 
     /// <summary>
-    /// How many bytes all pictures together may use. Pictures that are on the screen are kept even above this limit. Unless it is set, it
-    /// grows with the window.
+    /// How many bytes all pictures together may use. Pictures that are on the screen are kept even above this limit. The limit grows with the
+    /// window unless it is set.
     /// </summary>
     public long MemoryLimit
     {
@@ -97,8 +97,9 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// Called on a worker thread when better pictures are ready. <see cref="ShowImproved"/> then redraws what shows them. While this is set, the old
-    /// pictures are still shown after a change of scale, so that resizing a window stays smooth. Without it, they are dropped at once.
+    /// Called on a worker thread when better pictures are ready, so that the window can call <see cref="ShowImproved"/> on its own thread. While
+    /// this is set, the old pictures are still shown after a change of scale, so that resizing a window stays smooth. Otherwise they are
+    /// dropped at once.
     /// </summary>
     public Action? Improved { get; set; }
 

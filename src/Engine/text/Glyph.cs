@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// How a character is drawn in a font role, and how it behaves at the end of a line. This is looked up once and then kept. A character that
-/// is missing in the game's own fonts is drawn as a box until a system font is found for it.
+/// is missing from the game's own fonts is drawn as a box until a system font is found for it.
 /// </summary>
 internal sealed class Glyph
 {

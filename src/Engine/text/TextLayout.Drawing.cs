@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Converts the lines to text blobs, one for each color.</summary>
+/// <summary>Converts the lines to text blobs, one for each ink.</summary>
 internal sealed partial class TextLayout
 {
     /// <summary>The height of capital letters, which is nearly the same in all typefaces. Capital letters are centered in their line.</summary>
@@ -56,7 +56,7 @@ internal sealed partial class TextLayout
     public Ink Look(int ink) => ink == 0 ? new Ink(null, false, 1) : inks[ink - 1];
 
     /// <summary>
-    /// Cuts off the lines that are too many and the ends of those that are too wide, and puts dots there. Returns false if the text fits.
+    /// Removes surplus lines and the ends of lines that are too wide, and puts dots in their place. Returns false if the text fits.
     /// Before a shortened text can be broken into lines again, it must be read again.
     /// </summary>
     public bool Shorten(int mostLines, float width, Glyph dots)

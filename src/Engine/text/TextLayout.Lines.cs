@@ -6,7 +6,7 @@ internal sealed partial class TextLayout
     /// <summary>The most that rounding errors can add up to along a line. A text has to fit into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The smallest width at which lines are made even. Texts in narrower boxes are labels.</summary>
+    /// <summary>The smallest width at which lines are made about equally long. Texts in narrower boxes are labels.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
@@ -38,7 +38,7 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Breaks the text into as few lines as the width allows, all about equally long, so that the last word doesn't
-    /// get a line of its own. Labels aren't made even.
+    /// get a line of its own. The lines of labels may differ in length.
     /// </summary>
     public void BreakEvenly(float width)
     {

@@ -107,7 +107,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
 
     private void OpenRealTimeLink(Request request, BSONObject reply) => Owner(request).RealTimeSession = request.Session.Id;
 
-    /// <summary>The account that this very request made before its reply was lost, or null.</summary>
+    /// <summary>The account that this request created when it came for the first time, or null. It comes again if its reply was lost.</summary>
     private Player? AlreadyMade(Request request) =>
         world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
 

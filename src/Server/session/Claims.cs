@@ -50,7 +50,7 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// How many places for soldiers the server believes the player to have: twice as many as his camps can have, since a wrong cut would cost him soldiers.
+    /// The most places for soldiers that the server accepts: twice as many as the player's camps can have, since too low a limit would cost him soldiers.
     /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 

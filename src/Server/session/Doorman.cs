@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Checks passwords, outside the world's turns. Once a password has proven right, it is accepted at once until the server restarts. After many wrong passwords
-/// from an address, new ones from there are checked one after another, and wrong ones are refused late. A game that stayed open during a restart of the server
+/// from an address, all others from there are checked one after another, and wrong ones are refused late. A game that stayed open during a server restart
 /// skips this queue.
 /// </summary>
 internal sealed class Doorman(World world)

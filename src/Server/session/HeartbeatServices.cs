@@ -77,7 +77,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
-            // This has to wait for the second heartbeat: an older city doesn't get the records of its gifts until it has opened.
+            // Gifts have to wait for the second heartbeat: the device of an older city lacks the fields for them until the city has opened.
             world.Gifts.ComeWhenDue(player);
             world.CopyWhenDue();
         }
@@ -132,7 +132,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
 
-    /// <summary>The fields that only the server changes. The client keeps its own fields, and loses any others that are missing here.</summary>
+    /// <summary>The fields of "battles" that only the server changes. The client keeps its own fields, and deletes all others that are missing here.</summary>
     private BSONObject Battles(Player player)
     {
         var battles = player["battles"];

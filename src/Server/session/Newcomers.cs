@@ -20,7 +20,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>
-    /// How long an account in which nobody has played is kept. A game that ended in its very first second finds it again at its next start.
+    /// How long an account in which nobody has played is kept. A game that ended in its very first second finds its account again at its next start.
     /// </summary>
     private const long Patience = 2 * Day;
 

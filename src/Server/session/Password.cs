@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Quorvel.Server;
 
-/// <summary>A password as the store keeps it: a salt and a hash, a slow one for passwords that players think up.</summary>
+/// <summary>A password as the store keeps it: a salt and a hash. For passwords that players think up, the hash is slow to compute.</summary>
 internal static class Password
 {
     private const int Rounds = 100_000;

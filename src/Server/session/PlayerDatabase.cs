@@ -27,7 +27,7 @@ internal static class PlayerDatabase
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
         var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");
         foreach (var name in lootLimits.keys) sections.Must("playerInfo").Must("dailyResourceControl").AddField(name, lootLimits.Long(name));
-        // An earlier victory of the nation doesn't pay newcomers.
+        // A newcomer gets no reward for what his nation achieved before he came.
         sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
         foreach (var name in sections.keys) player.Replace(name, sections.Must(name));
         player.TablesSum = world.TablesSum;
@@ -98,8 +98,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// Whether another device has logged in and played since this one got its database, or the world has gone back to a copy. The times in the records can't
-    /// tell: both games may have run on for a while.
+    /// Whether another device has logged in and played since this one got its database, or the world has gone back to a copy. The times in the records don't
+    /// show this, since both devices may have gone on playing for a while.
     /// </summary>
     public static bool IsReplaced(World world, Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);

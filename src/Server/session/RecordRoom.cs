@@ -3,9 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has a line for each row of the tables, so that mostly
-/// numbers grow. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more than two thirds of its
-/// room.
+/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has an entry for each row of the tables, so mostly
+/// its numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more than two thirds
+/// of its room.
 /// </summary>
 internal static class RecordRoom
 {
@@ -13,7 +13,8 @@ internal static class RecordRoom
     private const long Late = 2_000_000_000_000;
 
     /// <summary>
-    /// How many changes a record may list by their keys. Those of twelve hours of play without a pause fit in, and older changes are settled.
+    /// How many changes a record may list by their keys. This is enough for twelve hours of play without a pause. Older changes are settled and needn't be
+    /// listed.
     /// </summary>
     private const int MostKeys = 3000;
 

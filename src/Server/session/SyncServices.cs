@@ -43,8 +43,8 @@ internal static class SyncServices
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>
-    /// Counts bets for the missions, if they were paid. Ten bets at once cost as much as nine. A bet that was sent again may come after the barracks have
-    /// grown: the earlier stakes count, too.
+    /// Counts bets for the missions, if they were paid. Ten bets at once cost as much as nine. A bet that is sent again may arrive after the barracks have
+    /// grown, so the stakes of the level before are accepted, too.
     /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {

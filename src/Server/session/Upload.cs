@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Puts what a heartbeat brings into the player's database.</summary>
 internal static class Upload
 {
-    /// <summary>Fields about the client itself, and those that no device decides.</summary>
+    /// <summary>Fields that aren't stored: those about the client itself, and those that only the server sets.</summary>
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 

@@ -198,7 +198,7 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>The ring that the guide shows is such a sprite: every other second it starts to grow again.</summary>
+    /// <summary>For instance, the ring that the guide shows grows from nothing every two seconds.</summary>
     [Fact]
     public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {

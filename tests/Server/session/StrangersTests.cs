@@ -33,7 +33,7 @@ public sealed class StrangersTests : IDisposable
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
-        // While the world is busy with this, all requests get in line. A log-in needs several of the world's turns, and the others come in between.
+        // While the world is busy with this, all requests get in line. A log-in needs several of the world's turns, and the other requests come in between.
         server.World.Do(() =>
         {
             logIn = Task.Run(player.LogIn);
