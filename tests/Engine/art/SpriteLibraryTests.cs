@@ -198,7 +198,7 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>For instance, the ring that the guide shows grows from nothing every two seconds.</summary>
+    /// <summary>For instance, the ring with which the guide shows where to press grows from nothing again and again.</summary>
     [Fact]
     public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {
