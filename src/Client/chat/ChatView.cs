@@ -108,8 +108,7 @@ public abstract class ChatView : GameBehaviour
     {
         msg = u.censorInput(msgInputField.Value);
         if (msg.Length <= LongestText) return;
-        // An emoji takes two places in the text, and must not be cut in two.
-        msg = msg[..(char.IsHighSurrogate(msg[LongestText - 1]) ? LongestText - 1 : LongestText)];
+        msg = msg[..LongestText];
         msgInputField.Value = msg;
         u.toast(i.lng.getText("MsgMax100"), "red");
     }

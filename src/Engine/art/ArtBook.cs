@@ -53,7 +53,7 @@ sealed class ArtBook
         switch (node.Kind)
         {
             case "Color":
-                if (!Palette.TryParse(node.Text("value", "?"), out var color)) throw node.Fault($"no colour \"{node.Text("value")}\"");
+                if (!Palette.TryParse(node.Text("value", "?"), out var color)) throw node.Fault($"unknown color \"{node.Text("value")}\"");
                 Palette.Add(Name(node), color);
                 break;
             case "Define":

@@ -67,7 +67,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
     public SKColor Color(Palette palette, string name, string otherwise)
     {
         var text = Text(name, otherwise);
-        return palette.TryParse(text, out var color) ? color : throw Fault($"{name}: no colour \"{text}\"");
+        return palette.TryParse(text, out var color) ? color : throw Fault($"{name}: unknown color \"{text}\"");
     }
 
     private float Parse(string name, string text) =>

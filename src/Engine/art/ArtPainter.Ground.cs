@@ -29,7 +29,7 @@ sealed partial class ArtPainter
     private void Meadow(ArtNode node)
     {
         var a = node.Exactly(4, "at");
-        var colors = ArtNode.Split(node.Text("colors", "")).Select(c => book.Palette.TryParse(c, out var color) ? color : throw node.Fault($"no colour \"{c}\"")).ToArray();
+        var colors = ArtNode.Split(node.Text("colors", "")).Select(c => book.Palette.TryParse(c, out var color) ? color : throw node.Fault($"unknown color \"{c}\"")).ToArray();
         if (colors.Length < 3) throw node.Fault("colors: far, near, and those of the patches");
         var area = SKRect.Create(a[0], a[1], a[2], a[3]);
         using var paint = new SKPaint { IsAntialias = true };

@@ -156,7 +156,7 @@ sealed partial class ArtPainter
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)
             ? Lit(color, brightness)
-            : throw node.Fault($"{name}: no colour \"{part}\"")).ToArray();
+            : throw node.Fault($"{name}: unknown color \"{part}\"")).ToArray();
         if (colors.Length == 1)
         {
             paint.Shader = null;

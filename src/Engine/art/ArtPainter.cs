@@ -28,6 +28,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
     private void PaintSafely(ArtNode node)
     {
         var saved = canvas.Save();
+        var before = (depth, inSpace, origin, deck, sides, below, wall, brightness);
         try
         {
             PaintOne(node);
@@ -35,6 +36,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         }
         catch (ArtFault fault)
         {
+            (depth, inSpace, origin, deck, sides, below, wall, brightness) = before;
             if (pass == Pass.Solids) faults.Add($"{fault.Message} (sprite \"{sprite}\")");
         }
         canvas.RestoreToCount(saved);

@@ -22,6 +22,8 @@ public sealed class Palette
 
     public bool TryParse(string text, out SKColor color)
     {
+        color = default;
+        if (text == "") return false;
         var end = text.AsSpan(1).IndexOfAny("+-@");
         var name = end < 0 ? text : text[..(end + 1)];
         if (!colors.TryGetValue(name, out color) && !(name.StartsWith('#') && SKColor.TryParse(name, out color)))

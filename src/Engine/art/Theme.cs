@@ -60,7 +60,7 @@ public sealed class Theme
     public SKColor Color(string name)
     {
         if (sprites.Palette.TryParse(name, out var color)) return color;
-        Log.Error($"no colour \"{name}\"");
+        Log.Error($"unknown color \"{name}\"");
         return SKColors.Gray;
     }
 

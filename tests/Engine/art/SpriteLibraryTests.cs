@@ -44,6 +44,8 @@ public class SpriteLibraryTests
     [InlineData("<Sprite name='a'>\n<Rect at='0 0 9 9' fill='brasss' /></Sprite>", "a.xml:3", "brasss")]
     [InlineData("<Sprite name='a'>\n\n<Rect at='0 0 9 9' fil='white' /></Sprite>", "a.xml:4", "fil")]
     [InlineData("<Sprite name='a'><Rect at='0 0 9' /></Sprite>", "a.xml:2", "4 numbers")]
+    [InlineData("<Sprite name='a'><Rect at='0 0 9 9' fill='white>' /></Sprite>", "a.xml:2", "fill")]
+    [InlineData("<Sprite name='a'><Space at='9 9'><Box size='9 9' h='9' color='white'><Rect on='left' at='0 0 9' /><Box size='5 5' h='5' color='white' /></Box><Box size='5 5' h='5' color='white' /></Space></Sprite>", "a.xml:2", "4 numbers")]
     [InlineData("<Sprite name='a'><Rct at='0 0 9 9' /></Sprite>", "a.xml:2", "Rct")]
     [InlineData("<Define name='D'><D /></Define><Sprite name='a'><D /></Sprite>", "a.xml:2", "itself")]
     [InlineData("<Define name='D' /><Define name='D' />", "a.xml:2", "twice")]
