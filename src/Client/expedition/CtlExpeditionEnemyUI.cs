@@ -10,7 +10,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
     /// <summary>The opponent's place in the expedition, from 0.</summary>
     public int place;
 
-    /// <summary>The server's time until which the fight against this opponent is shown.</summary>
+    /// <summary>When the screen stops showing the fight against this opponent, in the server's time.</summary>
     public long battleUntil;
 
     public bool isFighting => battleUntil > i.d.serverTime;
@@ -63,12 +63,12 @@ public class CtlExpeditionEnemyUI : GameBehaviour
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
             resetReason.SayLack("gem", price);
-            // If gems are missing, a sign with the number covers the button's title, so the text next to it says what the button does.
+            // If gems are missing, a sign with the number covers the button's title, so the text above the button says what it does.
             battleResultNoticeText.Value = i.lng.getText(resetReason.Object.Active ? "Resurrect" : "LOST");
         }
     }
 
-    /// <summary>Shows this opponent's soldiers instead of another one's.</summary>
+    /// <summary>Shows this opponent's soldiers instead of another opponent's.</summary>
     public virtual void choose()
     {
         screen.chosen = place;

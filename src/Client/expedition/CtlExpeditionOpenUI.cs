@@ -18,7 +18,7 @@ public class CtlExpeditionOpenUI : LockedTile
     public override void updateUI()
     {
         base.updateUI();
-        // A player who was interrupted can go on with his expedition, so the pause doesn't cover it.
+        // The pause begins when an expedition sets out. Until the player leaves that expedition, the tile stays open and leads back to it.
         var free = !unlocked || i.isExpeditionAvailable() || i.isExpeditionRunning();
         (expeditionCover.Active, expeditionStanding.Active) = (!free, free && unlocked);
         Object.Allow(free);

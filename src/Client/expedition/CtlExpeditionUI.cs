@@ -16,7 +16,7 @@ public class CtlExpeditionUI : LiveView
     [Scene("unitLeftUI")] public List<CtlExpeditionLeftUnit> unitsLeft;
     [Scene("expeditionNotice")] public Text noticeText;
 
-    /// <summary>The server's time at which the next opponent is fought.</summary>
+    /// <summary>When the next opponent is fought, in the server's time.</summary>
     public long battleStartTime;
 
     /// <summary>The place of the opponent whose soldiers are shown: the one that was pressed or fought last.</summary>
@@ -63,7 +63,7 @@ public class CtlExpeditionUI : LiveView
         if (!isFighting) showSoldiers();
     }
 
-    /// <summary>Says how close the defeat was; empty for an expedition from an older version, which doesn't know that.</summary>
+    /// <summary>Says how close the player came to a victory. Empty for an expedition from an older version, which didn't record that.</summary>
     private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
         ? u.tellMissed("VictoryMissed", i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
 
@@ -79,7 +79,7 @@ public class CtlExpeditionUI : LiveView
         updateUI();
     }
 
-    /// <summary>Leaves the expedition. If that gives up soldiers or closed chests, the player is asked first.</summary>
+    /// <summary>Closes the screen, which ends an expedition that is under way. If soldiers or closed chests would be lost, the player is asked first.</summary>
     public virtual void quit()
     {
         if (i.hasExpeditionToLose()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit, "Quit");

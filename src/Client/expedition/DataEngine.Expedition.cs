@@ -58,8 +58,7 @@ public partial class DataEngine
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 
     /// <summary>
-    /// What the soldiers cost, and whether there is room for them. Together with those already trained, they may take five times the room of the
-    /// camps.
+    /// What the soldiers cost, and whether there is room for them. An expedition's army has five times as much room as the camps.
     /// </summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 

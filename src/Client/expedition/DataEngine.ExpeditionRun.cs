@@ -2,8 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// An expedition that is under way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its
-/// "stars", the percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, even when the
-/// game ends before that.
+/// "stars", the percentage "destroyed" of the opponent's army, and whether its chest was "claimed". The record is kept until the player leaves the
+/// expedition, even if the game is closed before that.
 /// </summary>
 public partial class DataEngine
 {

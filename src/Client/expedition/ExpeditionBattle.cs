@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>One of an expedition's fights. It earns a chest, and there is no report about it.</summary>
+/// <summary>One of an expedition's fights. A victory earns a chest but no honor, and there is no report.</summary>
 public sealed class ExpeditionBattle : BattleKind
 {
     public override bool hasHonor => false;

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The banner that greets the player when the city opens. It appears in spots, grows, stays for a moment, and dissolves.</summary>
+/// <summary>The banner that greets the player when the city opens. It grows while it appears spot by spot, stays for a moment, and dissolves.</summary>
 public class AnimWelcome : GameBehaviour
 {
     private const string SliceAmount = "_SliceAmount";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The guide's banner, the quest that is suggested next to it, and the mark for something to claim today.</summary>
+/// <summary>The guide's banner, the quest that is suggested below it, and the mark that appears when a reward of the day can be claimed.</summary>
 public partial class CtlNormal
 {
     [Scene] public SceneObject guideContainer, guideUI;
@@ -14,7 +14,7 @@ public partial class CtlNormal
 
     public string taskKey, taskTitle;
 
-    /// <summary>The suggested quest. It is "" when there is none to suggest, and null when one must still be drawn.</summary>
+    /// <summary>The suggested quest. It is "" when there is none to suggest, and null while none has been chosen yet.</summary>
     public string questKey;
 
     /// <summary>The proposal that the banner shows.</summary>
@@ -38,7 +38,7 @@ public partial class CtlNormal
         shownKey = next;
         // The banner is hidden while a building is being placed.
         guideUI.Active = !u.moveLock;
-        // Until the guide's first task opens, the banner would name the daily reward.
+        // The banner appears when the guide's first task opens. Before that, it would name the daily reward.
         guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
         questHint.Active = hasHint && next != questKey;
     }
@@ -62,9 +62,9 @@ public partial class CtlNormal
         {
             const int Lately = 3;
             var before = KindOf(questKey);
-            // While the palace grows for the first time, the player can attack with the army that he has just trained.
+            // The first suggestion while the palace grows is an attack with the army that the player has just trained.
             questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
-            // A kind of quest that wasn't suggested lately is a welcome change, if there is one.
+            // Prefers a kind of quest that wasn't suggested lately.
             for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();
             lately.Enqueue(KindOf(questKey));
             if (lately.Count > Lately) lately.Dequeue();

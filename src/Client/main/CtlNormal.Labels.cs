@@ -18,10 +18,10 @@ public partial class CtlNormal
     [Scene("btnBindTitle")] public Text btnBindTitleText;
     [Scene("btnChatTitle")] public Text btnChatTitleText;
 
-    /// <summary>The opacity of a status while nothing is going on.</summary>
+    /// <summary>The opacity of the shield's icon and countdown while no shield protects the city.</summary>
     private const float PaleAlpha = 0.6f;
 
-    /// <summary>How long the honor from a battle stays hidden after the battle, so that the player sees the message about it first.</summary>
+    /// <summary>How long the honor from a battle stays hidden after the battle, so that the player first sees the message that says who won.</summary>
     private const float ReportSeconds = 1;
 
     [Scene] public SceneObject notInBattle, matchBattle, electionUI, shieldUI;
@@ -56,7 +56,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// Shows a new button. The others move to make room for it, so it waits until the player can see that, and isn't about to press one of them.
+    /// Shows a button whose part of the game has opened. The other buttons move to make room for it, so this waits while a window covers them or
+    /// the pointer is over one of them.
     /// </summary>
     private void Unlock(SceneObject button, string part)
     {

@@ -7,7 +7,7 @@ public partial class CtlNormal
 {
     internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull";
 
-    /// <summary>All proposals that aren't quests and have a button action of their own.</summary>
+    /// <summary>All proposals that aren't quests.</summary>
     internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
 
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
@@ -43,11 +43,11 @@ public partial class CtlNormal
             // A quick war goes on while the player is in his city, so going back to it comes first.
             if (i.warLeft > 0) return QuickWar;
             if (i.nextWar is not null) return NextWar;
-            // A quest passes the time until the palace is finished.
+            // A quest passes the time until the palace has reached its next level.
             if (isPalaceGrowing && hasHint) return fullStore ?? questKey;
             if (taskKey != Task.DailyReward || i.isDailyRewardReady()) return interlude ?? taskKey;
             if (battleMap.calls) return BattleMap;
-            // The palace comes before everything else, because everything else grows with it.
+            // The palace comes before the army, the stores and the quests, because they all grow with it.
             if (new QuestTerms(i, Task.LargerPalace).canBeDone) return Palace;
             if (canFillCamps) return TrainSoldiers;
             if (fullStore is { } store) return store;
@@ -58,7 +58,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// A full store that the player can enlarge now; null for none. As long as it is full, whatever the city earns and the player wins is lost.
+    /// The proposal to enlarge a full store, or null if no store is full or the player can't enlarge it now. While a store is full, everything that
+    /// the city earns or the player wins for it is lost.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 
@@ -66,7 +67,7 @@ public partial class CtlNormal
 
     /// <summary>
     /// At least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers,
-    /// quests for battles would lead to defeats.
+    /// quests that ask for battles would lead to defeats.
     /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
@@ -74,7 +75,7 @@ public partial class CtlNormal
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
 
-    /// <summary>The player can train a kind of soldiers of which he has none yet, he can pay for one, and a quarter of the places is free.</summary>
+    /// <summary>There is a kind of soldiers that the player doesn't have yet but can train and pay for, and a quarter of the places is free.</summary>
     private bool hasNewSoldiers
     {
         get
@@ -89,7 +90,7 @@ public partial class CtlNormal
     private bool canPay(string type, long soldiers) =>
         i.held("money") >= soldiers * i.getCurrentUnitPriceByType(type) && i.held("timeSand") >= soldiers * i.getCurrentUnitTimeSandByType(type);
 
-    /// <summary>Returns the quest if it is open and the player can complete it now; otherwise null.</summary>
+    /// <summary>Returns the quest if it is open and the player can work on it now; otherwise null.</summary>
     private string open(string quest) =>
         i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 

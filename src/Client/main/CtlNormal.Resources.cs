@@ -41,7 +41,7 @@ public partial class CtlNormal
     private double honorOpensAt;
 
     /// <summary>
-    /// The server books honor as soon as the army leaves. It stays hidden until the report arrives, because it would reveal how the battle ends.
+    /// The server books honor as soon as the army leaves. The new number stays hidden until the battle is over, because it would reveal who wins.
     /// </summary>
     private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
 

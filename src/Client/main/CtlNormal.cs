@@ -22,7 +22,7 @@ public partial class CtlNormal : GameBehaviour
     [Scene("honorStageIcon")] public Image honorStageIconImage;
     [Scene("honorStageTitle")] public Text honorStageTitleText;
 
-    /// <summary>The button and the text that lead guests to a name of their own.</summary>
+    /// <summary>The two buttons that let guests register and choose a name.</summary>
     [Scene] public SceneObject bindContainer, guestName;
 
     /// <summary>The column is hidden while a building is being placed, because the building may be below it.</summary>
@@ -70,7 +70,7 @@ public partial class CtlNormal : GameBehaviour
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         u.switchActiveWithSelfCheck(statusColumn, !u.moveLock);
         ShowResources();
-        // Instead of his name, a guest sees a few words about how to choose one.
+        // In place of his name, a guest sees a button that says "Choose a name". While a building is being placed, he sees only the words.
         (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : isNameless ? i.lng.getText("ChooseName") : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
@@ -80,7 +80,7 @@ public partial class CtlNormal : GameBehaviour
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        // Next to the sign there is no room for the Arabic word.
+        // Next to the VIP sign, there is no room for the Arabic word for "Lv."
         if (Changed(ref vip, i.getVIPLevel())) (vipLvText.Value, vipLvText.Instead) = ("Lv. " + vip, i.lng.isArabic ? vip.ToString() : null);
         vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
         if (honorIsOpen) ShowHonorStage();

@@ -38,7 +38,7 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>The mark on the ministry. The ministry sets this field itself.</summary>
     public SceneObject broNoticeObj;
 
-    /// <summary>One of the player's battles has ended: the mark on the mail jumps, even if it was there already.</summary>
+    /// <summary>A report on the player's own attack or spies has come: the mark on the mail jumps, even if it was there already.</summary>
     public virtual void tellAttackReport()
     {
         newAttackReport = true;
@@ -84,8 +84,8 @@ public class CtlNoticeSystem : GameBehaviour
     }
 
     /// <summary>
-    /// Shows the marks that lead from the ministry to the right tab. Applicants concern only officers, and nothing concerns a player who has
-    /// left. The ministry also has a mark until the player has looked at brotherhoods for the first time.
+    /// Shows the marks that lead from the ministry to the right tab. Only officers see the mark for applicants, and a player who has left the
+    /// brotherhood sees neither. The ministry also has a mark until the player has looked at brotherhoods for the first time.
     /// </summary>
     private void showBrotherhoodNews()
     {
@@ -104,7 +104,7 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>Removes the mark for finished quests. It stays until the player has looked at the quests.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
-    /// <summary>Whether the player is already looking at the screen. Then it gets no mark, and the caller must add what is new to the screen.</summary>
+    /// <summary>Shows the mark if there is news. If the player is already looking at its screen, there is no mark, and this returns true.</summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

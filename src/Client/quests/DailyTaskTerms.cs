@@ -5,13 +5,16 @@ public readonly struct DailyTaskTerms
 {
     private const string Membership = "task8", Revenge = "task19";
 
-    /// <summary>Who has the task, as the table says it: "any", "nobro", "inbro", or the name of the setting for a palace level.</summary>
+    /// <summary>
+    /// Which players can do the task: "any", "nobro" (only those without a brotherhood), "inbro" (only members of one), or the name of the setting that
+    /// holds the level of the palace at which it opens.
+    /// </summary>
     public readonly string kind;
 
     public readonly int current, target, vipLv, palaceLv;
     public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
 
-    /// <summary>The task is to take revenge, but nobody has attacked the player or his fellow members.</summary>
+    /// <summary>The task is to take revenge, but there is no attack on the player or his fellow members that he can still avenge.</summary>
     public readonly bool lacksReason;
 
     public DailyTaskTerms(DataEngine i, string taskID)

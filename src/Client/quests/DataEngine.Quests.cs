@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Which quests the screens show.</summary>
+/// <summary>Completes quests, and chooses those that the screens show.</summary>
 public partial class DataEngine
 {
-    /// <summary>The quests themselves; null where battles are fought without a player's screens.</summary>
+    /// <summary>Opens, completes and pays the quests. Null on the server, which fights battles without a player's quests.</summary>
     public Task tk;
 
     public virtual XSONObject getQuest(string taskKey) => d.db.At("tasks", taskKey);
@@ -30,10 +30,10 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whether the stores have room for all unclaimed rewards. A small loss doesn't matter.</summary>
+    /// <summary>Whether there is room for the time sand of all unclaimed rewards. A small loss doesn't matter.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
-    /// <summary>The task that the guide shows now; the daily reward when the guide has no task left.</summary>
+    /// <summary>The guide's task that is open now; the daily reward if none is open.</summary>
     public virtual string getAvaiableGuideTask()
     {
         if (isQuestFinished(Task.Guide[^1]) && d.db.Int("tasks", Task.Guide[^1], "assigned") == 1) return Task.DailyReward;
@@ -57,7 +57,7 @@ public partial class DataEngine
         return [.. finished, .. open];
     }
 
-    /// <summary>A random quest that the player can work on now, drawn from one quest of each kind; "" if there is none.</summary>
+    /// <summary>A random quest that the player can work on now; "" if there is none. Only the first such quest of each kind can be drawn.</summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
@@ -73,7 +73,7 @@ public partial class DataEngine
     /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a release has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>Whether a quest is among the first ones of its kind, up to the given number. Kinds that aren't listed here count as one kind.</summary>
+    /// <summary>Counts a quest, and returns whether it is still among the first of its kind. Kinds that aren't listed here count as one kind.</summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

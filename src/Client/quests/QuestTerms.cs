@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a quest asks for: how far the player has come, and whether he can work on it right now. The banner names only quests that he can work on.
+/// What a quest asks for, how far the player has come, and whether he can work on it right now. The banner names only quests that he can work on.
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
@@ -55,7 +55,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => exists && hasPlace,
     };
 
-    /// <summary>Whether the quest can be done on any screen. Quests of the brotherhood and the council aren't shown until their screens exist.</summary>
+    /// <summary>Whether there is a screen for the quest. Quests of the brotherhood and the council aren't shown until their screens exist.</summary>
     public bool hasPlace => kind switch
     {
         "interact" => brotherhoodPlace is not null,
@@ -63,7 +63,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => true,
     };
 
-    /// <summary>The screen for a quest of the brotherhood: the player joins one, gives to it, or fights in its wars.</summary>
+    /// <summary>The screen for a quest of the brotherhood, on which the player joins one, donates to it, or fights in its wars.</summary>
     public SceneObject brotherhoodPlace => target switch
     {
         "broDonation" => i.u.donationUI,

@@ -3,12 +3,12 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// When a quest opens, and when it is done. Some quests open only while a number, such as the palace's level, is exactly the one that they
-/// require.
+/// Finds out which quests open and which are done. Some quests open only while a number, such as the palace's level, is exactly the one that
+/// they require.
 /// </summary>
 public partial class Task
 {
-    /// <summary>Checks all quests except the guide's. A quest that opens during this check isn't checked for its end until the next one.</summary>
+    /// <summary>Checks all quests except the guide's. A quest that opens during this check can't be completed until the next check.</summary>
     public virtual void checkTask()
     {
         try
@@ -75,7 +75,7 @@ public partial class Task
         _ => false,
     };
 
-    /// <summary>Whether the player's present soldiers of this type are exactly the ones with the given name.</summary>
+    /// <summary>Whether the player's soldiers of that type are now the ones with the given name, such as "Spearman".</summary>
     private bool IsPresent(string unit)
     {
         var row = i.d.db["Units"][unit];

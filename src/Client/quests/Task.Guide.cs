@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The first quests, which guide a new player through building his city one after the other, and the beginning of each new day.</summary>
+/// <summary>The first quests, which show a new player step by step how to build his city, and the beginning of each new day.</summary>
 public partial class Task
 {
     public const string LargerPalace = "task11", DailyReward = "task13";
@@ -51,7 +51,7 @@ public partial class Task
 
     /// <summary>
     /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for any other
-    /// task, which is reported by the screen where it is done.
+    /// task, because the screen on which it is done completes it.
     /// </summary>
     private int Built(string target) => target switch
     {

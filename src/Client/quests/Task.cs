@@ -74,7 +74,7 @@ public partial class Task
     /// <summary>How much time sand all unclaimed rewards have together.</summary>
     public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
 
-    /// <summary>Whether a quest's reward can be claimed. A quest that a release has removed can't be.</summary>
+    /// <summary>Whether a quest's reward can be claimed. If a release has removed the quest, it can't.</summary>
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 

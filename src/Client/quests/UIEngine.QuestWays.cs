@@ -46,7 +46,7 @@ public partial class UIEngine
         }
     }
 
-    /// <summary>Takes the player to what a task of the guide asks for. If he has no soldiers, the button for battles tells him so.</summary>
+    /// <summary>Takes the player to what a task or the guide's banner asks for, such as "train" or "battle".</summary>
     public void leadToTask(string target)
     {
         switch (target)
@@ -64,6 +64,7 @@ public partial class UIEngine
                 ctlNoticeUI.startNotice("n6d");
                 break;
             case "battle":
+                // If the player has no soldiers, this button tells him so.
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
                 break;
             case CtlNormal.QuickWar:
@@ -153,7 +154,7 @@ public partial class UIEngine
         Stage.Screens.Find(screen.Name + "/" + tab).Get<CtlMutexElement>().OnPointerDown(null);
     }
 
-    /// <summary>Opens the next level of the highest building of a type, or its row in the shop if the player has none.</summary>
+    /// <summary>Opens the upgrade window of the player's highest building of a type. If he has none, this shows him the type in the shop.</summary>
     private void leadToBuilding(string type)
     {
         if (buildingOf(type) is not { } standing)

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays an expedition by mouse, from the training of its army to its end, with interruptions.</summary>
+/// <summary>Plays an expedition with the mouse, from the training of its army to its end, with interruptions.</summary>
 public sealed class ExpeditionPlayedTests : PlayedGame
 {
     private XSONObject expedition => player["expedition"];
@@ -76,7 +76,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Until(game.isExpeditionLost, 200);
         Assert.Equal(0, army);
 
-        // Another device knows of the defeat, too, and can undo it for gems.
+        // On another device, the player sees the defeat, too, and can undo it for gems.
         Return(device: 1);
         Open();
         var (lost, gems) = (game.getExpeditionFights(), player.Long("gem"));

@@ -51,7 +51,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Fact]
-    public void The_countdown_to_the_next_election_starts_again_after_an_election_during_the_world_war()
+    public void An_election_restarts_its_countdown_even_while_the_world_wars_screen_is_open()
     {
         Grow(palace: 3, barrack: 3, soldiers: 100);
         client.UI.setPopupUI(client.UI.worldWarUI, "");

@@ -50,7 +50,7 @@ public class MainDisplayTests : IDisposable
     [Theory]
     [InlineData("playerSign", "guideUI/playerLvPage")]
     [InlineData("honorStageTitle", "rankUI")]
-    public void The_players_level_and_honor_lead_to_more_about_them(string sign, string screen)
+    public void A_click_on_the_players_level_or_honor_opens_the_screen_about_it(string sign, string screen)
     {
         client.Click("mainUI/" + sign);
         Assert.True(client.Shows(screen));
@@ -146,7 +146,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
-    /// <summary>If the banner named a quest instead, the player might give away what he has saved for the palace.</summary>
+    /// <summary>If the banner named a quest instead, the player might spend on it what he has saved for the palace.</summary>
     [Fact]
     public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
     {
@@ -179,7 +179,7 @@ public class MainDisplayTests : IDisposable
 
     /// <summary>Quests lead to battles, and half an army would lose them.</summary>
     [Fact]
-    public void After_the_guide_the_banner_asks_a_player_who_can_pay_to_fill_his_empty_camps()
+    public void After_the_guide_the_banner_asks_for_soldiers_if_half_the_camps_are_empty_and_the_player_can_fill_them()
     {
         var db = client.Game.d.db;
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));

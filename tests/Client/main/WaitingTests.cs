@@ -130,7 +130,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void Rewards_without_room_have_no_red_mark_and_stay_marked_until_there_is_room()
+    public void Rewards_that_dont_fit_into_the_store_stay_marked_but_their_mark_isnt_red_until_there_is_room()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();

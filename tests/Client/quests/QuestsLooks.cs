@@ -39,7 +39,7 @@ public class QuestsLooks() : Looks(
     }),
 ])
 {
-    /// <summary>Marks the given number of the guide's tasks as paid, and opens one quest of each other kind.</summary>
+    /// <summary>Completes and pays the given numbers of the guide's tasks. If all 12 are done, one quest of each other kind is open, too.</summary>
     private static void Open(DataEngine game, int paid, int done = 12)
     {
         var tasks = game.d.db["tasks"];

@@ -14,7 +14,7 @@ public class CtlCalls : LiveView
     /// </summary>
     private const double Patience = 120, Peace = 60;
 
-    /// <summary>At this level of the palace a player knows his way around.</summary>
+    /// <summary>From this level of the palace on, the player knows his way around and no longer counts as a newcomer.</summary>
     private const int KnowsHisWay = 4;
 
     private List<CallingWay> ways;
@@ -58,7 +58,7 @@ public class CallingWay : GameBehaviour
 
     private SceneObject button;
 
-    /// <summary>False if the mark should never be red, because there is nothing to do yet, only something to look at.</summary>
+    /// <summary>Whether the news is important enough for a red mark. If not, the mark stays a small dot.</summary>
     internal virtual bool isWorthIt => true;
 
     internal bool isMarked

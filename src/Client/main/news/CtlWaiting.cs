@@ -40,7 +40,7 @@ public class CtlWaiting : LiveView
 
     /// <summary>
     /// Announces everything that has opened at the same time in one message. If this includes a new part of the game, additional slots aren't
-    /// mentioned, and only get their marks.
+    /// mentioned, but still get their marks.
     /// </summary>
     private void Tell()
     {

@@ -19,15 +19,16 @@ public abstract class MarkedWay : GameBehaviour
 }
 
 /// <summary>
-/// Something that opens as the city grows. If "from" names a level, it opens at that level. If not, each rise of the number counts as
-/// something new. This is celebrated, and its buttons are marked until the player has looked at it.
+/// Something that opens as a number in the player's database grows, such as the level of the palace. With "from", it opens once, when the number
+/// reaches that level. Without "from", each rise of the number opens more of it, such as another slot. A message announces what has opened, and its
+/// buttons are marked until the player has looked at it.
 /// </summary>
 public class Unlock : MarkedWay
 {
-    /// <summary>The path of the number that has to grow, in the player's database.</summary>
+    /// <summary>The path of this number in the player's database.</summary>
     public string[] of = ["buildings", "palaceLv"];
 
-    /// <summary>The number at which it opens, or the name of a setting that holds this number.</summary>
+    /// <summary>The level at which it opens, or the name of a setting that holds this level.</summary>
     public string from = "";
 
     /// <summary>The screens, or parts of screens, where the player can see it. It is enough that he opens one of them.</summary>
@@ -38,7 +39,7 @@ public class Unlock : MarkedWay
 
     private SceneObject[] seenAt;
 
-    /// <summary>How far it had grown when the player was last told; negative until he has looked at it.</summary>
+    /// <summary>How much of it the player knows to be open. The number is negative until he has looked at it.</summary>
     private int known => record.Int(Object.Name);
 
     private XSONObject record => i.d.db.At("playerInfo", "notice", CtlWaiting.Record);
@@ -59,7 +60,7 @@ public class Unlock : MarkedWay
     /// <summary>Whether it opens at exactly this level of the palace.</summary>
     internal bool ComesWith(int palaceLv) => from != "" && of is ["buildings", "palaceLv"] && least == palaceLv;
 
-    /// <summary>True when it has just opened. If the player is already looking at it, it isn't announced.</summary>
+    /// <summary>True when something has just opened and must be announced. What the player is already looking at isn't announced.</summary>
     /// <param name="canTell">Whether the city is in full view. If a window covers it, the announcement waits until the window is closed.</param>
     internal bool Opens(bool canTell)
     {
@@ -71,7 +72,7 @@ public class Unlock : MarkedWay
         }
         else if (canTell && grown > Math.Abs(before))
         {
-            // The first slots open together with a part of the game that is announced itself.
+            // The first slots open together with their part of the game, which has an announcement of its own.
             var isNews = from != "" || before != 0;
             note(isNews ? -grown : grown);
             return isNews;
@@ -79,7 +80,7 @@ public class Unlock : MarkedWay
         return false;
     }
 
-    /// <summary>Counts it as known, because it has been open for a long time.</summary>
+    /// <summary>Notes that the player knows everything that is open now, so that none of it is announced.</summary>
     internal void Know() => note(now);
 
     private void note(int number) => record.SetField(Object.Name, number);
@@ -102,7 +103,8 @@ public class WaitingHonorChest : MarkedWay
 }
 
 /// <summary>
-/// The council's gems for a daily tribute. They aren't marked until the world war has opened, because a tribute means nothing to a player before that.
+/// The tribute that the player can pay to the council once a day, for a few gems. It isn't marked until the world war has opened, because the
+/// council means nothing to a player before that.
 /// </summary>
 public class WaitingTribute : MarkedWay
 {

@@ -15,7 +15,7 @@ public partial class BroadcastManager
     /// <summary>A banner has covered the present message, which stays hidden for the rest of its time.</summary>
     private bool covered;
 
-    /// <summary>How many seconds the present message has been shown, not counting the time of banners, and how many it should be shown.</summary>
+    /// <summary>How many seconds the present message has been shown, not counting the time of banners, and how many seconds each message is shown.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
     public SceneObject chatToaster;

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows news at the top of the screen, one at a time: banners that cross it a number of times, and previews of new messages in the world's
-/// chat. Banners take precedence. They can be queued from any thread, but are shown by the main thread.
+/// chat. Banners take precedence. Both can be queued from any thread, but are shown by the main thread.
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
@@ -29,7 +29,7 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        // Chat messages wait while the game shows messages of its own. They also cover neither a battle nor the guide's words.
+        // Chat messages wait while the game shows messages of its own, during a battle, and while the guide leads a newcomer.
         var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling() && !(u.ctlNormal is { taskKey: not null, isGuided: true });
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);
@@ -37,11 +37,12 @@ public partial class BroadcastManager : TextTicker
     }
 
     /// <summary>
-    /// The city is in full view, without a window, a building's buttons or a battle. Until then, banners wait, but chat messages are missed.
+    /// The city is in full view: no window or building's buttons are open, and no battle is under way. While a window is open, banners wait, but the
+    /// player misses chat messages.
     /// </summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 
-    // Reminders that the device itself would show. This program has none.
+    // Reminders that the operating system would show. This program has none, so these methods do nothing.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
     {
     }

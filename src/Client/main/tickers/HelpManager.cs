@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers help during the game, in short texts that cross a strip of the city. The player can switch off each kind of
+/// Offers help during the game, in short texts that cross a strip of the screen. The player can switch off each kind of
 /// help for good. A kind is known by its label.
 /// </summary>
 public class HelpManager : TextTicker

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Whether the player has a task of the day, and why it is still locked.</summary>
+/// <summary>The row of a task of the day. It is hidden from players who don't have the task, and says what a locked task needs.</summary>
 public class CtlDailyTaskShell : GameBehaviour
 {
     public string taskID = "";

@@ -16,7 +16,7 @@ public class CtlDailyTaskUI : LiveView
     {
         second = -1;
         i.finishTask("task5");
-        // A player who has finished the guide's tasks knows the way here, so no notice has to point at it.
+        // A player who has finished the guide's tasks knows the way here, so no notice has to show it to him.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n23");
         var info = i.getQuestInfo(Task.DailyReward);
         rewardTimeSand.Show(info.Long("timeSand"));
@@ -27,7 +27,7 @@ public class CtlDailyTaskUI : LiveView
         Stage.Post(showReady);
     }
 
-    /// <summary>Scrolls to the first reward that can be claimed. The mark on the main display stands for it, but it may be far down the list.</summary>
+    /// <summary>Scrolls to the first reward that can be claimed. The mark on the main display promises it, but it may be far down the list.</summary>
     private void showReady()
     {
         if (claimableTask is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);

@@ -36,12 +36,12 @@ public partial class CtlMissionUI : GameBehaviour
     public override void OnEnabled()
     {
         i.finishTask("task4");
-        // A player who has finished the guide's tasks knows the way here, so no notice has to point at it.
+        // A player who has finished the guide's tasks knows the way here, so no notice has to show it to him.
         if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n22");
         u.ctlNoticeSystem?.taskChecked();
         questArray = null;
         fillQuestList();
-        // The mark on the main display stands for quests that can be claimed. So these are shown first, whatever tab was open last.
+        // The mark on the main display promises quests that can be claimed. So these are shown first, whatever tab was open last.
         if (questArray.Count > 0 && i.isQuestFinished(questArray[0]))
         {
             showQuests();
@@ -55,7 +55,7 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
-    /// <summary>A reward for which there is no room has to wait for a higher palace, so it is marked again.</summary>
+    /// <summary>While there is no room for the rewards, the player may well leave them unclaimed. So they are marked again.</summary>
     public override void OnDisabled()
     {
         if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;

@@ -17,7 +17,7 @@ public class CtlQuestItem : LiveView
     [Scene] public Text progressTitle;
     [Scene] public Image questSign;
 
-    /// <summary>Lit while the main display names this quest.</summary>
+    /// <summary>A frame that is shown while the main display suggests this quest.</summary>
     [Scene] public SceneObject named;
 
     private (int Reached, int Target)? shown;
