@@ -34,7 +34,7 @@ public abstract partial class Control
 
     protected virtual string DefaultStyle => "";
 
-    /// <summary>The free space that its label keeps at each side.</summary>
+    /// <summary>How much space the control's label leaves free at each side of the control.</summary>
     internal virtual SKRect LabelRoom => Look?.Padding ?? default;
 
     internal virtual Align LabelAlign => Align.Center;

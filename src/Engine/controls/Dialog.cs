@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Keeps the keyboard's focus on the controls below its object while it is the topmost dialog.</summary>
+/// <summary>Keeps the keyboard's focus on the controls inside its object while it is the topmost dialog.</summary>
 public sealed class Dialog : Behaviour
 {
     /// <summary>The button that Enter presses.</summary>

@@ -60,7 +60,10 @@ internal sealed class Dissolve : IDisposable
         return SKColorFilter.CreateTable(table, same, same, same);
     }
 
-    /// <summary>Soft spots that join at the edges. Each level of brightness covers the same area, so the picture disappears at an even pace.</summary>
+    /// <summary>
+    /// Soft spots, in an image that can be repeated without a seam. Each level of brightness covers the same area, so the picture disappears at an
+    /// even pace.
+    /// </summary>
     private static SKImage MakeNoise()
     {
         var random = new Random(5);

@@ -54,7 +54,7 @@ internal sealed class EditedText
         return count;
     }
 
-    /// <summary>Sets a text that the player hasn't typed. The caret stays as close as possible to where it was.</summary>
+    /// <summary>Sets a text that the player hasn't typed. A caret at the end stays at the end, and any other stays as close as possible to its place.</summary>
     public void Reset(string value)
     {
         var atEnd = Caret == Value.Length;

@@ -71,7 +71,7 @@ public sealed class Image : Graphic
 
     public FillMode FillMode { get => fillMode; set => Set(ref fillMode, value); }
 
-    /// <summary>Fills from the other side, or counter-clockwise.</summary>
+    /// <summary>Fills from the other side, or counterclockwise.</summary>
     public bool FillReverse { get => fillReverse; set => Set(ref fillReverse, value); }
 
     /// <summary>Keeps the sprite's proportions and centers it in the box.</summary>

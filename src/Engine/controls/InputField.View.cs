@@ -128,7 +128,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         return label is null || ShowsPlaceholder ? 0 : FromShown(label.IndexAt(label.Object.FromScreen(pointer.Position), out ahead));
     }
 
-    /// <summary>The index in the shown text of a place in the value.</summary>
+    /// <summary>Converts a place in the value to an index in the shown text. They differ in a masked field, where each character is one dot.</summary>
     private int Shown(int place) => ShownLength(Value.AsSpan(0, place));
 
     private int ShownLength(ReadOnlySpan<char> part) => masked ? EditedText.Count(part) : part.Length;

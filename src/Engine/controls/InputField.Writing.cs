@@ -149,7 +149,7 @@ public sealed partial class InputField
         if (changed) Changed?.Invoke(Value);
     }
 
-    /// <summary>Removes control characters. In a field with only one line, a line break becomes a space.</summary>
+    /// <summary>Removes control characters and, in a field for numbers, everything but digits. A field with one line turns line breaks into spaces.</summary>
     private string Clean(string typed)
     {
         if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];

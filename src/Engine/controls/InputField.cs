@@ -10,11 +10,12 @@ public sealed partial class InputField : Control
 
     public InputField() => Sound = "";
 
-    /// <summary>Raised for every change by the player or by code, except for silent ones.</summary>
+    /// <summary>Raised for every change by the player or by code, except for those made by <see cref="SetSilently"/>.</summary>
     public event Action<string>? Changed;
 
     /// <summary>
-    /// Raised when the field loses the focus or Enter is pressed in it. If the player pressed a button, this comes before the button's handlers.
+    /// Raised when the field loses the focus, for instance because the player has pressed Enter. If he has pressed a button, this comes before the
+    /// button's handlers.
     /// </summary>
     public event Action<string>? EndEdit;
 
@@ -41,7 +42,7 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>Shows dots in place of the text, which can't be copied.</summary>
+    /// <summary>Shows dots in place of the text, and keeps it from being copied.</summary>
     public bool Masked
     {
         get => masked;

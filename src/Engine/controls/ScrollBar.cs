@@ -12,7 +12,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
 
     public ScrollBar() => Sound = "";
 
-    /// <summary>Raised for every change by the player or by code, except for silent ones.</summary>
+    /// <summary>Raised for every change by the player or by code, except for those made by <see cref="SetSilently"/>.</summary>
     public event Action<float>? Changed;
 
     /// <summary>0 is the left or lower end, 1 the right or upper one.</summary>

@@ -150,6 +150,6 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return (place, Math.Abs(velocity) < Slowest ? 0 : velocity);
     }
 
-    /// <summary>How much is left after some seconds of a value that loses two thirds in each span of time.</summary>
+    /// <summary>A value loses two thirds in each span of time. This is the share of it that is left after the given seconds.</summary>
     private static float Left(float seconds, float span) => MathF.Exp(-seconds / span);
 }

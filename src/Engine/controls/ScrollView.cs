@@ -11,7 +11,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
 
     private SceneObject? content;
 
-    /// <summary>How far the upper left corner of the content is to the left of and above that of the view.</summary>
+    /// <summary>How far scrolling has moved the content to the left (X) and up (Y).</summary>
     private Vector2 offset;
 
     /// <summary>The object that moves: the first child unless set.</summary>

@@ -9,7 +9,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     private bool whole;
     private float grip;
 
-    /// <summary>Raised for every change by the player or by code, except for silent ones.</summary>
+    /// <summary>Raised for every change by the player or by code, except for those made by <see cref="SetSilently"/>.</summary>
     public event Action<float>? Changed;
 
     public float Value

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Where the caret is in a text, and which characters are selected.</summary>
+/// <summary>The places of the caret and the selection in a text.</summary>
 public sealed partial class Text
 {
     /// <summary>The upper end of the caret before the character at an index.</summary>
@@ -47,21 +47,21 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>True when the line in which the caret is at that index is read from the right.</summary>
+    /// <summary>True when the line that contains the given index is read from the right.</summary>
     internal bool IsLineFromRight(int index)
     {
         Settle();
         return layout.IsLineFromRight(index);
     }
 
-    /// <summary>The first index of the line in which the caret is at that index.</summary>
+    /// <summary>The first index of the line that contains the given index.</summary>
     public int LineStart(int index)
     {
         Settle();
         return layout.LineStart(index);
     }
 
-    /// <summary>The last index of the line in which the caret is at that index.</summary>
+    /// <summary>The last index of the line that contains the given index.</summary>
     public int LineEnd(int index)
     {
         Settle();

@@ -82,7 +82,7 @@ public sealed partial class Text
 
     /// <summary>
     /// The color of a tag on this background. Tags have dark colors, made for parchment. A text with a light look is on a dark background,
-    /// so there they are brightened.
+    /// so its tags are brightened.
     /// </summary>
     private SKColor OnGround(SKColor tag)
     {

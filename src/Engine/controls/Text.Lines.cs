@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 /// <summary>The text's lines and their measurements. Places are measured from the upper left corner of the box, y down.</summary>
 public sealed partial class Text
 {
-    /// <summary>The only sizes of letters in the game. A text that has to fit its box takes the next smaller one.</summary>
+    /// <summary>The only sizes of letters in the game. A text that has to fit its box takes the largest one that fits.</summary>
     private static readonly float[] Sizes = [22, 15, 13, 11];
 
     /// <summary>Made when first needed: most texts are never shown.</summary>
@@ -28,7 +28,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>Height of the lines at the box's width.</summary>
+    /// <summary>Height that the text needs at the box's width.</summary>
     public float PreferredHeight
     {
         get

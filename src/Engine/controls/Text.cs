@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Which dimensions of its box a text changes to fit itself.</summary>
+/// <summary>Which dimensions of its box a text adjusts to its lines.</summary>
 public enum Grow
 {
     None,

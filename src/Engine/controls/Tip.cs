@@ -12,7 +12,8 @@ public sealed class Tip : Behaviour
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);
 
     /// <summary>
-    /// The nearest object that has a name, starting at the given one and going up. A tip takes precedence over the name that its picture has everywhere.
+    /// The nearest object with a tip, starting at the given one and going up through its parents. If there is none, the nearest one whose picture
+    /// has a name.
     /// </summary>
     internal static SceneObject? Find(SceneObject? item)
     {

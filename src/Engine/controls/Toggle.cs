@@ -8,7 +8,7 @@ public sealed class Toggle : Control, IPointerClick
 {
     private bool value;
 
-    /// <summary>Raised for every change by the player or by code, except for silent ones.</summary>
+    /// <summary>Raised for every change by the player or by code, except for those made by <see cref="SetSilently"/>.</summary>
     public event Action<bool>? Changed;
 
     public bool Value

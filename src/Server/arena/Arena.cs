@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The arena's list, best first: whoever beats an opponent on offer takes his place, and whoever stays away is overtaken.</summary>
+/// <summary>The arena's list, best first. A player who beats one of the offered opponents takes his place. A player who stays away is overtaken.</summary>
 public sealed class Arena
 {
     private const string Offers = "arenaOffer";
@@ -32,7 +32,7 @@ public sealed class Arena
     /// <summary>The ids of the players at the top of the list.</summary>
     public List<string> Best(int count) => order.Best(count);
 
-    /// <summary>Offers the player opponents above him, near and far, for one shift. A new player enters the list in last place.</summary>
+    /// <summary>Offers the player opponents above him, near and far, for the next eight hours. A new player enters the list in last place.</summary>
     /// <param name="others">Whether the opponents who were offered lately are replaced by their neighbors on the list, as far as there are any.</param>
     internal BSONObject Offer(Player player, bool others = false)
     {
@@ -63,7 +63,7 @@ public sealed class Arena
     internal void Forget(Player player) => order.Remove(player.Id);
 
     /// <summary>
-    /// Catches up on the shifts that the player has missed: in each, stronger computer players from just below have overtaken him. A message names them.
+    /// Lets stronger computer players from just below overtake a player who was away: up to three for each eight hours. A message names them.
     /// </summary>
     /// <param name="returns">Whether the player's city has just opened. From then on he isn't away, even if he doesn't look at the arena.</param>
     internal void PassWhenDue(Player player, bool returns)

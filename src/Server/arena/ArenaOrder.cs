@@ -1,8 +1,8 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// Who holds which place on a long list, in a table of its own. Whoever moves gets a number between those of his new neighbors, so nobody else's row has to be
-/// written.
+/// The order of the players on a long list, in a table of its own. A player who moves gets a number between those of his new neighbors, so nobody
+/// else's row has to be written.
 /// </summary>
 internal sealed class ArenaOrder
 {
@@ -48,7 +48,7 @@ internal sealed class ArenaOrder
     public List<string> Best(int count) =>
         store.Ask("SELECT id FROM arenaRows ORDER BY number LIMIT $0", static row => row.GetString(0), count) is { Count: > 0 } best ? best : [.. Lines.Take(count).Select(static line => line.Id)];
 
-    /// <summary>The player's place, or 0.</summary>
+    /// <summary>The player's place; 0 if he isn't on the list.</summary>
     public int PlaceOf(string id)
     {
         // This also takes over the list of an older world, so it has to come first.
@@ -56,7 +56,7 @@ internal sealed class ArenaOrder
         return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
     }
 
-    /// <summary>Moves the player to the given place. Whoever held it and everybody behind him move back.</summary>
+    /// <summary>Moves the player to the given place, directly ahead of the player who held it.</summary>
     public void Put(string id, int place)
     {
         if (PlaceOf(id) is > 0 and var own) Lines.RemoveAt(own - 1);

@@ -276,7 +276,7 @@ public class InputFieldTests
         Assert.False(field.HasFocus);
     }
 
-    /// <summary>Chinese has no spaces, so a whole letter that a player writes to the game's makers is a single word.</summary>
+    /// <summary>Chinese has no spaces, so a long message in Chinese is a single word.</summary>
     [Fact]
     public void The_caret_quickly_crosses_a_word_of_any_length()
     {

@@ -154,7 +154,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void A_horizontal_list_inside_a_vertical_one_leaves_it_the_vertical_drags()
+    public void A_vertical_drag_on_a_horizontal_list_scrolls_the_vertical_list_around_it()
     {
         var inner = hands.Box("inner", content, 0, 0, 200, 60).Add(new ScrollView { Horizontal = true, Vertical = false });
         hands.Box("strip", inner.Object, 0, 0, 800, 60);

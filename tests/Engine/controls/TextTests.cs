@@ -122,7 +122,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Arabic_in_drawing_order_has_its_last_words_in_the_first_line()
+    public void The_first_line_of_Arabic_in_drawing_order_shows_the_end_of_the_string()
     {
         var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", 60);
         Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
@@ -185,7 +185,7 @@ public class TextTests
     }
 
     [Fact]
-    public void A_text_that_has_to_fit_takes_the_largest_size_that_does_and_reports_if_none_does()
+    public void A_text_takes_the_largest_size_that_fits_its_box_and_reports_if_none_fits()
     {
         var text = Make("Verteidigungsanlagen verbessern", 120, 30);
         Assert.True(text.Overflows);

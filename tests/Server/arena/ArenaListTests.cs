@@ -21,7 +21,8 @@ public sealed class ArenaListTests : IDisposable
 
     private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
 
-    /// <summary>Gives the player a huge army for this one victory.</summary>
+    /// <summary>Lets the player beat the opponent with a huge army, which he has only for this battle.</summary>
+    /// <returns>The opponents whom the arena offers him next.</returns>
     private BSONObject Win(string opponent)
     {
         Arm(1_000_000);
