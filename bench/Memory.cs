@@ -6,16 +6,16 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// How much of the machine the game uses. Measures the memory in the city, after every screen has been open, and while the screens are opened again
-/// and again for minutes. Also measures the processor's time and the garbage of a city without an open window, and the time to open each screen.
-/// The server, the sound and a window's picture are included. Promise: the game needs less than 250 MB and 3 % of a core, and each screen opens
-/// within one of the game's frames.
+/// Measures how much memory the game needs: in the city, after all screens have been opened, and while they are opened again and again for minutes.
+/// Also measures how much processor time and garbage the city costs while no screen is open, and how long each screen takes to open. All figures
+/// include the server, the sound and the drawing of the window's picture. Promise: the game needs less than 250 MB and 3% of a core, and each screen
+/// opens within one of the game's frames.
 /// </summary>
 static class Memory
 {
     private const double Frame = 1000 * Clock.FrameLength;
 
-    /// <param name="args">A folder that a scripted player has kept, and the number of minutes to play on.</param>
+    /// <param name="args">The folder in which a scripted player has left his city, and the number of minutes to measure.</param>
     public static int Run(string[] args)
     {
         if (args.Length == 0 || !Directory.Exists(args[0]))
@@ -23,7 +23,7 @@ static class Memory
             Console.Error.WriteLine("Name the folder of a player: dotnet run -c Release --project bench -- first-hour 60 --keep FOLDER makes one.");
             return 1;
         }
-        // As in the program, threads without work sleep at once.
+        // As in the real game, threads go to sleep as soon as they have no work.
         AppContext.SetData("System.Threading.ThreadPool.UnfairSemaphoreSpinLimit", 0);
         NativeMemory.Share();
         var game = new RunningGame(args[0]);

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>The battle map in the midst of a war: each city is held, and armies march from everywhere to everywhere, without end.</summary>
+/// <summary>The battle map in the middle of a war: most places are held, and dozens of armies are always marching between neighboring places.</summary>
 sealed class War
 {
     private const int Marches = 60, Strikes = 3;
@@ -43,7 +43,7 @@ sealed class War
     public SceneObject Place(string id) => Game.u.rtsMap.getLocation(id);
 
     /// <summary>
-    /// Plays a moment of the war. For each army that has arrived, another one sets out, and the number of strikes always stays the same.
+    /// Plays a moment of the war. When an army has arrived, another one sets out. When a strike is over, another one begins.
     /// </summary>
     public void Step(double seconds = 1 / 60.0)
     {
@@ -185,7 +185,7 @@ sealed class War
         war.Pass(0.5);
         Console.WriteLine(war.client.Screenshot($"war-chosen-{sides[0]}x{sides[1]}"));
         war.Game.u.rtsMap.activeLocationID = null;
-        // The film strip shows only this city, without other marches.
+        // The film strip shows only the city that falls, so the marches are removed.
         war.Game.u.rtsMap.Object.Child("marches").DestroyChildren();
         zoom.lookAt(new(war.Place("rome").Position.X, war.Place("rome").Position.Y), 375);
         war.Pass(0.5);

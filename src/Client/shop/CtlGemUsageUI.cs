@@ -35,7 +35,7 @@ public class CtlGemUsageUI : GameBehaviour
         buttonBuyMore.Active = !enough;
     }
 
-    /// <summary>Shows the question. For a refill, it also names the amount, which becomes smaller when there is less room for it.</summary>
+    /// <summary>Shows the question. For a refill, this includes the amount, which shrinks while the store fills up.</summary>
     private void ask()
     {
         var usage = i.gemUsageInfo;

@@ -8,7 +8,7 @@ public class CtlShieldShopUI : GameBehaviour
     [Scene] public SceneObject shieldCoverUI, vipShield;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The hours of the shield about which the player is asked, masked.</summary>
+    /// <summary>The masked duration, in hours, of the shield that the player is asked about.</summary>
     public long xHours;
 
     private long second = -1;

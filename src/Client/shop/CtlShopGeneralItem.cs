@@ -48,7 +48,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
     }
 
     /// <summary>
-    /// Asks whether to buy the package. If the player can't have it now, a press does nothing, even where the cover doesn't catch it.
+    /// Asks whether to buy the package. A press on a locked package does nothing. The cover hides only a part of the row, so this is checked here.
     /// </summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The page with resources for gems. The window for gems asks before each purchase.</summary>
+/// <summary>The page that sells resources for gems. Before each purchase, <see cref="CtlGemUsageUI"/> asks the player.</summary>
 public class CtlShopResourceUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;

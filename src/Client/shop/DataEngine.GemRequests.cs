@@ -18,7 +18,7 @@ public partial class DataEngine
         offerGemUsage(() => d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
     }
 
-    /// <summary>Offers to finish the chest that is being opened.</summary>
+    /// <summary>Offers to finish opening the chest at once.</summary>
     public virtual void gemRequestOpenChest(string newMode, int slotIndex, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
@@ -47,7 +47,7 @@ public partial class DataEngine
         offerGemUsage(() => calcResourceToGem(keepToRoom("resCount", resourceVacancy(resType)), resType));
     }
 
-    /// <summary>The offered amount. It shrinks if the room for it fills up while the player thinks.</summary>
+    /// <summary>Returns the offered amount. If the player has less room by now, the offer is reduced to that.</summary>
     private int keepToRoom(string amount, int room)
     {
         if (gemUsageInfo.Int(amount) > room) gemUsageInfo.SetField(amount, Math.Max(0, room));
@@ -80,7 +80,7 @@ public partial class DataEngine
 
     private static XSONObject newGemUsage(string mode, string msg) => XSONObject.obj.With(("mode", mode), ("promMsg", msg));
 
-    /// <param name="price">Gives the present price. It may change while the player thinks.</param>
+    /// <param name="price">Returns the current price, which may change while the player thinks.</param>
     private void offerGemUsage(Func<int> price)
     {
         gemUsageInfo.SetField("price", price());

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Gems finish work at once and buy what is missing. A request prepares an offer in <see cref="gemUsageInfo"/> and opens the prompt, where the player
-/// accepts it. Everything that gems can do is listed in <see cref="gemUses"/>.
+/// accepts it. <see cref="gemUses"/> lists everything that can be offered this way.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,15 +13,15 @@ public partial class DataEngine
 
     private (XSONObject Offer, Func<int> Now) offeredPrice;
 
-    /// <summary>Lowers the price if less is left to pay for by now. The player never pays more than the prompt has shown.</summary>
+    /// <summary>Lowers the price if there is less left to pay for than when the prompt opened. The player never pays more than the prompt has shown.</summary>
     internal void followGemPrice()
     {
         if (ReferenceEquals(offeredPrice.Offer, gemUsageInfo) && offeredPrice.Now() is > 0 and var now && now < gemUsageInfo.Int("price")) gemUsageInfo.SetField("price", now);
     }
 
     /// <summary>
-    /// Carries out the prepared offer and takes its price. False if the player has too few gems. Also false if nothing is left to do; then the
-    /// prompt closes.
+    /// Carries out the prepared offer and takes its price. Returns false if the player has too few gems, or if there is nothing left to pay for. In
+    /// the second case, the prompt closes.
     /// </summary>
     public virtual bool doGemUsage()
     {
@@ -45,7 +45,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Closes the question if there is nothing left to pay for.</summary>
+    /// <summary>Closes the prompt if there is nothing left to pay for. Returns whether it did.</summary>
     internal bool closeEndedGemUsage()
     {
         if (!gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) || use.IsDue()) return false;

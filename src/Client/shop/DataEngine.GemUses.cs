@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What gems can pay for.</summary>
+/// <summary>Everything that the prompt for gems can offer.</summary>
 public partial class DataEngine
 {
     /// <summary>A time long ago. Work that is set to end then is finished the next time it is checked.</summary>
@@ -9,7 +9,7 @@ public partial class DataEngine
     /// <param name="Deed">The key of the text on the button that accepts the offer.</param>
     /// <param name="IsDue">Whether there is still something to pay for: work may have ended while the player was thinking.</param>
     /// <param name="Do">Gives the player what he pays for.</param>
-    /// <param name="Tell">Called after that: marks the change for upload, and notes the price.</param>
+    /// <param name="Tell">Called after the player has paid: marks the change for upload if necessary, and reports the price to the statistics.</param>
     private sealed record GemUse(string Deed, Func<bool> IsDue, Action Do, Action Tell);
 
     /// <summary>The key of the text on the prompt's button.</summary>
@@ -88,7 +88,7 @@ public partial class DataEngine
         xDebug.Log($"{gemUsageInfo.ToLogString()}");
     }
 
-    /// <summary>Notes the price and, if there is a label, what it was paid for.</summary>
+    /// <summary>Reports the price to the statistics and, if there is a label, what it was paid for.</summary>
     private void notePrice(string category, string label = null)
     {
         analysisEvent(category, "", "price", gemUsageInfo.Long("price"));

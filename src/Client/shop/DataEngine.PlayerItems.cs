@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The prices in gems of items and of advantages for a limited time.</summary>
+/// <summary>What items and temporary advantages cost in gems.</summary>
 public partial class DataEngine
 {
     public virtual int getShadowCardPrice() => d.db.Int("gameSettings", "itemControl", "shadowCard", "gemPriceMax");
@@ -20,6 +20,6 @@ public partial class DataEngine
         return Round.ToInt(Math.Max(1, d.db.Int("buildings", "palaceLv") * (item.Int("palaceRatio") / 100f)) * item.Int(price));
     }
 
-    /// <summary>The level to which a package raises the palace; 0 for all others.</summary>
+    /// <summary>The level to which a package raises the palace; 0 if the package doesn't raise it.</summary>
     internal static int palaceLevelOf(string pkgName) => pkgName switch { "PalacePkgLv5" => 5, "PalacePkgLv7" => 7, "PalacePkgLv9" => 9, _ => 0 };
 }

@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Purchases. One step gives the package, takes its price, marks the change for upload and saves it.</summary>
+/// <summary>Purchases. A single call delivers the package, takes its price, marks the change for upload and saves it.</summary>
 public partial class DataEngine
 {
     /// <summary>The field that holds the player's "gem", "arenaCoin" or "broCoin".</summary>
     internal XSONObject getPurse(string currency) => currency == "arenaCoin" ? player.At("arena", currency) : player.At(currency);
 
-    /// <summary>Buys a package. False, and nothing is paid, if the player can't have it now.</summary>
+    /// <summary>Buys a package. If the player can't have it now, returns false and takes nothing.</summary>
     public virtual bool buyPackage(string category, string pkgName) => buyPackage(new ShopTerms(this, category, pkgName), category, pkgName);
 
     internal bool buyPackage(ShopTerms terms, string category, string pkgName)
@@ -49,7 +49,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Adds the time of an advantage. If it is still active, the new time begins at its end.</summary>
+    /// <summary>Starts an advantage or, if it is still active, extends it.</summary>
     private bool prolong(string pkgName)
     {
         if (!Names.AdvancedBuffs.Contains(pkgName)) return false;

@@ -5,7 +5,10 @@ namespace Quorvel.Client;
 /// <summary>What the shop's packages give and cost. A package that isn't in the table gives and costs nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>The gems of a gift, with the player's bonuses, or the amount of a resource that fills the package's share of the free room.</summary>
+    /// <summary>
+    /// For a gift, the number of gems, including the player's bonus. For a resource, the amount that fills a part of the free room in the store: the
+    /// package says which percentage.
+    /// </summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (category is not ("treasure" or "resource") || shopPackage(category, pkgName) is not { } package) return 0;
@@ -28,8 +31,8 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices may grow, too: if a gift
-    /// of full stores would earn the player more points than "gift", the price is higher in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices can grow with the stores, too:
+    /// if the player would get more than "gift" points for giving the contents of full stores, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

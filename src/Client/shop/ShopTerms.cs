@@ -27,7 +27,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => i.getPackagePrice(row),
     });
 
-    /// <summary>How much the player is short of; 0 or less if he can pay.</summary>
+    /// <summary>How much the player still needs before he can pay the price; 0 or less if he can pay it now.</summary>
     public long lack => price + i.promised(currency) - i.getPurse(currency).Long();
     public bool canPay => lack <= 0;
 
@@ -42,7 +42,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
     /// <summary>
-    /// False for a package that raises the palace while the palace is being upgraded: the player has already paid for that upgrade.
+    /// While the palace is being upgraded, this is false for packages that raise it: the player has already paid for the upgrade.
     /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 

@@ -19,7 +19,7 @@ public partial class UIEngine
         return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
     }
 
-    /// <summary>The description as the screen draws it: the whole bonus is green, and the duration reads like that of a package.</summary>
+    /// <summary>The description as the screen draws it: the whole bonus is green, and a week is written as seven days. Null if there is none.</summary>
     public string drawnPlayerItemDesc(string pkgName)
     {
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
@@ -27,7 +27,7 @@ public partial class UIEngine
             : boosted(pkgName) + " : " + text(item.Text("subType")) + getGreenText(" + " + item.Int("buffEffect") + "%") + ", " + getDuration(item.Int("time"));
     }
 
-    /// <summary>Shows which soldiers a booster strengthens, and whether in health or attack, and by how much.</summary>
+    /// <summary>Shows which soldiers a booster strengthens, whether it raises their health or their attack, and by how much.</summary>
     internal void showBooster(XSONObject item, Image soldiers, Image stat, Text percent)
     {
         soldiers.Sprite = item.Text("scope") is "all" ? getSprite("unitAll") : getCurrentUnitImageByType(item.Text("scope"));

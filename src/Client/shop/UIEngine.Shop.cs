@@ -31,7 +31,7 @@ public partial class UIEngine
         return i.shopPackage(category, pkgName) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
     }
 
-    /// <summary>The name of what a package for coins holds. The king's materials have their quality below the name.</summary>
+    /// <summary>The name of the good in a package that costs coins. If the good has a quality, a second line names it.</summary>
     public string getShopItemGoodName(string category, string pkgName)
     {
         var (type, quality) = (getShopItemGoodType(category, pkgName), i.shopPackage(category, pkgName).Text("goodQuality"));
@@ -41,7 +41,7 @@ public partial class UIEngine
         return text(type + "Name") + "\n" + (quality == "White" ? colour : getQualityText(quality, colour));
     }
 
-    /// <summary>How much a package holds. One with a resource fills a share of the player's free room.</summary>
+    /// <summary>How much a package contains. In the category "resource", that depends on the free room in the player's store.</summary>
     public virtual string getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (isPlayerItem(category)) return "1";
@@ -56,7 +56,7 @@ public partial class UIEngine
     public string getShopItemObstacle(ShopTerms terms) =>
         !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
 
-    /// <summary>Whether the packages of a category are paid for in gems.</summary>
+    /// <summary>Whether the category counts as one for gems. Shields do, although they cost time sand. Items don't, although they cost gems.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

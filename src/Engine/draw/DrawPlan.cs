@@ -12,7 +12,7 @@ internal sealed class DrawPlan(bool compares)
     private int count, countBefore, last;
 
     /// <summary>
-    /// The index of the first step of the foreground. All steps before it are behind the foreground. Without a foreground, all steps are.
+    /// The index of the first step of the foreground. All steps before it are behind the foreground. If there is no foreground, this is int.MaxValue.
     /// </summary>
     private int front = int.MaxValue, frontBefore;
     private SKRectI canvas;
@@ -76,7 +76,7 @@ internal sealed class DrawPlan(bool compares)
         Append(new(DrawKind.EndPale, null, default, default, null, 0));
     }
 
-    /// <summary>Draws every step that reaches into a part of the picture.</summary>
+    /// <summary>Draws every step that reaches into the given part of the picture.</summary>
     public void Draw(SKCanvas to, SKRectI part) => Draw(to, part, 0, count);
 
     public void DrawBehind(SKCanvas to, SKRectI part) => Draw(to, part, 0, Math.Min(front, count));

@@ -23,7 +23,7 @@ internal record struct DrawStep(DrawKind Kind, Behaviour? By, SKMatrix Matrix, V
     /// <summary>The part of the picture that this step can change.</summary>
     public SKRectI Bounds { get; set; }
 
-    /// <summary>The index of the step that closes the frame, if this one opens it.</summary>
+    /// <summary>If this step opens a frame: the index of the step that closes it.</summary>
     public int End { get; set; }
 
     /// <summary>Less than 1 while the object is fading out.</summary>

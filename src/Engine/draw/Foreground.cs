@@ -1,7 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Marks the object on which windows open. While they do, everything behind that object is kept as a picture and isn't redrawn. If there
-/// are several such objects, the lowest one decides. None of them may lie in a frame.
+/// Marks the object that contains the game's windows. Everything behind it is kept as a picture, so that a window can open or move without
+/// redrawing the rest. If there are several such objects, the foreground begins at the lowest one. None of them may lie inside an
+/// <see cref="IFrame"/>.
 /// </summary>
 public sealed class Foreground : Behaviour;

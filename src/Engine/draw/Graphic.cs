@@ -74,8 +74,8 @@ public abstract class Graphic : Behaviour
     }
 
     /// <summary>
-    /// Draws the graphic, lighter or darker if its control is. If a graphic throws an exception, it is no
-    /// longer shown, and everything else is still drawn.
+    /// Draws the graphic, lightened or darkened by its <see cref="Shade"/>. If a graphic throws an exception, it is
+    /// no longer shown, and everything else is still drawn.
     /// </summary>
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
@@ -108,7 +108,7 @@ public abstract class Graphic : Behaviour
 }
 
 /// <summary>
-/// Clips the children of its object to a shape inside its box. It is called before and after they are drawn. The shape itself isn't visible.
+/// Clips the children of its object to a shape inside the object's box. The shape itself isn't visible.
 /// </summary>
 public interface IFrame
 {
@@ -116,6 +116,6 @@ public interface IFrame
 
     void AfterChildren(SKCanvas canvas, Vector2 size);
 
-    /// <summary>False keeps presses at that point from reaching the children.</summary>
+    /// <summary>If this returns false, a press at that point reaches neither the object nor its children.</summary>
     bool LetsThrough(Vector2 point, Vector2 size);
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws everything below its object through a camera, above the layers of lower order. Without a camera, it is a sheet of controls: its
-/// box is the size of the view, and one unit is one screen unit.
+/// Draws its object and the object's children through a camera, above the layers of lower order. Without a camera, it is a sheet of controls:
+/// its box is the size of the view, and one unit is one screen unit.
 /// </summary>
 public sealed class Layer : Behaviour
 {

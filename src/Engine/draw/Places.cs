@@ -50,7 +50,7 @@ internal sealed class Places
         Join(first, place);
     }
 
-    /// <summary>How many pixels would be drawn for nothing if the two parts were joined.</summary>
+    /// <summary>How many pixels would be drawn unnecessarily if the two parts were joined.</summary>
     private static long Waste(SKRectI one, SKRectI other) => Pixels(SKRectI.Union(one, other)) - Pixels(one) - Pixels(other);
 
     private static long Pixels(SKRectI place) => (long)place.Width * place.Height;

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Draws the layers in their order. To find the object at a screen point, it goes through them backward.</summary>
 public sealed partial class Stage
 {
-    /// <summary>Glows and shadows reach a little beyond their boxes.</summary>
+    /// <summary>How far glows and shadows may reach beyond their boxes.</summary>
     internal const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];
@@ -50,7 +50,7 @@ public sealed partial class Stage
         Change();
     }
 
-    /// <summary>Draws everything on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
+    /// <summary>Draws everything on a canvas of the view's pixel size.</summary>
     public void Draw(SKCanvas canvas)
     {
         PlanPicture(out _);
@@ -93,7 +93,7 @@ public sealed partial class Stage
         return before;
     }
 
-    /// <summary>Draws a picture to keep: what a camera would show over a different place, at a different zoom and in a different size.</summary>
+    /// <summary>Returns a picture of what a camera would show over the given place, at the given zoom and in the given size.</summary>
     public SKImage Photograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -103,7 +103,7 @@ public sealed partial class Stage
         return surface.Snapshot();
     }
 
-    /// <summary>Makes the sprites for such a photograph in the background, so that it can be taken without delay.</summary>
+    /// <summary>Makes the sprites for a photograph in the background, so that <see cref="Photograph"/> doesn't have to wait for them.</summary>
     public Task PreparePhotograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var nowhere = new SKNoDrawCanvas(width, height);
@@ -216,7 +216,7 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// The topmost object at a screen point that blocks the pointer, or null. One object can be left out, together with everything below it.
+    /// Returns the topmost object that blocks the pointer at a screen point, or null. One object can be ignored, together with its children.
     /// </summary>
     public SceneObject? At(Vector2 screenPoint, SceneObject? except = null)
     {

@@ -7,7 +7,8 @@ public sealed partial class Stage
     private float fadingTime, fadingLeft;
 
     /// <summary>
-    /// True while fading objects are drawn. Since they are already hidden, only the flags of the objects inside them decide what is drawn.
+    /// True while a fading object is being planned. It is already hidden, and so is everything inside it. Therefore
+    /// <see cref="SceneObject.Active"/> decides which of the objects inside it are drawn.
     /// </summary>
     private bool inFading;
 

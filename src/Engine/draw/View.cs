@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The visible part of the stage, in logical units: at least 960 by 640, and more if the window is wider or higher than that. Screen points
-/// are measured from the lower left corner, y up.
+/// The visible part of the stage, in logical units. It is 960 by 640 or, if the window has different proportions, larger in one direction. Screen
+/// points are measured from the lower left corner, y up.
 /// </summary>
 public sealed class View(Stage stage)
 {

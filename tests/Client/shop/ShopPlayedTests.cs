@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Buys things for gems and time sand by mouse, and checks that this device and another one still have them later.</summary>
+/// <summary>Buys things for gems and time sand with the mouse, and checks that this device and another one still have them later.</summary>
 public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
@@ -45,7 +45,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
         Assert.False(client.Shows("gemUsageUI"));
 
-        // Buys more stamina for a week, and refills it for gems.
+        // Buys a higher limit of stamina for a week, and refills the stamina for gems.
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
@@ -112,7 +112,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
-    /// <summary>The question opens with its "yes" below the pointer, where the package was.</summary>
+    /// <summary>When the question opens, the button that accepts it is under the pointer, where the package was.</summary>
     [Fact]
     public void A_double_click_on_a_package_doesnt_answer_the_question()
     {
@@ -130,7 +130,7 @@ public sealed class ShopPlayedTests : PlayedGame
 
     /// <summary>The city goes on producing while the player thinks about the question.</summary>
     [Fact]
-    public void If_the_store_fills_up_before_the_player_answers_the_package_costs_nothing()
+    public void A_package_costs_nothing_if_the_store_fills_up_before_the_player_answers()
     {
         player["arena"].SetField("arenaCoin", 500);
         client.Click("mainUI/gemCounter");

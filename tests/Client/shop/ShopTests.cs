@@ -71,7 +71,7 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
-    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // full stores make a gift of 120 points, not 72, so it costs 50 instead of 30
+    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // giving full stores earns 120 points instead of 72, so the price is 50 instead of 30
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void A_purchase_is_delivered_paid_for_and_marked_for_upload(string category, string package, string stored, string marked)
     {
@@ -95,7 +95,7 @@ public sealed class ShopTests
     [InlineData("arena", "large")] // no room for all of it
     [InlineData("arena", "dear")]
     [InlineData("arena", "none")]
-    [InlineData("resource", "money5")] // sold by the window for gems, not by this method
+    [InlineData("resource", "money5")] // resources aren't sold by this method, but by gemRequestBuyResource
     public void A_package_that_the_player_cant_have_costs_nothing(string category, string package)
     {
         var before = game.d.db.ToString();
@@ -114,7 +114,7 @@ public sealed class ShopTests
     [Fact]
     public void A_package_raises_the_palace_only_once()
     {
-        // The package can't be bought during an upgrade of the palace, because the player has already paid for that.
+        // The package can't be bought while the palace is being upgraded, because the player has already paid for the upgrade.
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((3, 5, 100), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["playerInfo.gem"]));
         game.d.db["buildings"]["2"].SetField("upgrading", false);

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public class IdleFrameTests
 {
-    /// <summary>Sets the same values in every frame, as the game's screens do.</summary>
+    /// <summary>Sets its values in every frame, as the game's screens do, but changes nothing that can be seen.</summary>
     private sealed class Screen : Behaviour
     {
         public override void OnFrame()

@@ -42,7 +42,7 @@ public class LatePicturesTests
         {
             stage.Advance(0.05);
             if (!stage.NeedsDrawing) return;
-            foreach (var place in stage.DrawChanges(canvas)) Assert.True(isFirst || place.Top > 400, $"{place} was drawn anew");
+            foreach (var place in stage.DrawChanges(canvas)) Assert.True(isFirst || place.Top > 400, $"{place} was drawn again");
             isFirst = false;
         };
     }
