@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>What a brotherhood has: level, bonuses, funds and soldiers.</summary>
 internal sealed partial class Brotherhood
 {
-    /// <summary>Notes what a member has given, and how far that has brought the brotherhood.</summary>
+    /// <summary>Adds the points for a gift to the member's contribution and to the brotherhood's, and updates both levels.</summary>
     public void Credit(string member, long points)
     {
         KeepLevel();
@@ -17,7 +17,7 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// Keeps a level that was reached under an older table, by raising the contribution to where that level begins now. False if it was high enough.
+    /// Keeps a level that was reached under an older table: raises the contribution to what that level requires now. Returns false if it was high enough.
     /// </summary>
     public bool KeepLevel()
     {
@@ -27,7 +27,7 @@ internal sealed partial class Brotherhood
         return true;
     }
 
-    /// <summary>Raises the buffs to the usual levels for this brotherhood. False if none was lower.</summary>
+    /// <summary>Raises the buffs to the usual levels for this brotherhood. Returns false if none was lower.</summary>
     public bool Strengthen()
     {
         var (buffs, raised) = (tree.Must("memberBuff"), false);
@@ -49,14 +49,14 @@ internal sealed partial class Brotherhood
         foreach (var (fund, amount) in costs) tree.SetField(fund, tree.Long(fund) - amount);
     }
 
-    /// <summary>Adds to a fund, but not beyond what devices can count.</summary>
+    /// <summary>Adds to a fund, but not beyond the largest number that devices can handle.</summary>
     public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
 
     /// <summary>Recounts how many places the soldiers take up.</summary>
     public void CountSoldiers() =>
         tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
-    /// <summary>Lends soldiers of one type from the barracks, and notes for all members who has them.</summary>
+    /// <summary>Lends soldiers of one type from the barracks, and adds the loan to the list that all members see.</summary>
     public void Lend(Player borrower, string type, long amount, long at)
     {
         var soldiers = tree.Must("units").Must(type);

@@ -27,7 +27,7 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// Whoever succeeds the president. Friends aren't left to a computer player: people come first, then officers, then whoever has given most.
+    /// The member who succeeds the president. People come before computer players, then officers before other members, then whoever has given most.
     /// </summary>
     private Player Heir => Players.OrderBy(static player => player.IsComputer)
         .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();

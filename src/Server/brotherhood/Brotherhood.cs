@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A brotherhood as the store keeps it. After changes to its "Tree", <see cref="Keep"/> it.</summary>
+/// <summary>A brotherhood as the store keeps it. Call <see cref="Keep"/> after changing its <see cref="Tree"/>.</summary>
 internal sealed partial class Brotherhood(World world, BSONObject tree)
 {
     public const string Kind = "brotherhoods";
@@ -27,7 +27,7 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         world.Store.Keep(Kind, Id, tree);
     }
 
-    /// <summary>Takes over a whole record that has been changed.</summary>
+    /// <summary>Stores the values of a record that <see cref="Whole"/> has returned and the caller has changed.</summary>
     public void Take(BSONObject whole)
     {
         var changed = BrotherhoodRecord.Stored(whole);
@@ -35,7 +35,7 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
-    /// <summary>Adds to a list of the record; every member gets its newest entries.</summary>
+    /// <summary>Adds an entry to one of the record's lists, which keeps only the newest entries.</summary>
     public void Note(string list, BSONObject entry)
     {
         const int Newest = 20;

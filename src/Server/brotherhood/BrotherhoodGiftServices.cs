@@ -9,13 +9,13 @@ internal sealed class BrotherhoodGiftServices(World world)
 {
     private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
 
-    /// <summary>The most things of one kind in one gift.</summary>
+    /// <summary>The most copies of the same scroll or item that count in one gift.</summary>
     private const int MostThings = 10_000;
 
     /// <summary>Getting a scroll or an item takes as much time as filling this part of a store.</summary>
     private const double OfAStore = 0.01;
 
-    /// <summary>The others say thanks for a gift that is at least this part of a store.</summary>
+    /// <summary>The other members say thanks for a gift of resources that would fill more than this part of a store.</summary>
     private const double Generous = 0.2;
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
@@ -26,7 +26,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     {
         // With an order, the gift is what the order has taken from the player.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
-        // The giver has joined a different brotherhood in the meantime.
+        // The giver may have joined a different brotherhood since he chose the gift.
         if (request.Tree("donationInfo")["ubid"] is { } chosen && chosen.str != own?.Id) own = null;
         if (request.IsNew(gift.Text("syncKey")) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
         if (own is null) reply.Set(("request", "failed"), ("failReason", "verificationFailed"));

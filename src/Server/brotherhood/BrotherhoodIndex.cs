@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A table of what lists and searches need to know about all brotherhoods, so that they only read the records of those that they choose.</summary>
+/// <summary>
+/// A table with the few facts about all brotherhoods that lists and searches need. So a search reads only the records of the brotherhoods that it finds.
+/// </summary>
 internal sealed class BrotherhoodIndex
 {
     private const int Shown = 50;
@@ -44,9 +46,11 @@ internal sealed class BrotherhoodIndex
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
     /// <summary>
-    /// Enemies for a war, the best match first: brotherhoods whose members are like the brotherhood's own in honor and number. They are either the best one
-    /// that is searching, too, or a few that have only computer players, whom nobody has to ask.
+    /// Finds enemies for a war, the best match first: brotherhoods with about as many members and about as much honor per member.
     /// </summary>
+    /// <param name="searching">
+    /// True finds one brotherhood that is searching for a war, too. False finds up to three that have only computer players and no war at the moment.
+    /// </param>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
         ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {(searching ? 1 : 3)}

@@ -10,16 +10,16 @@ internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>How far back an absence is caught up on: nobody wants to hear more than that.</summary>
+    /// <summary>After a long absence of all players, only this last part of it is caught up on.</summary>
     private const long Remembered = 30 * Day;
 
-    /// <summary>What a member with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
+    /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
     private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
-    /// <param name="First">How long it takes until this happens for the first time, counted from a member's first look.</param>
-    /// <param name="Happen">Does it, at the given time, and returns how long it takes until the next time.</param>
+    /// <param name="First">How long after a player's first visit this happens for the first time.</param>
+    /// <param name="Happen">Makes it happen at the given time, and returns how long it takes until the next time.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
     /// <summary>What computer players do regularly. The first spending and the first war still happen on the evening on which somebody joins.</summary>
@@ -34,11 +34,11 @@ internal sealed class BrotherhoodLife(World world)
         new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
     ];
 
-    /// <summary>How much contribution a member earns by his daily gift.</summary>
+    /// <summary>How much contribution a computer player earns with what he gives in a day.</summary>
     public static long Worth(Player member) =>
         member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Long(GiftWorth.FactorOf(part.Fund)));
 
-    /// <summary>Catches up, in order, on what has come due since a member last looked.</summary>
+    /// <summary>Catches up, in order, on what has come due since a player of this brotherhood last visited.</summary>
     public void Advance(Brotherhood own)
     {
         // A computer president's brotherhood always has the usual buffs. The treasurer buys any others.
@@ -102,7 +102,7 @@ internal sealed class BrotherhoodLife(World world)
         return Pause;
     }
 
-    /// <summary>Lends somebody a twentieth of the soldiers of one type, if there are enough of them to leave some for others.</summary>
+    /// <summary>Lends a computer player a twentieth of the soldiers of one type, if there are at least twenty.</summary>
     private long Borrow(Brotherhood own, long at)
     {
         var (members, types) = (own.Computers.ToList(), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
@@ -112,7 +112,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day;
     }
 
-    /// <summary>Reports that somebody about as strong has raided a member, so that the others can take revenge.</summary>
+    /// <summary>Reports that a computer player has been raided by another one with about as much honor, so that the other members can take revenge.</summary>
     private long TellRaid(Brotherhood own, long at)
     {
         var members = own.Computers.ToList();
@@ -126,7 +126,7 @@ internal sealed class BrotherhoodLife(World world)
         return 18 * Hour;
     }
 
-    /// <summary>Looks for a war every other day. Wars that were missed while no player looked in aren't caught up on.</summary>
+    /// <summary>Has a computer president look for a war every other day. Wars that were missed while no player visited aren't caught up on.</summary>
     private long Search(Brotherhood own, long at)
     {
         if (own.IsLedByComputer) world.Wars.Search(own);

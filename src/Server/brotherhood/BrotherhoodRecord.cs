@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Members get a brotherhood's whole record, with a row for every scroll, item and buff of the game. The store only holds the scrolls and items that the
-/// brotherhood has, and the levels of its buffs: so a changed table reaches old brotherhoods, and lists of them are quick to read.
+/// Members get a brotherhood's whole record, with a row for every scroll, item and buff of the game. The store holds only the scrolls and items that the
+/// brotherhood has, and the levels of its buffs. So a changed table applies to old brotherhoods, too, and the records are quick to read.
 /// </summary>
 public static class BrotherhoodRecord
 {
@@ -45,7 +45,7 @@ public static class BrotherhoodRecord
         return stored;
     }
 
-    /// <summary>Whether the record was stored whole, as it was in older worlds.</summary>
+    /// <summary>Whether the whole record was stored, as in older worlds.</summary>
     public static bool IsOld(BSONObject stored) => stored["memberBuff"]?["1"]?.HasField("maxLv") == true;
 
     private static BSONObject Held(BSONObject store)

@@ -68,7 +68,7 @@ internal sealed class BrotherhoodStoreServices(World world)
             game.sellBroInventoryItem(sale.Text("itemType"), sale.Text("itemIndex"), (int)Amount(sale, "itemLv"), (int)Amount(sale, "sellAmount")));
     }
 
-    /// <summary>Upgrades a buff. If the request names the price of the level that is reached already, it has come twice.</summary>
+    /// <summary>Upgrades a buff. If the request names the price of the level that the buff already has, the request has come twice.</summary>
     private void UpgradeBuff(Request request, BSONObject reply)
     {
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));

@@ -2,12 +2,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The levels of brotherhoods and their barracks. They are sent to members only once, when they join or log in.</summary>
+/// <summary>The tables of brotherhoods: their levels, barracks and buffs.</summary>
 internal static class BrotherhoodTables
 {
     private static readonly BSONObject levels = Tables.Listed("BrotherhoodLevels"), barracks = Tables.Listed("BrotherhoodBarrack");
 
-    /// <summary>The units that the highest levels of the barracks strengthen once more, after the last new unit.</summary>
+    /// <summary>The highest levels of the barracks unlock no new units. Instead, each makes one of these units stronger, in this order.</summary>
     private static readonly string[] drilled = ["ModernLight", "ModernHeavy", "Tank", "Artillery", "AirForce", "Battleship", "ModernLight", "ModernHeavy"];
 
     private static readonly Lazy<BSONObject> all = new(() => Row.Of(
@@ -16,12 +16,13 @@ internal static class BrotherhoodTables
         ("Units", Row.Each(Tables.Of("Units").keys, name => Row.Of(
             ("unitType", Tables.Of("Units").Must(name).Must("unitType").str), ("unitPhase", Tables.Of("Units").Must(name).Must("unitPhase").n))))));
 
+    /// <summary>The tables that members' devices need. They are sent only to devices that don't have them yet.</summary>
     public static BSONObject All => all.Value;
 
     /// <summary>The buffs that members may be given, by number.</summary>
     public static BSONObject Buffs { get; } = Tables.Listed("BrotherhoodBuffs");
 
-    /// <summary>The level that this much contribution reaches.</summary>
+    /// <summary>The level that a brotherhood or a member has with this much contribution.</summary>
     public static int Level(long contribution)
     {
         var level = 1;

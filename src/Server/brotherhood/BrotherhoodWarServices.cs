@@ -26,7 +26,7 @@ internal sealed class BrotherhoodWarServices(World world)
         });
     }
 
-    /// <summary>Notes for all members who has taken revenge. If two of them set out at the same time, only the first one counts.</summary>
+    /// <summary>Adds the avenger's name to the wanted list. If two members attack at the same time, only the first victory counts.</summary>
     private void Avenge(Fought battle)
     {
         if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;
@@ -42,7 +42,7 @@ internal sealed class BrotherhoodWarServices(World world)
         reply.AddField("brotherhood", brotherhood.Sent);
     }
 
-    /// <summary>Offers members of the enemy: first the player's rivals, then those whose rank by honor is closest to his own.</summary>
+    /// <summary>Offers members of the enemy brotherhood: first the player's rivals, then those whose rank by honor is closest to his own.</summary>
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);

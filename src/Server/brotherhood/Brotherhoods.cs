@@ -29,7 +29,7 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>What lists show of these brotherhoods, in their order, without a look at their records.</summary>
+    /// <summary>What lists show of the brotherhoods with these ids, in the same order. This doesn't read their records.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored brotherhoods whose names contain the given text.</summary>
@@ -54,8 +54,8 @@ internal sealed class Brotherhoods(World world)
     public void GatherLeaders() => settlers.Gather();
 
     /// <summary>
-    /// The best enemy for a war: one that is searching, too, or one that has only computer players. Of several, it is the one with which the last war was
-    /// longest ago; null for none.
+    /// The best enemy for a war: a brotherhood that is searching, too, or one that has only computer players. Of several, it is the one that this brotherhood
+    /// hasn't fought for the longest time. Null if there is none.
     /// </summary>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());

@@ -9,15 +9,15 @@ internal static class Rivals
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// An army matches a share if it is within this factor of it. If an enemy brotherhood of computer players has no army that matches a share, one more
-    /// computer player joins it for the war.
+    /// An army matches a share if it is at most this many times larger or smaller. If a brotherhood of computer players has no army that matches a share, one
+    /// more computer player joins it before the war begins.
     /// </summary>
     private const double Alike = 1.5;
 
     /// <summary>An enemy whose army is worth this many times a player's own isn't offered to him while there are others.</summary>
     private const int Hopeless = 4;
 
-    /// <summary>The enemies whom the player may hope to beat, or all of them when there are none.</summary>
+    /// <summary>The enemies whom the player may hope to beat. If all are too strong for him, returns all.</summary>
     public static List<Player> InReach(Player player, List<Player> enemies) =>
         enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
 

@@ -16,7 +16,7 @@ internal sealed class Settlers(World world)
         GeographyTables.Cities.list.Select(static city => (Nation: city.Text("co"), Name: city.Text("na"))).Where(static city => city.Name.Length is > 2 and < 12)
             .ToLookup(static city => city.Nation, static city => city.Name));
 
-    /// <summary>Sees to it that the nation has all its brotherhoods, or at least the wanted number. Those that were too small get members.</summary>
+    /// <summary>Makes sure that the nation has all its brotherhoods, or at least the wanted number.</summary>
     public void Settle(string nation, int wanted = int.MaxValue)
     {
         if (GeographyTables.Capital(nation) is null) return;
@@ -24,7 +24,7 @@ internal sealed class Settlers(World world)
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
-        // In an older world, the nation may already have brotherhoods. They are kept.
+        // In an older world, the nation may already have brotherhoods of computer players. They are kept, and get more members if they are too small.
         var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {
@@ -47,7 +47,10 @@ internal sealed class Settlers(World world)
         }
     }
 
-    /// <summary>How strong the members of each brotherhood are, in order: one for everybody, one for newcomers and often one for the best.</summary>
+    /// <summary>
+    /// How strong the members of a nation's brotherhoods are, one number for each. The second brotherhood is weak enough for newcomers. The third, which some
+    /// nations don't have, is the strongest on average.
+    /// </summary>
     private static int[] Places(Random random)
     {
         int[] places = [random.Next(40, 150), random.Next(8, 25), random.Next(90, 160)];
@@ -61,7 +64,7 @@ internal sealed class Settlers(World world)
     }
 
     /// <summary>
-    /// Adds members of about the given strength, and the funds and soldiers that they have gathered by now. What the brotherhood already has stays.
+    /// Adds members of about the given strength, and gives the brotherhood the funds, barracks and soldiers that such members would have gathered by now.
     /// </summary>
     private void Fill(Brotherhood own, int size, int strength, Random random)
     {

@@ -9,7 +9,7 @@ internal sealed class Wars(World world)
     private const string Kind = "broWar";
     private const long Length = Day;
 
-    /// <summary>How long a brotherhood that is searching for an enemy waits for another that is searching, before it meets computer players.</summary>
+    /// <summary>How long a search waits for another brotherhood that is searching. After that, the enemy is a brotherhood of computer players.</summary>
     private const long Patience = 40_000;
 
     private const int Chances = 3, Honor = 10;
@@ -24,8 +24,7 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// Finds an enemy for a brotherhood that is searching, has computer players fight their battles of the hours that have passed, and ends a war whose time
-    /// is over.
+    /// Finds an enemy for a brotherhood that is searching, plays the battles of computer players that have come due, and ends a war whose time is over.
     /// </summary>
     public void Advance(Brotherhood own)
     {
@@ -41,7 +40,7 @@ internal sealed class Wars(World world)
         if (enemy is not null) End(enemy, others.CompareTo(points));
     }
 
-    /// <summary>Whether their brotherhoods are at war with each other, and the player hasn't fought all his battles yet.</summary>
+    /// <summary>Whether the brotherhoods of the two players are at war with each other, and the attacker still has a battle left.</summary>
     public bool MayFight(Player player, Player other)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
@@ -81,11 +80,14 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
-    /// <summary>The enemy, or null when it has broken up since.</summary>
+    /// <summary>The brotherhood with which this one is at war. Null if there is no war, or if the enemy has broken up.</summary>
     private Brotherhood? EnemyOf(Brotherhood own) =>
         world.Brotherhoods.Find(own.Tree.Text("oppBro", "ubid")) is { } enemy && enemy.Tree.Long("warStatus") == AtWar && enemy.Tree.Text("oppBro", "ubid") == own.Id ? enemy : null;
 
-    /// <summary>Another brotherhood that is searching, otherwise one that has only computer players: nobody else is drawn into a war.</summary>
+    /// <summary>
+    /// Returns another brotherhood that is searching or, after a while, one that has only computer players. So no player is drawn into a war for which his
+    /// brotherhood hasn't searched.
+    /// </summary>
     private Brotherhood? FindEnemy(Brotherhood own)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
@@ -118,8 +120,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// Chooses the members who fight, so that both sides have the same number. Of the computer players, the rivals of the enemy's players come first, then
-    /// those whose honor is closest to the enemy's. Their battles are spread over the day.
+    /// Chooses the members who fight, and plans the battles of computer players over the day. If this side has more members than the enemy, computer players
+    /// sit the war out: first those whose honor differs most from the enemy's, and rivals of the enemy's players only if there is nobody else.
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
@@ -156,8 +158,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, both sides win the same number:
-    /// otherwise the many battles of a day would leave nothing for a player's three to decide.
+    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, both sides win the same number.
+    /// Otherwise a player's three battles would hardly ever decide the war.
     /// </summary>
     private static long Stars(long honor, double usual)
     {
@@ -166,7 +168,7 @@ internal sealed class Wars(World world)
         return (long)Math.Clamp(Math.Round(1.5 + strength + 1.3 * luck), 0, 3);
     }
 
-    /// <param name="outcome">Above 0 for the winner, below for the loser.</param>
+    /// <param name="outcome">Above 0 if the brotherhood has won, below 0 if it has lost, 0 for a tie.</param>
     private void End(Brotherhood own, int outcome)
     {
         var (tree, enemy, ended) = (own.Tree, own.Tree["oppBro"], own.Tree.Long("warUntil"));

@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How large a request may be: its packed size in bytes, and after unpacking its letters, its fields and the letters of a single text. After thirty days of
-/// play, the largest request has 19 KB, 84,000 letters and 5,600 fields.
+/// How large a request may be: its packed size in bytes and, after unpacking, the number of its characters and fields, and the length of a single text. After
+/// thirty days of play, a player's largest request has 19 KB, 84,000 characters and 5,600 fields.
 /// </summary>
 internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 {
@@ -13,14 +13,14 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     public static readonly Bounds Player = new(1 << 18, 1 << 20, 60_000);
 
-    /// <summary>The bounds for a line of the chat, and for whatever else comes over a lasting link.</summary>
+    /// <summary>The bounds for messages over the two connections that stay open: to the chat and to the battle maps.</summary>
     public static readonly Bounds Message = new(1 << 13, 1 << 14, 100);
 
     private const int Deepest = 50;
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Throws if no client would send this text, before a tree is made from it.</summary>
+    /// <summary>Throws an exception if the text has too many fields, a text that is too long, or too many levels. Call this before parsing it.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);

@@ -14,8 +14,8 @@ internal sealed class Commands(World world)
     private readonly Doorman doorman = new(world);
 
     /// <summary>
-    /// The players whose devices have the present records of brotherhood and council. All others get these records again with their next command: since this
-    /// server started they haven't been sent any, or a full disk has kept something from being stored.
+    /// The players whose devices have the current records of the brotherhood and the council. All others are sent these records again: their devices may have
+    /// missed a change if the server has restarted, or if a refusal couldn't be stored because the disk was full.
     /// </summary>
     private readonly ConcurrentDictionary<string, bool> told = [];
 
@@ -42,7 +42,7 @@ internal sealed class Commands(World world)
         }
     }
 
-    /// <summary>The id of the player whose password the request has brought; null at services that anybody may call.</summary>
+    /// <summary>Checks the password in the request and returns the player's id. For services that need no account, returns null.</summary>
     private async Task<string?> Identify(Request request, Proof proof)
     {
         var id = proof switch
@@ -57,7 +57,8 @@ internal sealed class Commands(World world)
     }
 
     /// <summary>
-    /// Does the long part of a service outside the world's turns, before the service gets its own turn. An extra turn first notes what this part needs.
+    /// Does the slow part of a service's work outside the world's turns, before the service gets its own turn. The data for this part is collected in an
+    /// extra turn before that.
     /// </summary>
     private async Task WorkAhead(Request request, Func<Request, Action?> prepare)
     {
@@ -95,7 +96,7 @@ internal sealed class Commands(World world)
     });
 
     /// <summary>
-    /// Cancels a request whose client has given up waiting. The client will ask again, and working for it now would hold up those who are still there.
+    /// Cancels a request whose client has given up waiting. The client will ask again, and answering it now would hold up the clients that are still waiting.
     /// </summary>
     private void Begin(Request request)
     {
@@ -131,7 +132,7 @@ internal sealed class Commands(World world)
         }
         catch (SqliteException)
         {
-            // A full disk can't store a refusal either. The player gets it all the same, and with his next command he is sent the records again.
+            // A full disk can't store a refusal either. The player gets the refusal all the same, and after his next command he is sent the records again.
             if (request.AskerId is { } id) told.TryRemove(id, out _);
             return reply;
         }

@@ -12,7 +12,7 @@ public sealed class Connection : IDisposable
     private readonly NetworkStream stream;
     private readonly SemaphoreSlim writing = new(1);
 
-    /// <summary>How many bytes may wait for a client. One that is further behind is cut off: it gets the news sooner over a new connection.</summary>
+    /// <summary>How many bytes may wait for a client. If there are more, the connection is closed: a new one brings the client up to date sooner.</summary>
     private const int MostWaiting = 1 << 18;
 
     private readonly Queue<byte[]> waiting = [];
@@ -43,7 +43,8 @@ public sealed class Connection : IDisposable
     /// <summary>When the client's last frame came; 0 before the first.</summary>
     public long Heard { get; private set; }
 
-    /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
+    /// <summary>Returns the next frame's body, or null when the client has ended the connection.</summary>
+    /// <param name="limit">If the whole frame hasn't arrived within this time, an exception is thrown.</param>
     /// <param name="most">The largest frame that anybody may send.</param>
     /// <param name="mostOf">Called for a frame that is larger than <paramref name="most"/>: returns how large it may be, judged by its beginning.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
@@ -70,7 +71,7 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Sends one whole frame; calls from several threads follow one another.</summary>
+    /// <summary>Sends one whole frame. If another thread is sending one, this waits until that has ended.</summary>
     public async Task Write(byte[] frame)
     {
         using var stuck = new CancellationTokenSource(TimeSpan.FromSeconds(30));
@@ -85,7 +86,7 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Sends the frame after those that are already waiting. Nobody waits for a slow reader: he loses the connection.</summary>
+    /// <summary>Sends the frame after those that are already waiting, without blocking the caller. A client that reads too slowly is disconnected.</summary>
     public void Send(byte[] frame)
     {
         lock (waiting)
@@ -126,7 +127,8 @@ public sealed class Connection : IDisposable
     }
 
     /// <summary>
-    /// Sends the last frame and waits for the other side to end the connection in order. False if it didn't, and so perhaps never read the frame.
+    /// Sends the last frame and waits until the client closes the connection. Returns false if the connection fails or stays open for longer than the limit:
+    /// then the client may not have received the frame.
     /// </summary>
     internal async Task<bool> Deliver(byte[] frame, TimeSpan limit)
     {

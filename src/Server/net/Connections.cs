@@ -12,7 +12,7 @@ internal sealed class Connections : IDisposable
 {
     private const int Most = 10_000;
 
-    /// <summary>One in this many of the process's files is left for everything else.</summary>
+    /// <summary>Of all the files that the process may open, one in this many is left for everything else.</summary>
     private const int Spare = 3;
 
     private readonly int most = (int)Math.Min(Most, OpenFiles() - OpenFiles() / Spare);

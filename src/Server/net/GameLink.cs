@@ -9,7 +9,7 @@ namespace Quorvel.Server;
 internal sealed class GameLink(World world, Addresses addresses, Notices notices)
 {
     /// <summary>
-    /// How long a client has to take its reply. One that has it ends the connection at once; one that is still waiting gives up a little later than this.
+    /// How long the server waits for a client to take its reply. A client that has received the reply closes the connection at once.
     /// </summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
@@ -95,7 +95,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request.Text("i")), world.Sessions.IsSeen(request.Text("i"), connection.From)));
         if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
-        // The session's id travels in the clear. A client plays there only if it also has the session's key, which it has just shown.
+        // The session's id is sent unencrypted, so anybody may know it. Now the client has shown that it has the session's key, too, so its address is noted.
         if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
         if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
         var unnumbered = number > 0 ? null : session.Id;
@@ -117,7 +117,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
 
-    /// <summary>When the release came to this world: that is when somebody first asks for it.</summary>
+    /// <summary>When the release came to this world. The first call with a new release notes the present time.</summary>
     private long ArrivalOf(long release)
     {
         if (world.Store.Find("setting", "news") is { } heard && heard.Long("number") == release) return heard.Long("since");

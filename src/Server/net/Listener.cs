@@ -5,7 +5,7 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Accepts the connections of one port and serves each by itself, while it accepts the next. An error ends only the connection in which it happens.
+/// Accepts the connections to one port, and serves all of them at the same time. An error ends only the connection in which it happens.
 /// </summary>
 internal sealed class Listener : IDisposable
 {

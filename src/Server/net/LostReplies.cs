@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Replies that nobody took, the last one of each session. The client sends the very same request again, and gets what it missed: nothing is done twice.
+/// The last reply of each session, until the client has taken it. A client that missed its reply sends the very same request again and gets the same reply, so
+/// nothing is done twice.
 /// </summary>
 internal sealed class LostReplies
 {
@@ -21,7 +22,8 @@ internal sealed class LostReplies
     public async Task<byte[]?> Find(string session, byte[] request) =>
         deliveries.TryGetValue(session, out var earlier) && earlier.Request == Sum(request) && !await earlier.Taken ? earlier.Reply : null;
 
-    /// <summary>Keeps a reply that is on its way until the client has taken it.</summary>
+    /// <summary>Keeps a reply until the client has taken it.</summary>
+    /// <param name="taken">Whether the client has taken the reply. This is known when the delivery has ended.</param>
     public async Task Watch(string session, byte[] request, byte[] reply, Task<bool> taken)
     {
         foreach (var old in deliveries.Where(entry => Environment.TickCount64 - entry.Value.Since > Kept)) deliveries.TryRemove(old);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What every client is told besides its replies; set by whoever runs the server.</summary>
+/// <summary>What the server tells every client, whatever the client has asked for.</summary>
 public sealed class Notices
 {
     /// <summary>"globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null to tell clients nothing.</summary>
@@ -10,10 +10,12 @@ public sealed class Notices
 
     /// <summary>
     /// Settings of the same form that announce this release. Each client gets them with one reply, except when its player has only just begun. While there are
-    /// other settings, those take precedence.
+    /// <see cref="GlobalSettings"/>, clients get those instead.
     /// </summary>
     public BSONObject? News { get; set; }
 
-    /// <summary>Where to get a newer version, an https address or "store": clients must get it before they can play.</summary>
+    /// <summary>
+    /// Null, or where to get a newer version: an https address or "store". If this is set, players need the newer version before they can play.
+    /// </summary>
     public string? UpgradeAddress { get; set; }
 }

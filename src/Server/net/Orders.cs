@@ -17,16 +17,16 @@ internal static class Orders
     public static bool Has(Player player, string command) =>
         player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
-    /// <param name="request">What the player asks for, ordered or not.</param>
+    /// <param name="request">What the player asks for. It may or may not belong to an order.</param>
     /// <param name="reply">The service fills it.</param>
-    /// <param name="service">Does what was ordered.</param>
+    /// <param name="service">Does what the player asks for.</param>
     /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
     public static void Answer(Request request, BSONObject reply, Service service, Service? again)
     {
         var (player, key) = (request.Asker, request.Text("syncKey"));
         request.Order = Find(player, key);
         if (request.Order is not { } order || player is null) service(request, reply);
-        // This only announces what an army's order deducts. The order itself says so, too, so there is nothing to do.
+        // The request only announces what an army's order deducts. The server already knows this from the order, so there is nothing to do.
         else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Ends a service without a change; the client gets the reason, which must be one that it has a text for.</summary>
+/// <summary>Ends a service without any change. The client gets the reason, which must be one of those for which it has a text.</summary>
 internal sealed class Refusal(string reason) : Exception(reason)
 {
     private const int Most = 1000;
@@ -20,7 +20,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
 
     public static void Tell(Player player, string what) => Tell($"{player.Name} ({player.Id})", what);
 
-    /// <summary>Logs what somebody was refused: in one line, however often he tries it within a minute.</summary>
+    /// <summary>Logs what somebody was refused. If he tries the same thing again within a minute, it isn't logged again.</summary>
     /// <param name="whom">The player's name and id, or the client's address while nobody knows who is playing.</param>
     public static void Tell(string whom, string what)
     {

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Each session's last command with its reply, stored together with what it changed. A client whose reply was lost sends the command again under the same
-/// number and gets the same reply. Its next command shows that it has read the reply.
+/// The number of each session's last command and its reply, stored together with what the command changed. A client whose reply was lost sends the command
+/// again under the same number and gets the same reply. When the client sends its next command, it has read the reply.
 /// </summary>
 internal sealed class Replies(World world)
 {

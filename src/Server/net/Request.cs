@@ -8,13 +8,13 @@ internal sealed record Request(Session Session, BSONObject Body)
 {
     private const long Expected = 5 * 60_000;
 
-    /// <summary>The id of the player whose password the request has brought; null at services that anybody may call.</summary>
+    /// <summary>The id of the player whose password the request contains; null for services that need no account.</summary>
     public string? AskerId { get; set; }
 
-    /// <summary>The player's account as it is in the world's present turn.</summary>
+    /// <summary>The account of the player who is asking, looked up again in each of the world's turns; null if there is none.</summary>
     public Player? Asker { get; set; }
 
-    /// <summary>The player's account, for services that only players may call.</summary>
+    /// <summary>The account of the player who is asking. Without one, the request is refused.</summary>
     public Player Player => Asker ?? throw new Refusal("authenticationFailed");
 
     /// <summary>The address from which the request comes.</summary>
@@ -29,7 +29,7 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>Whether the client numbers its commands. A repetition of such a command is never carried out.</summary>
     public bool IsNumbered => CommandNumber > 0;
 
-    /// <summary>The hash of the "password" that the request may give to an account; "" at other services.</summary>
+    /// <summary>The hash of the new "password" for an account; "" for services that set none.</summary>
     public string PasswordHash { get; set; } = "";
 
     /// <summary>Where this request sends soldiers who have already left the player's camp. If it is refused, they go home.</summary>
@@ -40,13 +40,13 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// </summary>
     public BSONObject? Order { get; set; }
 
-    /// <summary>When the player gave the order.</summary>
+    /// <summary>When the player gave the order. Without an order, this is the present time.</summary>
     public long OrderedAt(World world) => Math.Min(Order?["at"]?.n ?? world.Now, world.Now);
 
     /// <summary>Whether the player gave the order so long ago, perhaps without a connection, that he may no longer have any use for it.</summary>
     public bool IsLate(World world) => OrderedAt(world) < world.Now - Expected;
 
-    /// <summary>Refuses an order that hasn't paid any of the given prices in full.</summary>
+    /// <summary>Refuses an order unless it has paid at least one of the given prices in full.</summary>
     /// <param name="prices">The prices by the server's own records and tables: see <see cref="Till.Prices"/>.</param>
     public void Expect(params IEnumerable<BSONObject> prices)
     {
@@ -54,8 +54,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     }
 
     /// <summary>
-    /// Calls soldiers from the player's camp, whom <see cref="Player.March"/> then finds: those of the order, or those who are already waiting for one. A late
-    /// order is refused, since the player may have other plans for them by now.
+    /// Gets the soldiers ready whom <see cref="Player.March"/> then sends off. If the request belongs to an order, they are the soldiers whom the order has
+    /// taken from the camp. Otherwise they are already waiting. A late order is refused, since the player may have other plans for them by now.
     /// </summary>
     public void Call(World world, Front front)
     {
@@ -80,8 +80,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     public long Number(string field) => Body.Long(field);
 
     /// <summary>
-    /// The player's brotherhood. He is refused if he has none, or if he must preside over it and doesn't. He is sent its record again after each command that
-    /// concerns it.
+    /// The player's brotherhood. Refuses the request if he has none, or if "president" is true and he isn't its president. Afterwards, the player is sent the
+    /// brotherhood's record again.
     /// </summary>
     public Brotherhood Brotherhood(World world, bool president = false)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Fills the reply, whose "request" says "success"; or throws a <see cref="Refusal"/>.</summary>
+/// <summary>Adds its results to the reply, in which "request" is already "success", or throws a <see cref="Refusal"/>.</summary>
 internal delegate void Service(Request request, BSONObject reply);
 
 /// <summary>How a service knows who is asking.</summary>
@@ -16,7 +16,7 @@ internal sealed class Services
         /// <summary>Answers an order that was done before; null where the game needs no more than a yes.</summary>
         public Service? Again { get; set; }
 
-        /// <summary>Notes what is needed for the work that is done outside the world's turns.</summary>
+        /// <summary>Collects the data for the slow part of the work, and returns this part. It is done outside the world's turns.</summary>
         public Func<Request, Action?>? Beforehand { get; set; }
     }
 
@@ -47,31 +47,31 @@ internal sealed class Services
     /// <summary>The service of that name, or null.</summary>
     public Entry? Find(string name) => table.GetValueOrDefault(name);
 
-    /// <summary>A service that asks for no account.</summary>
+    /// <summary>A service that needs no account.</summary>
     public void ForAnybody(string name, Service service) => table.Add(name, new(service, Proof.None));
 
-    /// <summary>A service that asks for no account, and may give one the "password" that it brings.</summary>
+    /// <summary>A service that needs no account. The "password" in the request is a new one.</summary>
     public void ForNewPasswords(string name, Service service) => table.Add(name, new(service, Proof.New));
 
-    /// <summary>A service for the player whose "uuid" and "password" it brings, on the device that he plays on: the latest one replaces all others.</summary>
+    /// <summary>A service for the player whose "uuid" and "password" are in the request. Only the device on which he last began to play may call it.</summary>
     public void ForPlayers(string name, Service service) => table.Add(name, new(service, Proof.Present));
 
-    /// <summary>A service for the player whose "uuid" and "password" it brings, on any of his devices: the service itself checks which one it is.</summary>
+    /// <summary>A service for the player whose "uuid" and "password" are in the request. Any of his devices may call it.</summary>
     public void ForDevices(string name, Service service) => table.Add(name, new(service, Proof.Id));
 
-    /// <summary>A service for the player whose "username" and "password" it brings.</summary>
+    /// <summary>A service for the player whose "username" and "password" are in the request.</summary>
     public void ForNames(string name, Service service) => table.Add(name, new(service, Proof.Name));
 
     /// <summary>What to answer when an order that was already done comes again, and the game needs more than a yes.</summary>
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>
-    /// For a service with a part that takes long. One turn of the world notes what this part needs, the work is done outside the turns, and the service finds
-    /// the result in the request.
+    /// For a service with a slow part. The given function collects the data for this part in one of the world's turns. The action that it returns does the work
+    /// outside the turns, and leaves its result in the request for the service.
     /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 
-    /// <summary>Lets players fight battles of a kind.</summary>
+    /// <summary>Lets players fight battles of the given kind.</summary>
     public void ForBattles(string kind, Func<Player, Player?, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
 
     /// <summary>The rule of a kind of battle, or null.</summary>

@@ -6,15 +6,16 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Cleans what players type. Texts go back to clients as they came, and clients can't read escapes: a single quotation mark typed by a player would break the
-/// replies of everybody who reads it. So escapes are removed here, and so are characters beyond the basic plane, which clients can't show.
+/// Cleans what players type. Texts are sent to other clients as they came, and clients can't read escaped characters: if one player typed a quotation mark, all
+/// who should read his text would get replies that they can't read. So escapes are removed here, and so are characters beyond the basic plane, which clients
+/// can't show.
 /// </summary>
 internal static partial class TypedText
 {
     private static readonly SearchValues<char> unwelcome =
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
 
-    /// <summary>A request's secret tree, and the number that its client gave it; 0 for none.</summary>
+    /// <summary>Decrypts a request. Returns its cleaned tree, and the number that the client gave it, or 0 for none.</summary>
     public static (BSONObject Tree, uint Number) Open(byte[] secret, byte[] key, Bounds bounds)
     {
         var packed = Cipher.Decrypt(secret, key);
@@ -31,7 +32,7 @@ internal static partial class TypedText
     public static string Name(string typed) =>
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
-    /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and so is whatever is too long.</summary>
+    /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and a text that is too long is cut off.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     /// <summary>
@@ -52,7 +53,7 @@ internal static partial class TypedText
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Unfit();
 
-    /// <summary>Cleans the text of a whole tree: escaped quotation marks become single ones, and backslashes are removed.</summary>
+    /// <summary>Cleans the text of a whole tree: an escaped quotation mark becomes an apostrophe, and all backslashes are removed.</summary>
     public static string Clean(string tree)
     {
         var at = tree.AsSpan().IndexOfAny(unwelcome);

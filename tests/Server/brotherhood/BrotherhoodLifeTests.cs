@@ -7,7 +7,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Brotherhoods live, whether or not anybody looks: they have members, take in others, give, talk and go to war.</summary>
+/// <summary>Computer players keep brotherhoods alive: they found them, join them, give, talk and go to war.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodLifeTests : IDisposable
 {
@@ -46,7 +46,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// These brotherhoods are made to fill a newcomer's list. They would otherwise rank above players who have earned their places.
+    /// These brotherhoods are made when somebody opens a nation's list. If they were too strong, they would rank above players who have earned their places.
     /// </summary>
     [Fact]
     public void Brotherhoods_made_for_a_nations_list_dont_lead_the_world()
@@ -56,7 +56,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.InRange(first, 0, 1);
     }
 
-    /// <summary>In an older world, a computer players' brotherhood had one to six members and nothing else.</summary>
+    /// <summary>In an older world, a brotherhood of computer players had one to six members and nothing else.</summary>
     [Fact]
     public void Brotherhoods_of_an_older_world_get_members()
     {
@@ -135,7 +135,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>Under a computer president, whoever gives most becomes an officer after one week and the president after two.</summary>
     [Fact]
-    public void Whoever_gives_most_rises_and_the_funds_are_spent()
+    public void Whoever_gives_most_is_promoted_and_the_funds_are_spent()
     {
         var id = Join();
         Beat();
@@ -208,7 +208,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>The founder's stars stay with his friends, who hear how the war ends; he no longer has any part in it.</summary>
     [Fact]
-    public void A_founder_who_leaves_during_a_war_leaves_it_to_a_friend()
+    public void If_the_founder_leaves_during_a_war_a_friend_leads_it_to_its_end()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         foreach (var member in new[] { friend, server.Guest() })
@@ -255,7 +255,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>When the tables change, a level that was reached stays, and the next gift still counts.</summary>
     [Fact]
-    public void A_level_that_an_older_table_gave_stays()
+    public void A_brotherhood_keeps_a_level_that_it_reached_under_an_older_table()
     {
         var id = Found(player, "Oak");
         server.Change("brotherhoods", id, own => own.Set(("lv", 60), ("totalContribution", 230_000_000)));
@@ -276,7 +276,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_war_names_everybody_who_fights()
+    public void A_war_shows_all_enemies_who_fight()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
@@ -287,7 +287,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
-    /// <summary>In an older world, these brotherhoods hadn't raised such bonuses.</summary>
+    /// <summary>In an older world, brotherhoods of computer players may lack bonuses that fit their level. They get them when a player visits.</summary>
     [Fact]
     public void Brotherhoods_of_computer_players_give_their_members_bonuses_that_fit_their_level()
     {
@@ -299,7 +299,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_search_for_a_brotherhood_ignores_capitals()
+    public void A_search_for_a_brotherhood_ignores_upper_and_lower_case()
     {
         Found(player, "НОЧНОЙ Дозор Äste");
         foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })
@@ -358,7 +358,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Contains(other.Uuid, player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys);
     }
 
-    /// <summary>Whoever wins his three battles wins most wars, and whoever stays away wins few.</summary>
+    /// <summary>A player who wins his three battles usually wins the war. If he stays away, his brotherhood usually loses it.</summary>
     [Fact]
     public void Three_battles_of_a_player_decide_most_wars()
     {
@@ -372,7 +372,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: true)) fought++;
             if (Wins(fights: false)) stayed++;
         }
-        // Usually he wins 16 of the wars in which he fights, and 3 of those from which he stays away.
+        // Usually he wins 16 of the 20 wars in which he fights, and 3 of the 20 from which he stays away.
         Assert.True(fought >= stayed + 5, $"{fought} and {stayed} of {Each}");
 
         bool Wins(bool fights)

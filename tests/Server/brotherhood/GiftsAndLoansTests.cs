@@ -62,7 +62,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>A city that is thirty days old holds up to about 1,350 scrolls and 2,500 items.</summary>
     [Fact]
-    public void Whoever_has_saved_for_a_month_gives_all_of_it_at_once()
+    public void A_player_who_has_saved_for_a_month_can_give_all_of_it_at_once()
     {
         Age(30);
         Beat($"\"buildings\":{{\"palaceLv\":10}},\"items\":{{{Each("item", "{\"count\":50,\"getCount\":0}")}}},\"scrolls\":{{{Each("scroll", "{\"power\":0,\"lv1Count\":27}")}}}");
@@ -73,7 +73,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         static string Each(string kind, string value) => string.Join(',', Enumerable.Range(1, 50).Select(number => $"\"{kind}{number}\":{value}"));
     }
 
-    /// <summary>The smaller the store, the smaller the gift that earns a point.</summary>
+    /// <summary>The smaller a player's store, the smaller the gift that earns him a mission point.</summary>
     [Fact]
     public void A_device_that_claims_a_small_store_wins_no_mission()
     {
@@ -88,7 +88,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.InRange(Points(), 20, 700);
     }
 
-    /// <summary>An older device adds the soldiers to its camp as soon as it asks for them, so its upload may come before the request.</summary>
+    /// <summary>An older version of the game adds the soldiers to the camp as soon as it asks for them, so its upload may come before the request.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_has_more_or_stronger_borrowed_soldiers_than_he_was_lent(bool tellsFirst)
     {

@@ -11,7 +11,7 @@ namespace Quorvel.Tests;
 public sealed class BesiegedTests
 {
     [Fact]
-    public async Task A_player_notices_nothing_and_the_log_names_each_attacker_once()
+    public async Task A_player_notices_nothing_and_the_log_names_each_attacker_once_a_minute()
     {
         using var player = new Newcomer();
         using var log = new LogLines();

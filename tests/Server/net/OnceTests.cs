@@ -40,7 +40,7 @@ public sealed class OnceTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_reply_cut_at_any_byte_counts_once(bool byForce)
+    public void A_command_counts_once_wherever_its_reply_is_cut_off(bool byForce)
     {
         var (cut, length) = (0, int.MaxValue);
         wire.Resets = byForce;

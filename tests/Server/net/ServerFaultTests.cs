@@ -40,7 +40,7 @@ public sealed partial class ServerFaultTests
     [InlineData("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}", "error")]
     [InlineData("{\"c\":\"nonsense\"}", "error")]
     [InlineData("{\"c\":\"pelmo\"}", "pelmo")]
-    public void A_meaningless_frame_gets_an_answer_that_says_so(string naked, string stage)
+    public void Every_complete_frame_gets_an_answer_even_if_it_makes_no_sense(string naked, string stage)
     {
         using var server = new TestServer();
         var body = System.Text.Encoding.UTF8.GetBytes(naked).Concat(Frame.Delimiter.ToArray()).ToArray();
@@ -49,7 +49,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void A_closed_server_and_an_old_client_are_reported()
+    public void A_client_learns_that_the_server_is_closed_and_where_to_get_a_newer_version()
     {
         using var server = new TestServer();
         server.Server.Notices.GlobalSettings = new BSONObject("{\"globalStatus\":false,\"maintainHours\":\"2\"}");
@@ -167,7 +167,7 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        // If the tests were started so as to outlive their terminal, the server would inherit that and ignore the signal.
+        // If the tests were started with nohup, the server would inherit its setting and ignore the signal HUP.
         using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
         Assert.Equal(0, program.End(signal));

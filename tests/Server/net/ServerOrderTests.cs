@@ -27,7 +27,7 @@ public sealed class ServerOrderTests : IDisposable
         Upload("shield", server.Now.Value);
         var until = Protect("shield")["protectUntil"].n;
         Assert.Equal(server.Now + 120 * Minute, until);
-        // The device was killed before it read the answer, and its player comes back after a month.
+        // The game was killed before it read the answer, and the player comes back after a month.
         server.Now += 31 * 24 * 60 * Minute;
         for (var times = 0; times < 2; times++)
         {
@@ -56,7 +56,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>The player's device may name any price: each part of it must be what the tables say for his city.</summary>
+    /// <summary>A device may name any price. The server accepts an order only if no part of its price is lower than the tables say for the player's city.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
@@ -141,8 +141,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older game subtracts its gift at once. The upload that shows this may come before the gift: then it names the gift's key. The store may
-    /// have held more than its limit.
+    /// An older version of the game deducts a gift at once. The upload that shows this may come before the gift: then it names the gift's key. The store
+    /// may have held more than its limit.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
     public void A_gift_without_an_order_is_paid_once(bool isUploaded, int money)

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Every service of the catalog, asked as the game asks.</summary>
+/// <summary>The server's services, called in the way in which the game calls them.</summary>
 public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
 {
     private readonly Device device;
