@@ -9,7 +9,7 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
     [Scene("price")] public Text priceText;
     [Scene] public Text deed;
 
-    /// <summary>The resources that may be missing for a scroll.</summary>
+    /// <summary>The resources that an offer of materials for a scroll may include.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
 
     public override void OnEnabled() => OnFrame();

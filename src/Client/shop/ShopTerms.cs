@@ -46,7 +46,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 
-    /// <summary>Whether the stores have room for the whole package. For a refill, any free room is enough.</summary>
+    /// <summary>Whether the stores have room for the whole package. A refill adapts to the free room, so it only has to contain something at all.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 

@@ -17,7 +17,7 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// Keeps a level that was reached under an older table: raises the contribution to what that level requires now. Returns false if it was high enough.
+    /// Keeps a level that was reached under an older table: raises the contribution to what that level requires now. Returns false if that isn't necessary.
     /// </summary>
     public bool KeepLevel()
     {

@@ -36,7 +36,7 @@ internal sealed partial class Brotherhood
         foreach (var player in players) Introduce(player);
     }
 
-    /// <summary>Shows a member's new name and present nation. If he presides, his brotherhood now belongs to this nation, too.</summary>
+    /// <summary>Updates a member's name and nation wherever others see them. If he is the president, the brotherhood now belongs to his nation.</summary>
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);

@@ -95,7 +95,7 @@ internal sealed class Wars(World world)
         // This makes the nation's brotherhoods if there are none yet. One of them is a match for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
-        // If the enemy's last opponent has broken up, nobody has ended their war yet.
+        // If the enemy's last opponent has broken up, their war may not have been ended yet. This ends it.
         if (enemy is not null) Advance(enemy);
         return enemy;
     }

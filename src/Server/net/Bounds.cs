@@ -20,7 +20,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Throws an exception if the text has too many fields, a text that is too long, or too many levels. Call this before parsing it.</summary>
+    /// <summary>Throws an exception if a request has too many fields or levels, or contains a text that is too long. Call this before parsing it.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);

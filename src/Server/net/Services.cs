@@ -67,7 +67,7 @@ internal sealed class Services
 
     /// <summary>
     /// For a service with a slow part. The given function collects the data for this part in one of the world's turns. The action that it returns does the work
-    /// outside the turns, and leaves its result in the request for the service.
+    /// outside the turns and stores its result in the request, where the service finds it.
     /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 

@@ -94,7 +94,7 @@ public sealed class GemUsageTests
 
     /// <summary>While the question is open, banks produce money and stamina comes back.</summary>
     [Fact]
-    public void A_player_pays_only_for_the_part_of_a_refill_that_still_has_room()
+    public void A_player_pays_only_for_the_part_of_a_refill_that_still_fits()
     {
         game.d.db["playerInfo"].SetField("gem", 500);
         game.d.db["playerInfo"]["money"].Set(("curPoints", 0), ("maxPoints", 10_000));

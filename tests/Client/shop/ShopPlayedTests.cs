@@ -163,7 +163,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Advance(70);
         Return(device: 0);
         client.Advance(40);
-        // The player has received a gift of 200 gems for level 4.
+        // The player has received a gift of 200 gems for level 4 of the palace.
         Assert.Equal((5, start - 150 + 200), (db.Int("buildings", "palaceLv"), gems));
     }
 

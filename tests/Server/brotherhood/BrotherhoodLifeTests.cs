@@ -7,7 +7,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Computer players keep brotherhoods alive: they found them, join them, give, talk and go to war.</summary>
+/// <summary>Computer players keep brotherhoods alive: they join them, give, talk and go to war.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodLifeTests : IDisposable
 {

@@ -109,7 +109,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>The game was closed before the reply came, and the brotherhood's soldiers have become stronger since then.</summary>
     [Fact]
-    public void Whoever_hears_late_of_his_loan_has_soldiers_as_strong_as_those_in_the_barracks()
+    public void A_player_who_hears_late_of_his_loan_gets_soldiers_as_strong_as_those_in_the_barracks()
     {
         var oak = FoundWithRoom();
         Beat("\"orders\":{\"loan\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");
@@ -149,9 +149,9 @@ public sealed class GiftsAndLoansTests : IDisposable
         }
     }
 
-    /// <summary>The record of an older loan says neither how strong the soldiers were nor whether the player has fought since.</summary>
+    /// <summary>In older worlds, the record of a loan says neither how strong the soldiers were nor whether the player has fought since.</summary>
     [Fact]
-    public void An_older_loan_stays_and_another_one_can_follow()
+    public void A_loan_from_an_older_world_stays_and_another_one_can_follow()
     {
         FoundWithRoom();
         server.World.Do(() =>

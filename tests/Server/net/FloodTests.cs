@@ -159,7 +159,7 @@ public sealed class FloodTests
             tree.IsObject ? Row.Each(tree.keys, field => Grown(tree[field])) : tree is { IsNumber: true, n: < 1000 } ? new BSONObject(1000) : tree;
     }
 
-    /// <summary>This holds whatever the guest's device claims, and the next heartbeat that makes sense is accepted.</summary>
+    /// <summary>The guest's device invents data for every part of his record. The next heartbeat that makes sense is still accepted.</summary>
     [Fact]
     public void A_guest_who_invents_data_gets_little_more_room_than_an_honest_player()
     {

@@ -87,7 +87,7 @@ public sealed class OnceTests : IDisposable
         Assert.Equal((2, 0), (Points, client.Link.failedTimes));
     }
 
-    /// <summary>If thousands of such requests were waiting, the server would have no time left for anybody else.</summary>
+    /// <summary>Otherwise, thousands of requests whose clients have given up could leave the server no time for anybody else.</summary>
     [Fact]
     public async Task A_request_that_nobody_waits_for_any_longer_isnt_begun_and_counts_when_it_comes_again()
     {
@@ -106,7 +106,7 @@ public sealed class OnceTests : IDisposable
         Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
         await standstill;
-        // The server answers these only after it has reached the old request.
+        // The server answers these handshakes only after it has reached the old request.
         for (var times = 0; times < 3; times++) new Device(port).ShakeHands();
         Assert.Equal((0, true), (Points, client.Link.isBusy));
 
@@ -116,7 +116,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_ended_between_the_change_and_the_reply_knows_the_command()
+    public void A_restarted_server_knows_a_command_that_it_carried_out_but_didnt_answer()
     {
         wire.Reply = _ =>
         {
@@ -154,7 +154,7 @@ public sealed class OnceTests : IDisposable
 
     private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
 
-    /// <summary>Makes the server do nothing until it may go on.</summary>
+    /// <summary>Makes the server stand still until "goesOn" is set.</summary>
     private Task StandStill(ManualResetEventSlim goesOn)
     {
         var stands = new TaskCompletionSource();

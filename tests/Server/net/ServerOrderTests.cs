@@ -56,7 +56,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>A device may name any price. The server accepts an order only if no part of its price is lower than the tables say for the player's city.</summary>
+    /// <summary>A device may name any price, but the server accepts none in which any part is lower than its tables say for the player's city.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
@@ -98,7 +98,7 @@ public sealed class ServerOrderTests : IDisposable
     /// devices know the new one.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
-    public void Whoever_orders_at_the_price_of_a_moment_ago_is_served(int minutes, string answer)
+    public void An_order_at_the_old_price_is_accepted_only_for_a_few_minutes(int minutes, string answer)
     {
         Grow(4);
         for (var end = server.Now + minutes * Minute; server.Now < end; server.Now += 3 * Minute) device.Beat(City(5, ""));
