@@ -31,11 +31,12 @@ internal sealed class PlayerIndex
             CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
             DROP INDEX IF EXISTS playersByHonor;
+            DROP INDEX IF EXISTS computerPlayers;
             CREATE INDEX IF NOT EXISTS playersByPlace ON playerRows(honor DESC, computer, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor, computer) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS peopleToAttack ON playerRows(honor, openFrom) WHERE openFrom IS NOT NULL AND NOT computer;
-            CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
+            CREATE INDEX IF NOT EXISTS computersByHonor ON playerRows(honor DESC, id, nation, computer) WHERE computer
             """);
         world.Store.Written += keys =>
         {
@@ -97,7 +98,7 @@ internal sealed class PlayerIndex
 
     public int ComputerCount() => world.Store.Ask("SELECT count(*) FROM playerRows WHERE computer", static row => row.GetInt32(0))[0];
 
-    public List<PlayerLine> ComputerLines() => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id", true);
+    public List<PlayerLine> ComputerLines() => AskLines(Lines + "WHERE p.computer ORDER BY p.honor DESC, p.id");
 
     public List<string> NationsOfPeople() => Ask("SELECT DISTINCT nation FROM playerRows WHERE NOT computer");
 
@@ -106,12 +107,12 @@ internal sealed class PlayerIndex
 
     public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerRows WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
 
-    private List<PlayerLine> AskLines(string question, object value)
+    private List<PlayerLine> AskLines(string question, params ReadOnlySpan<object> values)
     {
         Prepare();
         return world.Store.Ask(
             question, static row => new PlayerLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetInt64(3), row.GetInt32(4), row.GetString(5), row.IsDBNull(6) ? null : (row.GetString(6), row.GetString(7))),
-            value);
+            values);
     }
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values)
