@@ -7,14 +7,13 @@ public partial class DataEngine
 {
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
-    /// <summary>Founds a brotherhood. The button has checked that the player can pay. If he has less by now, the order takes only what he has.</summary>
+    /// <summary>Founds a brotherhood. The caller checks that the player can pay.</summary>
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
         if (isOrdered(nameof(r.brotherhoodCreate))) return;
         var request = XSONObject.obj.With(
             ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc));
-        var price = Math.Min(getBrotherhoodCreatePrice(), held("material"));
-        order(nameof(r.brotherhoodCreate), request, XSONObject.obj.With(("resource", XSONObject.obj.With(("material", price)))), isAwaited: true);
+        order(nameof(r.brotherhoodCreate), request, XSONObject.obj.With(("resource", XSONObject.obj.With(("material", getBrotherhoodCreatePrice())))), isAwaited: true);
     }
 
     public virtual void brotherhoodCreateCallback(BSONObject reply)

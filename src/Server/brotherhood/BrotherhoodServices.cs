@@ -26,8 +26,9 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         // When the same request comes again because its reply was lost, it finds the brotherhood that it founded.
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
-            world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
             var price = Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n))));
+            request.Expect(price);
+            world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
             if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), price);
         }
         ShowOwn(request, reply);

@@ -61,6 +61,7 @@ public sealed class ServerOrderTests : IDisposable
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"World-1\"", """{"honor":20}""")]
+    [InlineData("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\"", """{"resource":{"material":20000} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"accelerate\",\"uaid\":\"match-1\",\"umid\":\"march\",\"key\":\"accelerate2\"", """{"gem":5}""")]
     public void Nothing_can_be_had_below_its_price(string service, string request, string price)
     {

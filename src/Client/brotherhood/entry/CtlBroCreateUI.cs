@@ -76,6 +76,8 @@ public class CtlBroCreateUI : LiveView
         var (name, description) = (u.censorInput(broName).Trim(), u.censorInput(broDesc.Replace('\n', ' ')));
         if (broName != "" && (broName + broDesc).Contains('"')) u.toast(i.lng.getText("InputIllegalQuote"), "red");
         else if (name == "") u.toast(i.lng.getText("BroNameInput"), "red");
+        // A raid may have taken some of the material since the screen was updated.
+        else if (!u.getBrotherhoodCreateCheck()) updateUI();
         else
         {
             u.waiting = true;
