@@ -15,7 +15,7 @@ static class Casino
 
     /// <summary>
     /// The arguments are the number of bets of each kind at each level (100,000 if it is left out), and "mastered". With "mastered", the player has
-    /// mastered all scrolls for his own soldiers, and so also finds scrolls for soldiers that he doesn't have yet.
+    /// mastered all his scrolls, so he can also win scrolls for soldiers that he doesn't have yet.
     /// </summary>
     public static int Run(string[] args)
     {
@@ -30,7 +30,7 @@ static class Casino
         Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
-            // Sets the barracks to the highest level at which the stakes still have this level.
+            // The level of the stakes depends on the barracks. These are the highest barracks for this level.
             game.d.db["buildings"].Set(("barrackLv", level == 10 ? 22 : level * 2 + 1), ("palaceLv", 10));
             foreach (var scroll in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", args.Contains("mastered") ? 100 : 0);
             foreach (var soldier in game.d.db["Units"].list.Take(game.d.db.Int("buildings", "barrackLv")))

@@ -55,7 +55,7 @@ static class Chart
         }
     }
 
-    /// <summary>The distance between two lines of the scale: the smallest round number that reaches the highest value when it is multiplied by four.</summary>
+    /// <summary>The step from one line of the scale to the next: the smallest round number that reaches the highest value in four steps.</summary>
     private static double Step(double highest)
     {
         var power = Math.Pow(10, Math.Floor(Math.Log10(Math.Max(highest, 1) / 4)));

@@ -39,7 +39,7 @@ sealed class City
 
     public Stage Stage { get; }
 
-    /// <summary>Call this before each frame: time passes, and work goes on at a number of buildings, which shimmer and show how long it will take.</summary>
+    /// <summary>Call this before each frame. It lets time pass, and keeps the given number of buildings under construction.</summary>
     public void Work(int count)
     {
         game.d.serverTime += 33;

@@ -8,8 +8,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Plays the war over the world's cities for thirty days, or the given number. A player whose army grows like a typical newcomer's looks in three
-/// times a day, and attacks open cities near him that he can beat. Prints what he holds and earns, how many cities the nations hold, and how long
+/// Plays the war over the world's cities for thirty days, or for the given number of days. Three times a day, a player attacks open cities near him
+/// that he can beat. His army grows as fast as a typical newcomer's. Prints what he holds and earns, how many cities the nations hold, and how long
 /// the server takes.
 /// </summary>
 internal static class Conquest
@@ -17,7 +17,7 @@ internal static class Conquest
     private const long Minute = 60_000, Day = 24 * 60 * Minute;
     private const int AttacksAtOnce = 5;
 
-    /// <summary>How much an army is worth after a number of days, in thousands.</summary>
+    /// <summary>What the player's army is worth after a number of days, in thousands.</summary>
     private static readonly (double Day, double Worth)[] growth = [(0, 200), (1, 600), (7, 4500), (14, 7000), (30, 31_000)];
 
     public static int Run(string[] args)
@@ -66,7 +66,7 @@ internal static class Conquest
         Console.WriteLine("First held after hours: town " + Hours(first[0]) + string.Concat(Enumerable.Range(1, 5).Select(stars => $", {stars} stars {Hours(first[stars])}")));
         return 0;
 
-        // Requests all cities, and returns how many milliseconds of processor time that took. The answer isn't read.
+        // Requests all cities, and returns how many milliseconds of processor time that took. The reply isn't parsed: only the server's work should count.
         double Look()
         {
             var before = Process.GetCurrentProcess().TotalProcessorTime;
@@ -106,7 +106,7 @@ internal static class Conquest
     }
 
     /// <summary>
-    /// The city with the most stars among those near the player that are open, clearly weaker than his army, and neither his own nor already attacked.
+    /// The next city to attack: one near the player that is open and clearly weaker than his army. Of several such cities, the one with the most stars.
     /// Null if there is none.
     /// </summary>
     private static CityPlace Target(TestServer server, string player, long value, List<string> attacked) => server.World.Do(() =>
@@ -116,7 +116,7 @@ internal static class Conquest
             .OrderByDescending(city => city.Stars).FirstOrDefault();
     });
 
-    /// <summary>A city's distance from Paris.</summary>
+    /// <summary>A city's distance from Paris, in kilometers.</summary>
     private static long Distance(CityPlace city)
     {
         var (place, home) = (GeographyTables.Cities[city.Id], GeographyTables.Capital("FR"));

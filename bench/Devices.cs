@@ -4,9 +4,10 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// One account plays on two devices alternately. Prints what was done on them, and what was lost or doubled. With "unmarked", nothing is saved
-/// except what the game saves by itself; with "disk", the server's disk is full now and then; with "clock", its clock jumps by a month. The first
-/// number says how many sessions are played, otherwise 100. With a different second number, the sessions are different.
+/// One account plays on two devices alternately. Prints what was done on them, and what was lost or doubled. The first number is how many sessions
+/// are played (100 if it is left out), and a different second number gives different sessions. With "unmarked", deeds don't save their changes
+/// themselves, so everything depends on the automatic saving. With "disk", the server's disk is full now and then. With "clock", the server's clock
+/// jumps by a month.
 /// </summary>
 static class Devices
 {

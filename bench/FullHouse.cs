@@ -13,7 +13,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// 3,000 players at once in a world of 50,000 accounts. The server is a process of its own and has four cores. The players send heartbeats, search
-/// for opponents, fight, and look at the rankings. Promise: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The
+/// for opponents, fight, and look at the rankings. Target: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The
 /// arguments are the number of minutes, and a folder that keeps the world for the next time. With "rush" before them, everybody requests all of the
 /// world's cities again and again. That is far more than the server can do, but it must go on answering as many requests as it can.
 /// </summary>
@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // The server stores what opponents see of an account when the first of them looks. In a world that has been played in, it has done so for all.
+        // The server stores what opponents see of an account when the first of them looks at it. In a real world, that has happened to all accounts.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {
@@ -179,7 +179,7 @@ static class FullHouse
 
         public async Task Play()
         {
-            // The players come one after another.
+            // The players don't all arrive at once.
             await Pause(start.TotalSeconds * 0.8 * random.NextDouble());
             device.ShakeHands();
             await Beat($"\"heartbeatInitSession\":\"{device.Session}\",");
@@ -199,7 +199,7 @@ static class FullHouse
                 if (deed > 0) continue;
                 await Fight();
                 deed = BetweenDeeds * (0.5 + random.NextDouble());
-                // The game uploads what a deed has changed half a second later.
+                // Half a second after a deed, the game uploads what has changed.
                 beat = Math.Min(beat, 0.5);
             }
         }
@@ -243,7 +243,7 @@ static class FullHouse
                     var (naked, secret) = Frame.Split(await Exchange(frame));
                     if (naked["c"].str == "error" && !isIntroduced)
                     {
-                        Note(service, "went again, as the server had forgotten the session");
+                        Note(service, "sent again because the server had forgotten the session");
                         isIntroduced = true;
                         device.BringKey();
                         continue;
@@ -260,11 +260,11 @@ static class FullHouse
                 }
                 catch (OperationCanceledException)
                 {
-                    Note(service, "went again, as the answer took too long");
+                    Note(service, "sent again because the answer took too long");
                 }
                 catch (Exception failure) when (failure is IOException or SocketException)
                 {
-                    Note(service, "went again: " + failure.Message);
+                    Note(service, "sent again: " + failure.Message);
                     await Pause(3);
                 }
                 catch (Exception failure)

@@ -9,9 +9,9 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Kills the running program again and again, from 0 to 1,000 ms after the player has done something, and checks what the next start finds.
-/// Promise: money, material, time sand, gems, VIP points, soldiers, buildings and the contents of chests are all as they were at one moment less
-/// than a second before the kill. In half of the runs, the player goes on with quick deeds until the kill. With the argument "moving", each run
-/// starts on a new device, which knows only what the server has been told.
+/// Money, material, time sand, gems, VIP points, soldiers, buildings and the contents of chests must all be as they were at one moment less than a
+/// second before the kill. In half of the runs, the player goes on with quick deeds until the kill. With the argument "moving", each run starts on a
+/// new device, which knows only what the server has been told.
 /// </summary>
 static class KillBench
 {
@@ -23,7 +23,7 @@ static class KillBench
     /// <summary>How many soldiers a new brotherhood can lend.</summary>
     private const int Lendable = 20;
 
-    /// <summary>The type of the soldiers who are sent to closed cities and come home. No other soldiers have this type.</summary>
+    /// <summary>The type of the soldiers who are sent to closed cities and come home. The player has no others of this type.</summary>
     private const string Travellers = "airForce";
     private const int Travelling = 30;
 
@@ -32,7 +32,7 @@ static class KillBench
 
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "pay", "battle", "chest"];
 
-    /// <summary>How many of the deeds, from the first one on, are finished as soon as they are begun.</summary>
+    /// <summary>The number of deeds that are finished as soon as they begin. They come first in the list.</summary>
     private static readonly int quick = Array.IndexOf(deeds, "battle");
 
     public static int Run(string[] args)
@@ -69,7 +69,7 @@ static class KillBench
                         results.Add(before.Compare(life, isMoving));
                         if (results[^1].Age is not < 1000) Console.WriteLine($"{results[^1]}\n  found {string.Join("\n  found ", life.Found)}\n  {string.Join("\n  ", before.States.TakeLast(12))}\n  killed at {before.End}");
                     }
-                // The last run of a lane only shows what the kill before it left.
+                // The last run of a lane is only needed to see what the previous kill left behind.
                 if (kill >= kills + lanes - 1) return;
                 before = life;
             }
@@ -121,8 +121,8 @@ static class KillBench
         public string Account { get; private set; }
 
         /// <summary>
-        /// Compares this run with what the next one found. The result's age says how long before the kill this run last had the state that the
-        /// next one found. The age is null if this run never had that state.
+        /// Checks whether the next run found a state that this run had. The result's age says how long before the kill this run left that state. It is
+        /// null if this run never had it.
         /// </summary>
         public Result Compare(Life next, bool isMoving)
         {
@@ -130,8 +130,8 @@ static class KillBench
                 at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
             return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
 
-            // On a new device, lent soldiers aren't compared. The server knows of them at once, but of everything else only when the device
-            // reports it. SettleBrotherhood counts them instead.
+            // When each run starts on a new device, borrowed soldiers aren't compared: the server knows of them at once, but learns of everything else
+            // only from the next heartbeat. SettleBrotherhood counts them instead.
             string Own(string state) => isMoving ? Regex.Replace(state, "lent [0-9]+, ", "") : state;
         }
 
@@ -202,8 +202,8 @@ static class KillBench
 
     /// <summary>
     /// Checks the player's own brotherhood, which the first run founds. When all waiting orders have arrived, each gift must have been booked once,
-    /// both for the brotherhood and for the player, and each soldier must be either with him or with the brotherhood. Then borrowed soldiers fall in
-    /// a battle, so that he can borrow again.
+    /// both for the brotherhood and for the player. Each of the brotherhood's soldiers must be either there or lent to him. After the check, those whom
+    /// he has borrowed fall in a battle, so that he can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -266,7 +266,7 @@ static class KillBench
         lock (Database.gate)
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
-            // A refund may overfill a store. The next income removes what is too much, so that part isn't compared.
+            // A refund may overfill a store, and the next income removes the excess. So the excess isn't compared.
             var stocks = Names.Resources.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
@@ -288,7 +288,7 @@ static class KillBench
             lock (running.Stage.Gate)
             {
                 foreach (var stock in new[] { "money", "material", "timeSand" }) info[stock]["curPoints"].SetNumber(info.Long(stock, "maxPoints"));
-                // The server has to know of everything that the player receives for the deeds below.
+                // Makes the next heartbeat upload soldiers and buildings, because the deeds below set some of them directly.
                 game.sync.setUnits();
                 game.sync.setBuilding();
                 switch (deed)

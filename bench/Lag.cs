@@ -7,10 +7,10 @@ using Quorvel.Server;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Three real clients play one match, each in a process of its own and in real time. The first is connected directly and is the witness, the second
-/// has a good connection, and the third needs 800 ms for the way there and back. Again and again, one or both of the last two connections are cut
-/// for twenty seconds. Promise: at most twenty seconds after a cut, the client's map is as new as the witness's, and from then on it shows each
-/// change within two seconds.
+/// Three real clients play one match, each in a process of its own and in real time. The first is the witness, and is connected directly. The second
+/// has a good connection, and the third has a slow one with a round trip of 800 ms. Again and again, one or both of these two connections are cut for
+/// twenty seconds. Target: at most twenty seconds after the connection is back, the client's map is as new as the witness's. From then on, it shows
+/// each change at most two seconds after the witness.
 /// </summary>
 static class Lag
 {
@@ -69,7 +69,7 @@ static class Lag
         return isKept ? 0 : 1;
     }
 
-    /// <summary>Runs one of the clients. It does what the lines of its input say, and reports each version of the map that it shows.</summary>
+    /// <summary>Runs one of the clients. It reads commands from its standard input, and prints each version of the map that it shows.</summary>
     private static void Play(string folder, string port)
     {
         var running = new RunningGame(Path.Combine(folder, "player"), "127.0.0.1:" + port);
@@ -116,7 +116,7 @@ static class Lag
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 
-    /// <summary>One of the clients, as its process reports it.</summary>
+    /// <summary>One of the clients, seen from outside: starts its process, and collects what it prints.</summary>
     private sealed class Watcher : IDisposable
     {
         private readonly string name;

@@ -10,8 +10,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Sends commands whose replies are cut at every byte, come late, or are lost because the server is killed. Promise: each command is carried out
-/// exactly once. This takes a few minutes. The number of kills can be given as an argument.
+/// Sends commands whose replies are cut at every byte, come late, or are lost because the server is killed. Each command must be carried out exactly
+/// once. This takes a few minutes. The number of kills can be given as an argument.
 /// </summary>
 static class LostReplies
 {
@@ -110,7 +110,7 @@ static class LostReplies
         }
     }
 
-    /// <summary>The server as a program of its own, which can be killed and paused.</summary>
+    /// <summary>The server in a process of its own, which can be killed and paused.</summary>
     private sealed class KilledServer : IDisposable
     {
         private static readonly string dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
@@ -147,8 +147,8 @@ static class LostReplies
         }
 
         /// <summary>
-        /// Kills the server again and again. Every other time, it has already replied, and the reply gets lost. Otherwise it is killed 0 to 10 ms after a
-        /// request.
+        /// Kills the server again and again. Half of the kills come after the server has replied, and the reply is lost. The other half come 0 to 10 ms
+        /// after a request.
         /// </summary>
         public void Kills(int kills)
         {
@@ -165,7 +165,7 @@ static class LostReplies
                 });
                 for (var command = 0; command < 3; command++, asked++) link.AddPoint();
                 link.Finish();
-                // The replies may have come before the kill. Then the server hasn't restarted yet.
+                // If the replies came before the kill, the server hasn't restarted yet.
                 restart.Wait();
             }
             Tell($"{kills} kills of the server", asked, Counted());

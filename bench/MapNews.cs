@@ -5,8 +5,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// 30 players watch one real-time match, each over a link of his own, and 24 of them send soldiers around. Promise: for all 30 together, the server
-/// needs less than 2 ms and sends less than 100 KB each second. Also prints how long it takes to play out half a day of the world's war afterwards.
+/// 30 players watch one real-time match, each over a link of his own, and 24 of them send soldiers around. Target: for all 30 together, the server
+/// needs less than 2 ms and sends less than 100 KB each second. Also prints how long the server takes to catch up on the world's war after half a day
+/// in which nobody looked.
 /// </summary>
 static class MapNews
 {

@@ -8,7 +8,7 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Measures how much memory the game needs: in the city, after all screens have been opened, and while they are opened again and again for minutes.
 /// Also measures how much processor time and garbage the city costs while no screen is open, and how long each screen takes to open. All figures
-/// include the server, the sound and the drawing of the window's picture. Promise: the game needs less than 250 MB and 3% of a core, and each screen
+/// include the server, the sound and the drawing of the window's picture. Target: the game needs less than 250 MB and 3% of a core, and each screen
 /// opens within one of the game's frames.
 /// </summary>
 static class Memory

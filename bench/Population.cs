@@ -4,7 +4,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Fills a server's world with copies of a guest's account that have made some progress: about half of them have barracks, and all have soldiers.
+/// Fills a server's world with copies of a guest's account. Each has its own palace, honor and soldiers, and about half of them have barracks.
 /// </summary>
 static class Population
 {

@@ -7,11 +7,11 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with the argument "map", on the battle map. The
-/// first number says how many deeds he does, and the second one is the random seed: if it is odd, he leads a brotherhood. In between, he types,
-/// drags, logs out, changes the device or the language, and the game is killed or sleeps for hours. Promise: there is no exception and no endless
-/// wait, and nothing on the open screen is cut off, covered or out of reach. Two clicks at once never pay twice, and a second after a deed, the
-/// device and the server know the same.
+/// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with the argument "map", on the battle map. In
+/// between, he types, drags, logs out, and changes the device or the language, and the game is killed or sleeps for hours. There must be no exception
+/// and no endless wait, and nothing on the open screen may be cut off, covered or out of reach. Two clicks at once must never pay twice, and a second
+/// after a deed, the device and the server must have the same data. The first number says how many deeds the player does, and the second one is the
+/// random seed. If the seed is odd, he leads a brotherhood.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
@@ -139,13 +139,13 @@ sealed partial class Presses : PlayedGame
                 client.Stage.Pointer.Release(place * 0.5f);
                 return $"dragged from {place}";
         }
-        // The less often something has been pressed, the more likely it is chosen.
+        // The less often something has been pressed, the more likely it is to be chosen.
         if (Within(client.Stage.Top).MinBy(item => pressed.GetValueOrDefault(item.Path) + 3 * random.NextDouble()) is not { } chosen)
         {
             client.Press(Key.Escape);
             return "found nothing";
         }
-        // If even the chosen button has been pressed twice before, the window has little new to offer and is usually closed.
+        // If even the chosen button has been pressed at least twice before, the window has little new to offer and is usually closed.
         if (pressed.GetValueOrDefault(chosen.Path) > 1 && random.Next(3) > 0 && client.UI is { activePopupUI: { Active: true } } or { rtsMap.activePopupUI: { Active: true } })
         {
             client.Press(Key.Escape);
@@ -219,7 +219,7 @@ sealed partial class Presses : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, LongestWait);
     }
 
-    /// <summary>Fills two thirds of the player's stores, and gives him gems and, if he has no army, soldiers.</summary>
+    /// <summary>Fills each of the player's stores to two thirds, and gives him gems and, if he has no army, soldiers.</summary>
     private void Fill()
     {
         foreach (var store in Names.Resources) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
@@ -233,8 +233,8 @@ sealed partial class Presses : PlayedGame
     }
 
     /// <summary>
-    /// Compares the device with the server. If they differ, something such as a battle may just have ended, so this compares them again and reports
-    /// only what differs then.
+    /// Compares the device with the server. A difference may only mean that something such as a battle has just ended. So if there is one, this compares
+    /// them a second time, and reports only what differs then.
     /// </summary>
     private void Compare()
     {
@@ -258,7 +258,7 @@ sealed partial class Presses : PlayedGame
             foreach (var (name, part) in here)
             {
                 var there = server.World.Players.Find(game.d.uuid)[name];
-                // A field without an initial value is a temporary note of the device, which is never uploaded.
+                // Fields that the server doesn't have are temporary notes of the device, which are never uploaded.
                 foreach (var field in part.keys.Where(there.HasField).Except(untold)) found.AddRange(Differences($"{name}.{field}", part[field], there[field]));
             }
         });

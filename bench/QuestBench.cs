@@ -4,7 +4,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>The main thread's time for the quests. Promise: a check of all quests takes less than 1 ms.</summary>
+/// <summary>How long the quests keep the main thread busy. Target: a check of all quests takes less than 1 ms.</summary>
 [MemoryDiagnoser]
 public class QuestBench
 {

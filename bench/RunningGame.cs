@@ -5,7 +5,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Bench;
 
-/// <summary>The program as a player runs it, but without a window: in real time, with a server of its own, and with its files in a folder.</summary>
+/// <summary>The program as a player runs it, in real time and with its files in a folder, but without a window.</summary>
 sealed class RunningGame
 {
     private readonly Task<GameServer> starting;

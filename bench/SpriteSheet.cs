@@ -9,7 +9,8 @@ static class SpriteSheet
     private const float Width = 1240, Gap = 14, Label = 14;
 
     /// <param name="args">
-    /// Parts of names, separated by commas: only sprites whose names contain one of them are drawn. Then the number of pixels for a logical unit.
+    /// First, parts of names, separated by commas: only sprites whose names contain one of them are drawn. Second, the scale, in pixels for each logical
+    /// unit.
     /// </param>
     public static int Write(string[] args)
     {

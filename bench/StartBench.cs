@@ -10,7 +10,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// The time from the start of the process until the city can be played, and how long each part of the start takes. The account is already
-/// stored, and the server runs inside the program. Each run is a process of its own. Promise: the whole start takes less than 2 s.
+/// stored, and the server runs inside the program. Each run is a process of its own. Target: the whole start takes less than 2 s.
 /// </summary>
 static class StartBench
 {

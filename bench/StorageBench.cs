@@ -5,9 +5,9 @@ using Quorvel.Client;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Loads and saves a player database of 5 MB in 28 parts, the largest of them over 1 MB. Promise: at the start, all of it loads in less than half a
-/// second. It also saves the largest part, and then all parts. Meanwhile, another thread takes the tree's lock every millisecond, as the game's
-/// frames do, and the longest wait for it is printed at the end.
+/// Loads a player database of 5 MB in 28 parts, saves its largest part, which is over 1 MB, and saves all parts. Target: everything loads in less
+/// than half a second. Meanwhile, another thread takes the database's lock every millisecond, as the game's frames do. The longest time that it had to
+/// wait for the lock is printed at the end.
 /// </summary>
 public class StorageBench
 {

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A frame full of texts. Promise: it takes almost no time while the texts stay the same, and little time when they change.</summary>
+/// <summary>A frame full of texts. Target: it takes almost no time while the texts stay the same, and little time when they change.</summary>
 [MemoryDiagnoser]
 public class TextBench
 {

@@ -7,7 +7,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Bench;
 
-/// <summary>Compares the game's trees with those of the platform and of the most popular package, on a player database of 5 MB.</summary>
+/// <summary>Compares the game's JSON trees with those of .NET and of Newtonsoft.Json, on a player database of 5 MB.</summary>
 [MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {
@@ -28,14 +28,14 @@ public class TreeBench
         Touch(json);
     }
 
-    /// <summary>Reads all nodes. This kind of tree doesn't make a node until it is first read, so a copy would otherwise copy nothing.</summary>
+    /// <summary>Reads all nodes. A JsonNode makes its children only when they are first read, and until then, there is little to copy.</summary>
     private static void Touch(JsonNode node)
     {
         if (node is JsonObject fields) foreach (var (_, field) in fields) Touch(field);
         else if (node is JsonArray elements) foreach (var element in elements) Touch(element);
     }
 
-    /// <summary>Makes the parts of a database. Each has records by their ids, as the game stores players, cities, items and reports.</summary>
+    /// <summary>Makes a database with the given parts and about the given length. Also returns the path to one field of each record, in random order.</summary>
     public static (string Text, (string, string, string)[] Paths) PlayerDatabase(int length, params string[] parts)
     {
         string[] fields = ["level", "quantity", "health", "atk", "atkSpeed", "armor", "morale", "finishTime"];

@@ -7,7 +7,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// How long the game takes at each start to bring the player's database up to date and to repair it. Promise: less than 1 ms, and less than 5 ms for
+/// How long the game takes at each start to bring the player's database up to date and to repair it. Target: less than 1 ms, and less than 5 ms for
 /// the oldest database.
 /// </summary>
 [MedianColumn, MemoryDiagnoser, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
