@@ -93,8 +93,8 @@ sealed class War
     }
 
     /// <summary>
-    /// Plays the given number of minutes of the war frame by frame, and prints how long the processor works on a frame. An example of the arguments
-    /// is "war 10 1920x1080". Other programs on the same machine hardly change the result.
+    /// Plays the given number of minutes of the war frame by frame, and prints how long the processor works on a frame. Without further
+    /// arguments, "war" is the same as "war 10 1920x1080".
     /// </summary>
     public static int Run(string[] args)
     {
@@ -127,7 +127,7 @@ sealed class War
         var frame = 0;
         return Measure($"{minutes} minutes", minutes * 3600, () =>
         {
-            // The player looks around now and then.
+            // The player zooms in or out now and then.
             if (++frame % 600 == 0) war.Stage.Pointer.Scroll(new(war.Stage.View.Width / 2, war.Stage.View.Height / 2), new(0, frame / 600 % 4 < 2 ? -1 : 1));
         }) ? 0 : 1;
 
@@ -154,7 +154,7 @@ sealed class War
                 war.Stage.Draw(surface.Canvas);
                 var taken = ThreadTime.Now - start;
                 if (at >= 0) times[at] = taken;
-                // The window's loop does this, too, while it waits for the next picture.
+                // The window's loop also collects garbage while it waits for the next frame.
                 Collector.BeforeWait((int)(16 - taken));
             }
             var average = times.Average();

@@ -9,18 +9,18 @@ public static class Flick
     private const int Length = 200, Way = 100;
 
     /// <summary>
-    /// For each pace, the milliseconds between two events of the mouse, and the lengths of the frames, which are repeated in this order. The paces stand
-    /// for slow and fast mice and displays, a busy machine and a stalled one.
+    /// Slow and fast mice and displays, a busy machine and a stalled one. Each entry holds the milliseconds between two mouse events, and the lengths of
+    /// the frames in milliseconds, which repeat in this order.
     /// </summary>
     private static readonly (int Pause, int[] Frames)[] paces =
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];
 
     /// <summary>
-    /// Checks that the thing glides on equally far with each mouse and display, and not at all if the hand rests before it lets go.
+    /// Checks that a dragged thing glides on equally far with every mouse and display, and that it stays where it is if the hand rests before it lets go.
     /// </summary>
     /// <param name="glide">How far the thing should glide after the hand has let go.</param>
-    /// <param name="prepare">Puts the thing back to where it was, and returns the point at which the hand takes hold of it.</param>
-    /// <param name="moved">Returns how far the thing has moved in all, by the drag and by gliding.</param>
+    /// <param name="prepare">Puts the thing back where it was, and returns the point at which the hand takes hold of it.</param>
+    /// <param name="moved">Returns how far the thing has moved in total, by the drag and by gliding.</param>
     public static void GlidesAlike(Stage stage, float glide, Vector2 direction, Func<Vector2> prepare, Func<float> moved)
     {
         var wrong = new List<string>();

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 
 internal static class GameFiles
 {
-    /// <summary>Provides the game's packaged files for every test, whichever runs first.</summary>
+    /// <summary>Makes the game's packaged files available before the first test runs.</summary>
     [ModuleInitializer]
     internal static void Register() => RuntimeHelpers.RunModuleConstructor(typeof(Quorvel.Client.GameBehaviour).Module.ModuleHandle);
 }

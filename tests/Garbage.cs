@@ -3,8 +3,8 @@ namespace Quorvel.Tests;
 public static class Garbage
 {
     /// <summary>
-    /// How many bytes the work allocates. Garbage collections and compilations for other tests disturb the count now and then, so the lowest of a few
-    /// runs is returned. The first run warms up.
+    /// Returns how many bytes the work allocates. Garbage collections and compilations sometimes raise the count, so the work runs up to six times, and
+    /// the lowest count is returned.
     /// </summary>
     public static long Of(Action work)
     {

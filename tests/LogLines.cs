@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Collects the log's lines while it exists, and then switches the game's log off again.</summary>
+/// <summary>Collects everything that is logged until <see cref="Dispose"/>, which also switches the game's log off again.</summary>
 public sealed class LogLines : IDisposable
 {
     private readonly Action<bool, string> before = Log.Sink;

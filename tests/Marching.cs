@@ -7,7 +7,7 @@ public static class Marching
 {
     private const long LongClosed = 3 * 3_600_000L;
 
-    /// <summary>Sends the wanted number of soldiers of each type, and illusions with them if a test asks for that. False when nobody could leave.</summary>
+    /// <summary>Sends the wanted number of soldiers of each type to a city, with or without illusions. Returns false if nobody could leave.</summary>
     public static bool March(this DataEngine game, string ucid, Func<string, long> wanted, bool illusions = false)
     {
         var screen = game.u.wwDeployUI.Get<CtlWWDeployUI>();
@@ -24,7 +24,8 @@ public static class Marching
     }
 
     /// <summary>
-    /// Sends soldiers of one type to a closed city that this device believes to be open: they come home, with everything that the march cost.
+    /// Sends soldiers of one type to a closed city that this device believes to be open. The server sends them home, and the player gets back what the
+    /// march cost.
     /// </summary>
     public static bool MarchInVain(this DataEngine game, string type, int count)
     {

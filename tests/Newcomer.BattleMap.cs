@@ -8,7 +8,7 @@ public sealed partial class Newcomer
     /// <summary>The day of his last war.</summary>
     private long warDay;
 
-    /// <summary>Closes the screen about the end of a war. The prize is in his mail.</summary>
+    /// <summary>Closes the screen that reports the end of a war. The prize is in his mail.</summary>
     private void ReadWarEnd()
     {
         if (client.Shows("warEndUI")) client.Click("warEndUI/closeButton");

@@ -13,8 +13,8 @@ public sealed partial class Newcomer
     public bool Founds { get; init; }
 
     /// <summary>
-    /// How much of his stores he gives before he leaves, in percent. He gives everything from a store that is rather full, as it will be full again
-    /// when he is back.
+    /// How much of each store he gives to his brotherhood, in percent. If a store is rather full, he gives everything in it, because it will be full
+    /// again when he comes back.
     /// </summary>
     public int Generosity { get; init; } = 20;
 
@@ -23,7 +23,7 @@ public sealed partial class Newcomer
 
     public int WarsWon => Brotherhood.At("warReports")?.list.Count(static report => report.Int("warResult") == 1) ?? 0;
 
-    /// <summary>Whether his brotherhood has a bonus that needs a higher level of his foreign ministry.</summary>
+    /// <summary>Whether his brotherhood has a bonus that he gets only after he has upgraded his foreign ministry.</summary>
     private bool AwaitsMinistry => Brotherhood?.At("memberBuff") is { } bonuses
         && bonuses.keys.Any(id => bonuses.Int(id, "curLv") > 0 && bonuses.Int(id, "unlockForeignMinistryLv") > Level("foreignMinistry"));
 
@@ -35,7 +35,7 @@ public sealed partial class Newcomer
         return Brotherhood is null ? Join() : Lead() ?? SpendCoins() ?? Give() ?? War();
     }
 
-    /// <summary>Joins the least honored brotherhood of his nation, where he is among equals, or founds his own.</summary>
+    /// <summary>Founds a brotherhood, or joins the one in his nation that has the fewest glory medals, where he is among equals.</summary>
     private string Join()
     {
         if (Founds)
@@ -135,7 +135,7 @@ public sealed partial class Newcomer
             game.upgradeBroBarrack();
             if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
         }
-        // The barracks don't need money, so it goes into bonuses.
+        // The barracks cost no money, so all of it goes into bonuses.
         var buffs = game.getAllBroMemberBuffs();
         return buffs.keys.FirstOrDefault(index => buffs.Int(index, "resType") == 0 && game.broUpgradeBuff(index)) is { } raised ? "raises the brotherhood's bonus " + raised : null;
     }

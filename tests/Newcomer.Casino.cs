@@ -2,10 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>In the casino, the newcomer stakes money when his treasuries are full.</summary>
+/// <summary>In the casino, the newcomer uses the day's free bets. He stakes gold only while his treasuries are full.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>Uses the day's free bets, and stakes gold as long as his treasuries are full.</summary>
     private string Bet()
     {
         if (isCounted || Level("palace") < db.Int("gameSettings", "pvpControl", "casinoUnlockPalaceLv")) return null;

@@ -6,7 +6,7 @@ public sealed partial class Newcomer
 {
     private long nextGreeting;
 
-    /// <summary>Once a day, when there is nothing else to do, he says hello to the world.</summary>
+    /// <summary>Says hello in the world's chat once a day, when there is nothing else to do.</summary>
     private string Greet()
     {
         if (!game.a.isConnected || game.d.serverTime < nextGreeting) return null;

@@ -21,7 +21,7 @@ public sealed partial class Newcomer
         }
     }
 
-    /// <summary>Empties a chest that is open, or otherwise unlocks the one that takes the least time.</summary>
+    /// <summary>Empties a chest that is unlocked. If there is none, he begins to unlock the one that takes the least time.</summary>
     private string OpenChest()
     {
         var chests = player["king"]["chest"];
@@ -36,7 +36,7 @@ public sealed partial class Newcomer
         if (kind == "specialChest")
         {
             game.activateSpecialChest(next);
-            // Three taps a second.
+            // Each tap gives a reward, and he taps three times a second.
             for (var taps = client.UI.specialChestClaimUI.Get<CtlSpecialChestClaim>(); taps.Object.Active; client.Advance(0.33)) taps.click();
             return "empties a " + kind;
         }
@@ -46,7 +46,7 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// If a policy or a piece of equipment needs things that he lacks for its next level, he exchanges things of the next higher or lower quality for them.
+    /// Gets the things that he lacks for the next level of a policy or a piece of equipment. He exchanges things of the next higher or lower quality for them.
     /// </summary>
     private void Exchange(string type, string id)
     {
@@ -72,7 +72,7 @@ public sealed partial class Newcomer
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
     /// <summary>
-    /// Whether he has what it takes to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he draws one with gems.
+    /// Whether he has what it takes to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he pays gems to draw one.
     /// </summary>
     private bool CanRaiseExtra(string type, string id)
     {
@@ -86,8 +86,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Fills the king's slots, first with the policy that earns money, and raises what is in them as soon as he can pay for it. He chooses the
-    /// longest work that will be done when he is back, or otherwise the shortest.
+    /// Fills the king's slots, first with the policy that earns money, and raises what is in them as soon as he can pay for it. He prefers the longest
+    /// work that will be done when he is back. If none will be, he chooses the shortest.
     /// </summary>
     private string Rule()
     {

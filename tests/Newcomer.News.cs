@@ -10,10 +10,7 @@ public sealed partial class Newcomer
     /// <summary>The minute of his last deed, or of his arrival.</summary>
     private double busy;
 
-    /// <summary>
-    /// What he met for the first time, and when: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he
-    /// holds, colors and slots of the king's things, bonuses of his brotherhood, and kinds of deeds and chests.
-    /// </summary>
+    /// <summary>Everything that he has met for the first time, such as a building, a lesson or a kind of deed, and when.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
     /// <summary>The times when he had nothing to do for longer than he takes to think: the minute in which each began, and how many minutes it lasted.</summary>
@@ -43,7 +40,7 @@ public sealed partial class Newcomer
         .. Balance.Keys,
     ];
 
-    /// <summary>Notes whether he is waiting. A wait goes on until the next deed, however often this is called in the meantime.</summary>
+    /// <summary>Notes in <see cref="Waits"/> how long he has had nothing to do. All the time between two deeds is one wait.</summary>
     private void Wait(bool hasActed)
     {
         if (!hasActed && Waits is [.., var last] && last.Minute == busy) Waits[^1] = (busy, Minute - busy);

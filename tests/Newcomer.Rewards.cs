@@ -11,7 +11,6 @@ public sealed partial class Newcomer
     /// <summary>The minute in which he will look for rewards again.</summary>
     private double nextLook = 1;
 
-    /// <summary>Every few minutes he looks for rewards, and takes all that are ready.</summary>
     private string Collect()
     {
         if (isCounted || Minute < nextLook) return null;
@@ -91,7 +90,9 @@ public sealed partial class Newcomer
         return banks > 0 ? $"{banks} banks print" : null;
     }
 
-    /// <summary>Spends gems on what keeps him from growing: the palace, material for a scroll that the barracks wait for, or unfinished buildings.</summary>
+    /// <summary>
+    /// Spends gems to grow faster: on the palace, on material for a scroll that he needs before he can upgrade the barracks, or on finishing buildings.
+    /// </summary>
     private string SpendGems()
     {
         if (isCounted) return null;
@@ -122,8 +123,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// When there is nothing else to do and the barracks wait for soldiers who need more stars, he spends spare gems on finishing a scroll from which
-    /// these soldiers are learning.
+    /// If some soldiers need more stars before he can upgrade the barracks, he spends spare gems on finishing a scroll from which these soldiers are
+    /// learning.
     /// </summary>
     private string HurryScroll()
     {

@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The newcomer's soldiers learn from scrolls. The soldiers who need more stars before the barracks can be raised come first.</summary>
+/// <summary>The newcomer's soldiers learn from scrolls. The soldiers who need more stars before he can upgrade the barracks come first.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>The scrolls that teach soldiers whom he has unlocked.</summary>
+    /// <summary>All scrolls for soldiers whom he has unlocked.</summary>
     private IEnumerable<(string Type, string Id, XSONObject Row)> Scrolls =>
         from kind in new[] { (Type: "scroll", Table: "Scrolls"), (Type: "compoundScroll", Table: "CompoundScrolls") }
         from id in db[kind.Table].keys
@@ -14,7 +14,7 @@ public sealed partial class Newcomer
         select (kind.Type, id, row);
 
     /// <summary>
-    /// Activates all scrolls for which he has the material, the weakest first. Scrolls for the soldiers whom the barracks wait for come before all others.
+    /// Activates all scrolls for which he has the material, the weakest first. Scrolls for the <see cref="AwaitedSoldiers"/> come before all others.
     /// </summary>
     private string Activate()
     {
@@ -30,7 +30,7 @@ public sealed partial class Newcomer
         return begun > 0 ? $"{begun} scrolls" : null;
     }
 
-    /// <summary>The scrolls in his inventory with their numbers, the largest number first.</summary>
+    /// <summary>How many of each scroll he has in his inventory, the largest number first.</summary>
     public IEnumerable<string> HeldScrolls =>
         from id in db["Scrolls"].keys
         let copies = db.Int("scrolls", id, "lv1Count")
@@ -38,10 +38,10 @@ public sealed partial class Newcomer
         orderby copies descending
         select $"{copies} {game.lng.getText(id + "Name")}";
 
-    /// <summary>The soldiers who need more stars before the barracks can be raised, or null.</summary>
+    /// <summary>The soldiers who need more stars before he can upgrade the barracks, or null.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
-    /// <summary>The weakest scroll for the soldiers whom the barracks wait for, if they aren't already learning from it. Null if there is none.</summary>
+    /// <summary>The weakest scroll for the <see cref="AwaitedSoldiers"/> from which they aren't learning yet, or null.</summary>
     private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
         ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
 }

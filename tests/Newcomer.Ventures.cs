@@ -13,7 +13,7 @@ public sealed partial class Newcomer
 
     private int arenaPlaces;
 
-    /// <summary>Challenges the highest placed player in the arena whom he can beat, as long as that costs no gems.</summary>
+    /// <summary>Challenges the highest-placed player in the arena whom he can beat, as long as attacks cost no gems.</summary>
     private string Challenge()
     {
         if (!IsOpen("arena") || !CanFight) return null;
@@ -56,12 +56,12 @@ public sealed partial class Newcomer
         return "the arena's reward";
     }
 
-    /// <summary>Whether he is still saving for his first expedition. Until then he trains no other soldiers.</summary>
+    /// <summary>Whether he is still saving for his first expedition. While he is, he trains no other soldiers.</summary>
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
     /// <summary>
-    /// Goes on an expedition once a day, shortly before he leaves or when his treasuries are full. For that, he trains as many soldiers as his camps can
-    /// hold, or as many as he can pay for.
+    /// Goes on an expedition once a day, shortly before he leaves or when his treasuries are full. For the expedition, he trains as many soldiers as his
+    /// camps can hold, or as many as he can pay for.
     /// </summary>
     private string Explore()
     {
@@ -91,13 +91,13 @@ public sealed partial class Newcomer
     private readonly HashSet<(string City, long Opened)> visited = [];
 
     /// <summary>
-    /// Attacks the greatest city near him whose garrison he can beat, once each time it opens. If one of his own cities is attacked, he sends help
-    /// there instead.
+    /// Attacks the nearby city with the most stars whose garrison he can beat, once each time it opens. If one of his own cities is attacked, he sends
+    /// help there instead.
     /// </summary>
     private string Conquer()
     {
         if (!IsOpen("ww") || Brotherhood is null || !CanFight || game.cityXSON.Count == 0) return null;
-        // Half of his soldiers stay: he has other things to do with them.
+        // Half of his soldiers stay, because he also needs some for other battles.
         var strength = skill * game.getCurrentUnitTotalValue() / 2;
         var best = Cities.Where(city => game.cityXSON.At(city, "battleScore") is { Count: > 0 }).Concat(db.At("citiesCache", "nearby", game.getLocationKey())?.list.Select(static city => city.str)
                 .Where(city => !game.isCityOwner(city) && GarrisonOf(city) < 0.7 * strength).OrderByDescending(city => game.cityData.Int(city, "st")).ThenBy(game.getCityDeployTS) ?? Enumerable.Empty<string>())

@@ -22,8 +22,8 @@ public sealed partial class Newcomer : IDisposable
     private TestClient client;
 
     /// <summary>
-    /// The minute in which he ends the game. Just before that, he begins work that takes long, and saves nothing for later, as his stores will be full
-    /// when he comes back.
+    /// The minute in which he ends the game. Just before that, he begins work that takes long, and saves nothing for later, because his stores will be
+    /// full when he comes back.
     /// </summary>
     private double end = double.PositiveInfinity;
 
@@ -34,8 +34,8 @@ public sealed partial class Newcomer : IDisposable
     private string[] wasFull = [];
 
     /// <summary>
-    /// Whether a test counts what his city has while he plays. Then he takes nothing that can't be foreseen, such as rewards and what spies find, and
-    /// doesn't touch the gems.
+    /// Whether a test counts what his city has while he plays. If so, he takes nothing that the test can't foresee, such as rewards and what spies find,
+    /// and doesn't spend gems.
     /// </summary>
     private readonly bool isCounted;
 
@@ -50,7 +50,7 @@ public sealed partial class Newcomer : IDisposable
     /// </summary>
     private double skill = 1;
 
-    /// <param name="folder">A new folder in which the game's files stay, so that somebody can play on.</param>
+    /// <param name="folder">A new folder in which the game's files are kept, so that somebody can play on. Null if nothing needs to be kept.</param>
     public Newcomer(string folder = null)
     {
         Log.Sink = static (_, _) => { };
@@ -76,7 +76,7 @@ public sealed partial class Newcomer : IDisposable
         return game.d.serverTime;
     }
 
-    /// <summary>For how many seconds he watches a battle. Its loot and its losses are booked after ten seconds.</summary>
+    /// <summary>How many seconds he watches a battle. Its loot and its losses are booked after ten seconds.</summary>
     public double BattleTime { get; init; } = 12;
 
     /// <summary>Whether he attacks anybody.</summary>
@@ -94,10 +94,9 @@ public sealed partial class Newcomer : IDisposable
 
     public double Minute => (game.d.serverTime - start) / 60_000.0;
 
-    /// <summary>Whether he is about to leave: then he begins work that takes longer than he stays.</summary>
     private bool isLeaving => end - Minute < 2;
 
-    /// <summary>Whether the store is so full that most of what comes in now is lost.</summary>
+    /// <summary>Whether the store has hardly any room left.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
     private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
@@ -120,7 +119,7 @@ public sealed partial class Newcomer : IDisposable
         device.Dispose();
     }
 
-    /// <summary>Plays for a while, keeping in mind how long he will be away afterwards.</summary>
+    /// <summary>Plays for some minutes, and prepares his city for the time that he will be away. <see cref="Return"/> then lets that time pass.</summary>
     public void Visit(double minutes, TimeSpan pause)
     {
         (end, away) = (Minute + minutes, pause);
@@ -211,7 +210,7 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>Does the first thing that can be done now, if there is any. A new theme of the game adds one more method here.</summary>
     public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? (IsFull("civilizationRes") ? Plan() : null) ?? Upgrade() ?? Refill() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
-    /// <summary>Learns what a building waits for, or otherwise the first thing that can be learned now. Several lessons run at once.</summary>
+    /// <summary>Begins a lesson, preferably one that a building needs for its next level. Several lessons can run at once.</summary>
     private string Learn()
     {
         if (client.UI.evolutionLabObj?.Get<EvolutionLab>() is not { b: true } lab) return null;
@@ -243,10 +242,10 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// He saves material for buildings that unlock something, the cheapest first, and for larger warehouses if the present ones can't hold what such
-    /// a building costs. In the meantime he raises other buildings only if they are cheap or earn something. Work that takes longer than he stays
-    /// waits for his last two minutes, or until his warehouses are full. Then he prefers work that takes about as long as he will be away. If he can
-    /// begin only one more, he prefers the cheapest.
+    /// First he upgrades buildings that unlock something, and warehouses that are too small to hold the price of such a building. While he saves
+    /// material for these, he upgrades other buildings only if they are cheap; banks and factories may cost more. If such an upgrade would take longer
+    /// than he stays, he waits until his last two minutes, or until his warehouses are full. Then he prefers upgrades that take about as long as he
+    /// will be away. If he can begin only one more, he prefers the cheapest.
     /// </summary>
     private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
 
@@ -262,7 +261,7 @@ public sealed partial class Newcomer : IDisposable
         var (room, left) = (player.Long("material", "maxPoints"), (end - Minute) * 60);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
-        // He also leaves enough material for a bank or a factory that he could soon raise.
+        // Buildings that earn nothing must also be cheaper than the next bank or factory, so that they don't delay it.
         var earning = isLeaving ? long.MaxValue : standing.Where(found => found.Building is Bank or Factory && found.Terms.price <= limit && found.Terms.seconds <= left)
             .Select(found => found.Terms.price).FirstOrDefault(long.MaxValue);
         foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
@@ -275,7 +274,7 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // A store that was full when he came back is raised first. After that comes what produces or stores the resource that he has less of.
+        // Stores that were full when he came back are upgraded first. Buildings for the resource that he has more of come last.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
@@ -287,7 +286,7 @@ public sealed partial class Newcomer : IDisposable
     private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
 
     /// <summary>
-    /// Improves his weakest strategy when the next step costs little of what he has. If the laboratory is full, he improves his strongest one
+    /// Improves his weakest strategy if the next step costs only a small part of his stores. If the laboratory is full, he improves his strongest one
     /// instead.
     /// </summary>
     private string Plan()
@@ -336,11 +335,12 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>The time sand that he keeps for finding opponents.</summary>
     private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
-    /// <summary>Whether he has never done this. He tries new things as soon as he can, with less than he would want later.</summary>
+    /// <summary>Whether he has never done such a deed. He tries a new one as soon as he can, even with few soldiers or spies.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
     /// <summary>
-    /// Trains spies and sends them out, as soon as he can pay for a nearly full house of them without the time sand that his soldiers may need.
+    /// Trains spies and sends them out as soon as he can pay for enough of them to nearly fill their house. He doesn't spend the time sand that his
+    /// soldiers may need.
     /// </summary>
     private string Spy()
     {
@@ -360,15 +360,15 @@ public sealed partial class Newcomer : IDisposable
     private bool wasCampaign = true;
 
     /// <summary>
-    /// Fights the next battle of the campaign, or raids the opponent on offer who gives the most beyond what the battle costs. The two take turns,
-    /// but on a short visit the campaign comes first, as it costs nothing but time.
+    /// Fights a battle of the campaign, or raids the opponent who promises the largest <see cref="Profit"/>. He alternates between the two, but if he
+    /// knows when he has to leave, the campaign comes first, because its battles are free.
     /// </summary>
     public string Fight()
     {
         if (!CanFight) return null;
         var screen = client.UI.ctlBattleUI;
         var army = game.getCurrentUnitTotalValue();
-        // A player with money to spare can replace what he loses: then honor and scrolls are worth a battle, too.
+        // A player with money to spare can replace the soldiers whom he loses, so he also fights for honor and scrolls.
         var isRich = Stock("money") > player.Long("money", "maxPoints") / 2;
         var (hasMatch, hasCampaign) = (game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"],
             game.isAICampaignAvaiable() && !(IsFull("money") && IsFull("material")) && army > 1.2 * tooSmall["campaign"]);

@@ -33,7 +33,7 @@ public abstract class PlayedGame : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Quits the game with its own button, and starts it again after some time.</summary>
+    /// <summary>Quits the game with its own button, and starts it again after the given number of milliseconds.</summary>
     protected void Return(long after = 0, int device = 0)
     {
         CloseScreen();
@@ -44,7 +44,7 @@ public abstract class PlayedGame : IDisposable
         Start(after, device);
     }
 
-    /// <summary>Kills the game, and starts it again after some time.</summary>
+    /// <summary>Kills the game, and starts it again after the given number of milliseconds.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
 
     /// <summary>Kills the game, and opens it on the given device with the given account.</summary>
@@ -54,7 +54,7 @@ public abstract class PlayedGame : IDisposable
         Open(name, password, device);
     }
 
-    /// <summary>Starts the game after it was killed.</summary>
+    /// <summary>Starts the game on the given device, and logs in if that device doesn't know an account yet.</summary>
     protected void Open(string name, string password, int device)
     {
         client = new TestClient(server: server, data: Device(device));
@@ -62,7 +62,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    /// <summary>Logs in again when the server has heard of everything, so that the server's record replaces the device's.</summary>
+    /// <summary>Uploads everything and logs in again, so that the server's record replaces the device's.</summary>
     protected void LogInAgain()
     {
         client.Advance(70);
@@ -92,7 +92,7 @@ public abstract class PlayedGame : IDisposable
         player["prestige"].SetNumber(60_000);
     }
 
-    /// <summary>Raises the player's palace and barracks to these levels, gives him an army, and waits until the server knows of it.</summary>
+    /// <summary>Raises the player's palace and barracks to the given levels, gives him an army, and waits until the server knows all that.</summary>
     protected void Grow(int palace, int barrack, int soldiers)
     {
         db["buildings"].Set(("palaceLv", palace), ("barrackLv", barrack));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Turns a guest's new city into a larger one with a building of each type: in a new city, many screens have nothing to show.</summary>
+/// <summary>Turns a guest's new city into a larger one with a building of each type, because many screens have nothing to show in a new one.</summary>
 public static class SampleCity
 {
     /// <summary>The buildings, in the order of their ids: the first one has the id "1".</summary>

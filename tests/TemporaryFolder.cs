@@ -1,13 +1,13 @@
 namespace Quorvel.Tests;
 
-/// <summary>A folder of the test's own, removed with everything in it and with the key that a game keeps next to it.</summary>
+/// <summary>A folder that belongs to one test. It is removed afterwards, together with the key file that a game keeps next to it.</summary>
 public sealed class TemporaryFolder : IDisposable
 {
     private const string Memory = "/dev/shm";
 
     /// <summary>
-    /// On Linux, keeps the folders in memory, so that no test waits for the disk. Where there is too little room for that, as in many containers, they stay
-    /// on the disk.
+    /// On Linux, keeps the folders in memory, so that no test waits for the disk. If the memory has too little room, as in many containers, the folders
+    /// stay on the disk.
     /// </summary>
     static TemporaryFolder()
     {

@@ -9,8 +9,8 @@ using SkiaSharp;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The real game with its real screens, without window and sound. Time passes only when the test lets it, and presses go where a player's would: what
-/// is hidden or covered can't be clicked.
+/// The real game with its real screens, without a window or sound. Time passes only when the test lets it. What is hidden or covered can't be clicked, just
+/// as a player couldn't click it.
 /// </summary>
 public sealed class TestClient : IDisposable
 {
@@ -25,7 +25,7 @@ public sealed class TestClient : IDisposable
     /// <see cref="ClientTrees"/>, because keys and jobs exist once for the whole process.
     /// </summary>
     /// <param name="data">The folder for the game's files. A test that starts the game again on the same device passes the same folder.</param>
-    /// <param name="byAddress">Whether the player has given the server's address. Otherwise the game takes the server for its own.</param>
+    /// <param name="byAddress">Whether the player has given the server's address. Otherwise the game believes that it has started the server itself.</param>
     public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null, bool byAddress = false)
     {
         this.server = server;
@@ -63,7 +63,7 @@ public sealed class TestClient : IDisposable
         server.SetNextGift(Game.d.uuid, long.MaxValue);
     }
 
-    /// <summary>Logs in like somebody on a new device who knows his name and password.</summary>
+    /// <summary>Logs in from the start screen of a new device.</summary>
     public void LogIn(string name, string password)
     {
         Until(() => Shows("startUI/loginChoice"), 60);
@@ -88,7 +88,7 @@ public sealed class TestClient : IDisposable
     public void Advance(double seconds) => Advance(seconds, Clock.FrameLength);
 
     /// <summary>
-    /// Lets the game's time pass faster, in longer steps: each has all its frames, but checks the pointer and the server only once.
+    /// Lets the game's time pass in longer steps, which is faster. No frame is left out, but the pointer and the server are checked only once in each step.
     /// </summary>
     public void Advance(double seconds, double step)
     {
@@ -119,8 +119,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Lets time pass, but not while the server or a job of the game is at work: otherwise they would be late on a busy machine. If a test has set
-    /// the server's time, it moves on by as much.
+    /// Lets time pass after the server and the game's jobs have finished their work. Otherwise their results would be late on a busy machine. If a test
+    /// has set the server's time, that time also moves on.
     /// </summary>
     private void Pass(double seconds)
     {
@@ -186,7 +186,7 @@ public sealed class TestClient : IDisposable
         return Save(picture, name);
     }
 
-    /// <summary>Presses a scroll in the open inventory, however far down its list.</summary>
+    /// <summary>Clicks a scroll in the open inventory, even if it isn't in view yet.</summary>
     public void ChooseScroll(string id)
     {
         var cell = UI.ctlInventoryUI.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
@@ -212,7 +212,7 @@ public sealed class TestClient : IDisposable
         return file;
     }
 
-    /// <summary>Gives the game the world's tables, as a session with the server does.</summary>
+    /// <summary>Gives the game the tables of cities and countries. A game with a server loads them by itself.</summary>
     public void LoadWorld()
     {
         Game.cityData = GeographyTables.Cities.ToXSONObject();
@@ -220,7 +220,7 @@ public sealed class TestClient : IDisposable
         UI.countryArray = GeographyTables.Tree("countriesArray").ToXSONObject();
     }
 
-    /// <summary>Ends the game as a killed program does.</summary>
+    /// <summary>Ends the game abruptly, as if the program had been killed.</summary>
     public void Dispose()
     {
         if (online)

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One account that plays on two devices alternately, by the game's own rules and on a real server. What it owns is counted while it plays. If
-/// something is missing or there twice when the city opens again, that is a fault.
+/// One account that plays on two devices alternately, by the game's own rules and on a real server. What it owns is counted all the time. If something
+/// is missing or doubled when the city opens again, that is a fault.
 /// </summary>
 public sealed class TwoDevices : IDisposable
 {
@@ -42,7 +42,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Whether the game's older code may still mark and save its changes itself. Otherwise, everything must be saved automatically.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
-    /// <summary>Whether in each session the server's disk is full for a while, so that the server can't store anything.</summary>
+    /// <summary>Whether the server's disk is full for a while in each session, so that the server can't store anything.</summary>
     public bool DiskFills { get; init; }
 
     /// <summary>Whether the clock of the server's machine sometimes jumps a month ahead, and later back again.</summary>
@@ -57,7 +57,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>The gems and VIP points of letters that the player never sees, by the letters' ids. Such letters may come at any time.</summary>
     private readonly Dictionary<string, (long Gems, long VIPPoints)> hiddenRewards = [];
 
-    /// <summary>How many soldiers the brotherhood has, including those that it has lent.</summary>
+    /// <summary>How many light infantrymen the brotherhood should have, including those that it has lent.</summary>
     private long lendable = 5000;
 
     /// <summary>The type of the soldiers who are sent to closed cities and come home. The player doesn't train any of them.</summary>
@@ -97,8 +97,8 @@ public sealed class TwoDevices : IDisposable
     }
 
     /// <summary>
-    /// Plays a number of sessions, usually on the device that didn't have the last one. Two sessions in five end in the middle of play: the program is
-    /// killed, or another device takes over.
+    /// Plays a number of sessions, usually on the device that wasn't used last. Two sessions in five end in the middle of play, as if the program had been
+    /// killed.
     /// </summary>
     public void Play(int sessions, double minutes)
     {
@@ -162,7 +162,7 @@ public sealed class TwoDevices : IDisposable
             }
             else
             {
-                // Sometimes the player leaves in the middle of a battle. Then the next device books its losses and its loot.
+                // Sometimes the player leaves in the middle of a battle. Then the next device books the battle's losses and loot.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
@@ -201,12 +201,12 @@ public sealed class TwoDevices : IDisposable
         CountPrizes();
     }
 
-    /// <summary>Plays while the server's disk is full. What the device does then reaches the server when there is room again.</summary>
+    /// <summary>Plays while the server's disk is full. The server gets the changes when there is room again.</summary>
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;
         var before = Refused;
-        // On a busy machine the server may not have heard anything yet.
+        // On a busy machine, it may take longer until the server has refused something.
         using (var player = new Newcomer(client) { Fights = false })
             for (var parts = 0; parts < 5 && Refused == before; parts++) player.Play(minutes);
         server.DiskIsFull = false;
@@ -243,7 +243,7 @@ public sealed class TwoDevices : IDisposable
         return new State(game, hiddenRewards) { Spent = spent };
     }
 
-    /// <summary>Notes the hidden rewards in time: the server forgets them as soon as an upload contains them.</summary>
+    /// <summary>Notes the hidden rewards that the server has for the player. It forgets them as soon as a device has uploaded them, so call this often.</summary>
     private void NoteHiddenRewards() => server.World.Do(() =>
     {
         foreach (var letter in new[] { "messages", "paid" }.SelectMany(kind => server.World.Store.Find("mail", id)?[kind]?.list ?? []))
@@ -280,7 +280,7 @@ public sealed class TwoDevices : IDisposable
         var material = db["playerInfo"]["material"].Long("curPoints");
         game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
         client.Until(() => game.getUBID() != "", 60);
-        // Founding a brotherhood takes all of a newcomer's material, but he needs it for his city.
+        // Founding a brotherhood takes all of a newcomer's material. He gets it back here, because he needs it for his city.
         db["playerInfo"]["material"].SetField("curPoints", material);
         server.World.Do(() =>
         {
@@ -291,7 +291,7 @@ public sealed class TwoDevices : IDisposable
 
     private BSONObject Brotherhood => server.World.Store.Find("brotherhoods", game.getUBID());
 
-    /// <summary>Sends the player a letter with a reward, a hidden reward and a gift.</summary>
+    /// <summary>Sends the player two letters with rewards, one of them hidden, and makes his next regular gift due. Also protects him from attacks.</summary>
     private void Write() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
@@ -326,7 +326,7 @@ public sealed class TwoDevices : IDisposable
         Count("moves");
     }
 
-    /// <summary>Claims some of the mail, and throws away some that has been claimed.</summary>
+    /// <summary>Claims the rewards of some letters or, if thorough, of all. Then deletes some letters whose rewards have been claimed.</summary>
     private void ReadMail(bool isThorough = false)
     {
         client.UI.setPopupUI(client.UI.messageUI, "");
@@ -345,18 +345,18 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>Gives the brotherhood some items. The gate is held as it is during a frame, so that no heartbeat uploads only a part of the changes.</summary>
+    /// <summary>Gives the brotherhood some items. Holds the gate, as a frame does, so that no heartbeat uploads only a part of the changes.</summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
         Count("gifts");
     }
 
-    /// <summary>How much of something is part of orders that the server hasn't answered yet.</summary>
+    /// <summary>The total amount in all orders of one kind that the server hasn't answered yet.</summary>
     private static long Ordered(XSONObject db, string command, params string[] amount) =>
         db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
 
-    /// <summary>The gifts that are still on their way. Each of them has already earned a coin.</summary>
+    /// <summary>The number of gifts that are still on their way. Each of them has already earned a coin, so the coins are counted.</summary>
     private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
 
     private void Buy()
@@ -384,7 +384,7 @@ public sealed class TwoDevices : IDisposable
             if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
     }
 
-    /// <summary>Whatever the clock did, no work may have more time left than it takes in all.</summary>
+    /// <summary>Checks that no work has more time left than it takes in total, whatever the clock did.</summary>
     private void CheckWaits()
     {
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
@@ -431,7 +431,7 @@ public sealed class TwoDevices : IDisposable
         }
     }
 
-    /// <summary>Counts the letters that the world itself writes, such as those for a place in a mission's ranks.</summary>
+    /// <summary>Counts the gems in letters that the world itself writes, such as those for a place in a mission's ranks.</summary>
     private void CountPrizes()
     {
         foreach (var message in game.getAllMessages().list)
@@ -454,7 +454,7 @@ public sealed class TwoDevices : IDisposable
         if (at < 0)
         {
             var closest = moments.MinBy(state => Differences(state, now).Count());
-            Fault($"never so; but {end - closest.Time} ms before the end {string.Join(", ", Differences(closest, now))}");
+            Fault($"the city opened in a state that it never had; compared with {end - closest.Time} ms before the end, {string.Join(", ", Differences(closest, now))}");
             return;
         }
         gems += spent - moments[at].Spent;
@@ -473,7 +473,7 @@ public sealed class TwoDevices : IDisposable
             if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
         foreach (var (resource, (amount, most, income, due)) in before.Stocks)
         {
-            // If a larger treasury or warehouse was finished in the meantime, income from before that had no room. So the lower limit uses the old size.
+            // The lower limit uses the old size of the treasury or warehouse, because it may have been full before a larger one was finished.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
             // A policy of the council may have begun or ended in the meantime.
@@ -483,19 +483,19 @@ public sealed class TwoDevices : IDisposable
         }
     }
 
-    /// <summary>Everything that the device reports must have reached the server.</summary>
+    /// <summary>Checks that the server has all changes that the device has made.</summary>
     private void CheckUpload() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
         // A battle that ended after the last heartbeat is booked on the next device.
         if (game.getAllAttackReports().list.Any(report => report.Flag("handled") && !player["playerInfo"]["syncKeys"].HasField(report.Text("urid")))) return;
-        // A building that was finished after the last heartbeat is finished by the next device, too, with all that its level brings.
+        // If a building was finished after the last heartbeat, the next device finishes it, too. So everything that a new level changes is left out.
         var work = player["buildings"].keys.Select(key => player["buildings"][key]).Where(record => record.HasField("upgradeUntil"));
         string[] grown = work.Any(record => record["upgrading"].b && record["upgradeUntil"].n <= game.d.serverTime)
             ? ["buildings", "units", "tasks", "prestige", "prestigeLv", "palaceLv", "maxPopulation"] : [];
         foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" }.Except(grown))
             Check(part, player[part], db[part]);
-        // Income goes on for a moment after the last heartbeat, and the server doesn't keep what a device says its army is worth.
+        // Income goes on for a moment after the last heartbeat, and the server doesn't store "militaryPower" as a device reports it.
         foreach (var field in db["playerInfo"].keys.Except(["money", "material", "timeSand", "civilizationRes", "serverTime", "lastServerTime", "nextFullHearbeat", "syncKeys", "militaryPower",
             "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", .. grown]))
             Check(field, player["playerInfo"][field], db["playerInfo"][field]);
@@ -520,7 +520,7 @@ public sealed class TwoDevices : IDisposable
 
     private void Count(string deed) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + 1;
 
-    /// <summary>What the account owns at a moment.</summary>
+    /// <summary>What the account owns at one moment.</summary>
     private sealed class State
     {
         public State(DataEngine game, Dictionary<string, (long Gems, long VIPPoints)> hiddenRewards)
@@ -531,7 +531,7 @@ public sealed class TwoDevices : IDisposable
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
             Soldiers = [.. Names.Units.Where(static unit => unit != Travellers).Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
-            // A building that is being worked on may be finished by the time the city opens again.
+            // A building that is being upgraded already counts with its new level, because it may be finished when the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
             var taken = hiddenRewards.Where(letter => db["playerInfo"]["syncKeys"].HasField(letter.Key) || game.ramSynckeys.HasField(letter.Key)).Select(static letter => letter.Value).ToList();
             // A player whose soldiers reach a closed city gets back what the march cost.

@@ -78,7 +78,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
-    /// <summary>Runs a static method in a world of its own, where nothing has been made from the tables yet.</summary>
+    /// <summary>Runs a static method in a new world, where the game hasn't read its tables yet.</summary>
     public static void Anew(Delegate method, params object[] arguments)
     {
         var world = new World();

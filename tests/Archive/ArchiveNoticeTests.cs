@@ -9,7 +9,7 @@ public sealed class ArchiveNoticeTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void The_notice_contains_everybody_whose_work_is_included_and_all_licenses()
+    public void The_notice_names_everybody_whose_work_is_included_and_contains_all_licenses()
     {
         string[] files =
         [
@@ -33,7 +33,7 @@ public sealed class ArchiveNoticeTests : IDisposable
     public void The_archives_arent_made_if_the_license_of_a_package_is_missing(string license, string reason) =>
         Assert.StartsWith(reason, Assert.Throws<InvalidDataException>(() => Notice.Of(TestClient.ProjectFolder, [Package("New", "<authors>Dora</authors>" + license)])).Message);
 
-    /// <summary>Makes a package like those in the folder to which packages are downloaded.</summary>
+    /// <summary>Makes a package with the same folders and files as a downloaded one.</summary>
     /// <returns>The path of the package's library.</returns>
     private string Package(string name, string facts, params ReadOnlySpan<(string Name, string Text)> files)
     {

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public sealed class ProgramArchiveTests
 {
-    /// <summary>The packed file isn't executable here, just as on Windows, where no file is.</summary>
+    /// <summary>The test packs a file that isn't marked as executable, because Windows has no such mark.</summary>
     [Fact]
     public void An_unpacked_program_can_be_started()
     {

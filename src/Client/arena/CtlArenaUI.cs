@@ -10,7 +10,7 @@ public class CtlArenaUI : LiveView
     [Scene("arenaCoinCount")] public Text arenaCoinCountText;
     [Scene("arenaRankList")] public SceneObject playerList;
 
-    /// <summary>The rows of the ranking that were made so far. They are reused.</summary>
+    /// <summary>The rows that have been made for the ranking so far. They are reused.</summary>
     public List<CtlRankArenaItem> playerItemList = [];
 
     /// <summary>Whether the ranking on screen may be out of date. The ranking is filled only while its page is open.</summary>
