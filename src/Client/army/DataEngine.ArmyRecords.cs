@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Builds the records with which the player's marching soldiers and the computer's soldiers go into battle.</summary>
+/// <summary>Builds the records of armies for a battle: the player's marching soldiers, or the computer's soldiers.</summary>
 public partial class DataEngine
 {
     private static readonly string[] soldierValues =

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Items that make soldiers stronger for a day or a week. A booster has its full effect until it ends.</summary>
+/// <summary>Boosters: items that make soldiers stronger for a day or a week.</summary>
 public partial class DataEngine
 {
     /// <summary>How much boosters strengthen the player's soldiers, in whole percent.</summary>
@@ -12,13 +12,13 @@ public partial class DataEngine
     public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
 
     /// <summary>
-    /// How many milliseconds a running booster has left. If several are running, a booster for a week takes precedence over one for a day, and then
-    /// a booster for all soldiers over one for a single type.
+    /// How many milliseconds the running booster has left; 0 if none is running. If several are running, this is about the one that comes first in
+    /// <see cref="boosterNames"/>.
     /// </summary>
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
-    /// <summary>How many milliseconds an item such as "DoubleLoot" is still in effect; zero or less if it isn't.</summary>
+    /// <summary>How many more milliseconds an item such as "DoubleLoot" has an effect; 0 or less if it has none.</summary>
     public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
 
     private static string[] boosterNames(string unitType, string value) =>

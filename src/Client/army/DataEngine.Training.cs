@@ -47,7 +47,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Trains the army of the real-time arenas, which is separate from the city's.</summary>
+    /// <summary>Trains soldiers for the real-time arenas. They are separate from the city's army.</summary>
     public virtual bool rtsTrain(XSONObject trainCostData)
     {
         if (!pay(trainCostData)) return false;

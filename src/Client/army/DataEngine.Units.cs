@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player's soldiers: how many there are, what they are and how much room they take up. An unknown type is logged and counts as 0.
+/// The player's soldiers: how many there are, which unit each type has become, and how much room they take up. Asking about an unknown type logs an
+/// error and returns 0.
 /// </summary>
 public partial class DataEngine
 {
@@ -22,7 +23,7 @@ public partial class DataEngine
     public virtual int getCurrentUnitPriceByType(string unitType) => d.db.Int("units", unitType, "price");
     public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether this unit, such as "Crossbowman", is the one that the player now has of its type, not an earlier or a later one.</summary>
+    /// <summary>Whether the player's soldiers have become this unit, such as "Crossbowman", and not yet the next one of the same type.</summary>
     public virtual bool isUnitActive(string testType) => phaseReached(testType) is 0;
 
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
@@ -68,7 +69,7 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>How many phases the player's soldiers are ahead of this unit of the same type; null for an unknown unit.</summary>
+    /// <summary>How many phases the player's soldiers are ahead of this unit; negative if they are behind it, null for an unknown unit.</summary>
     private int? phaseReached(string name) =>
         d.db.At("Units", name ?? "") is { } soldier ? d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase") : null;
 

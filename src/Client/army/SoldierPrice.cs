@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public static class SoldierPrice
 {
-    /// <summary>The price in money. Above 100, the last digit is rounded down to 0, and from 1000 on, the last two digits are.</summary>
+    /// <summary>The price in money. Above 100 it is rounded down to a multiple of 10, and from 1000 on to a multiple of 100.</summary>
     public static int Of(int atk, int health) => Exact(atk, health) switch
     {
         <= 100 and var price => price,
@@ -13,10 +13,9 @@ public static class SoldierPrice
         var price => price / 100 * 100,
     };
 
-    /// <summary>The price in money of one soldier in a record.</summary>
     public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
 
-    /// <summary>The price before its last digits are rounded down. Soldiers who have just become the next unit cost exactly this.</summary>
+    /// <summary>The price in money before it is rounded down. Soldiers who have just become the next unit cost exactly this.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
     /// <summary>The price in time sand.</summary>

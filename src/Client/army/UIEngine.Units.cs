@@ -67,7 +67,7 @@ public partial class UIEngine
         return value == 0 ? "" : getNumberText(value) + getUnitBuff(unitType, attrName, value);
     }
 
-    /// <summary>What conquered cities and the king's equipment add to a soldier's value.</summary>
+    /// <summary>What conquered cities and the king's equipment add to an attribute of the soldiers, such as their attack; "" if they add nothing.</summary>
     public virtual string getUnitBuff(string unitType, string attrName, int baseValue)
     {
         var bonus = gain(i.bm.unitBuff(unitType).Int(attrName));
@@ -85,7 +85,7 @@ public partial class UIEngine
     /// <summary>The text for an order that is too expensive. It says how many of the soldiers can be paid for.</summary>
     internal string getEnoughText(long enough) => enough > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
 
-    /// <summary>If a whole order is too expensive, this is how many of its soldiers can be paid for.</summary>
+    /// <summary>How many of the ordered soldiers can be paid for if the whole order is too expensive.</summary>
     /// <param name="cost">What the whole order costs in the resource and in time sand.</param>
     /// <param name="payer">The brotherhood's record if its funds pay; null if the player pays.</param>
     internal long getEnough(long ordered, string resource, XSONObject cost, XSONObject payer = null)

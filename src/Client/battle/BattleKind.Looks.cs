@@ -8,7 +8,7 @@ public partial class BattleKind
     /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>
     public virtual BattleLook look => null;
 
-    /// <summary>The keys of the texts that report attacks and defenses: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    /// <summary>How the keys of the texts about attacks and defenses begin: "ArenaAtk" for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
     public virtual string attackLine => null;
     public virtual string defenseLine => null;
 
@@ -46,19 +46,19 @@ public sealed record BattleLook(string Title)
 
     public BattlePrice Price { get; init; }
 
-    /// <summary>The screen has a button that searches for another opponent.</summary>
+    /// <summary>Whether the screen has a button that searches for another opponent.</summary>
     public bool Search { get; init; }
 
-    /// <summary>The screen shows the highest honor that the barracks allow.</summary>
+    /// <summary>Whether the screen shows the highest honor that the barracks allow.</summary>
     public bool HonorLimit { get; init; }
 
-    /// <summary>The heading is red, for revenge.</summary>
+    /// <summary>Whether the heading is red, for revenge.</summary>
     public bool Angry { get; init; }
 
-    /// <summary>The screen says that no stamina is needed.</summary>
+    /// <summary>Whether the screen says that no stamina is needed.</summary>
     public bool FreeNotice { get; init; }
 
-    /// <summary>The screen says how much the council's bonus strengthens the army.</summary>
+    /// <summary>Whether the screen says how much the council's bonus strengthens the army.</summary>
     public bool Council { get; init; }
 }
 

@@ -29,10 +29,9 @@ public partial class BattleKind
     /// <summary>The opponent whose army the player would fight.</summary>
     public virtual XSONObject getOppArmy(string id) => getOpponent(id);
 
-    /// <summary>An attack takes no time.</summary>
+    /// <summary>Whether the battle is over as soon as the player attacks.</summary>
     public virtual bool endsAtOnce => false;
 
-    /// <summary>Takes the price of an attack.</summary>
     public virtual void pay() { }
 
     /// <summary>Orders the battle from the server.</summary>
@@ -51,7 +50,7 @@ public partial class BattleKind
     /// <param name="reply">Contains the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 
-    /// <summary>Called when a battle of the player's has ended and its loot is booked: gives him chests, and counts victories and defeats.</summary>
+    /// <summary>Called when the player's battle has ended and its loot is booked: gives him chests, and counts victories and defeats.</summary>
     public virtual void count(int stars) { }
 
     /// <summary>Sends what the server needs to fight the battle and to pay out its loot, in the order that it expects.</summary>
@@ -70,11 +69,11 @@ public partial class BattleKind
         i.markBattle();
     }
 
-    /// <summary>Who attacks whom.</summary>
+    /// <summary>The part of the request that says who attacks whom.</summary>
     protected virtual BSONObject address(string id) => Row.Of(("mode", mode), ("attackerID", i.d.uuid), ("defenderID", id));
 
     protected virtual void addCause(BSONObject request) => request.AddField("isBroRevenge", false);
 
-    /// <summary>The opponent's nation is at war with the player's: one of the two holds the other's capital.</summary>
+    /// <summary>Whether the opponent's nation is at war with the player's, because one of the two holds the other's capital.</summary>
     protected virtual bool isNationWar(string id) => false;
 }

@@ -44,7 +44,7 @@ public sealed class BattleLoot
     public float RiskedBy(int army) =>
         (float)army * (i.d.db.Int("gameSettings", "pvpControl", "assumeLost") / 100f) * (i.d.db.Int("gameSettings", "pvpControl", "rawRevenueMax") / 100f);
 
-    /// <summary>The loot, if three stars would bring the given amounts.</summary>
+    /// <summary>The loot of a battle in which three stars bring the given amounts.</summary>
     public XSONObject Of(float money, float material, float civ)
     {
         var (gold, goods, knowledge) = (Round.ToInt(moneyReduce * (stars * money)), Round.ToInt(materialReduce * (stars * material)), Round.ToInt(stars * civ));
@@ -52,8 +52,8 @@ public sealed class BattleLoot
     }
 
     /// <summary>The loot from a player: a share of everything that he has and doesn't protect.</summary>
-    /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
-    /// <param name="revenge">For the target of a revenge, the record names the share that can be taken, not the share that is protected.</param>
+    /// <param name="nationWar">Whether the players' nations are at war. More can then be taken, and the amounts are shown in red.</param>
+    /// <param name="revenge">Whether this is a revenge. The opponent's record then contains the share that can be taken, not the share that is protected.</param>
     public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)
     {
         var info = opponent["playerInfo"];

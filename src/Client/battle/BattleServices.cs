@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Opponents, battles and their outcome.</summary>
+/// <summary>Requests for opponents, battles and shields.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getRandomMatch(BSONObject par) => Once(par);

@@ -14,7 +14,7 @@ public sealed class CampaignBattle : BattleKind
     public override string attackLine => "CampaignAtk";
     public override SceneObject home => u.battleEntranceUI;
 
-    /// <summary>Null: the screen shows the name of the battle, not an opponent's name and flag.</summary>
+    /// <summary>Always null, because the screen shows the battle's name, not an opponent's name and flag.</summary>
     public override XSONObject getOpponent(string id) => null;
 
     public override XSONObject getOppArmy(string id) => id == "ai" ? i.aiOpp : null;

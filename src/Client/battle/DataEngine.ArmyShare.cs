@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player's part of the bar between two armies. To find out how large it should be, the device fights the battle a number of times in advance.
-/// An army that wins about half of these battles gets half of the bar.
+/// Before a battle, a bar shows how strong the two armies are compared with each other. To find out how much of it is the player's, the device fights
+/// the battle a number of times in advance. An army that wins about half of these battles gets half of the bar.
 /// </summary>
 public partial class DataEngine
 {

@@ -5,12 +5,14 @@ public partial class DataEngine
 {
     private const int BattleTime = 10_000;
 
-    /// <summary>The nations at war with the player's own: one of the two holds the other's capital. The keys are the nations' codes.</summary>
+    /// <summary>
+    /// The nations at war with the player's own, by their codes. Two nations are at war while one of them holds the other's capital.
+    /// </summary>
     public XSONObject nationWarStatus;
 
     public bool attacking, enableBattle;
 
-    /// <summary>The opponent on offer may still be attacked.</summary>
+    /// <summary>Whether the opponent on offer may still be attacked.</summary>
     public virtual bool isOppCacheValid(string mode, string id) => getBattleKind(mode).isOfferOpen;
 
     public virtual void addAttackTarget(string mode, string id)
@@ -24,7 +26,7 @@ public partial class DataEngine
     {
         if (attackTargets.Count == 0 || attacking) return;
         checkAttackTargetsThread();
-        // A newcomer's first battle takes no time. It has to end at once, or its display would flash.
+        // A newcomer's first battle takes no time. If it didn't end here, it would be shown as under way for a moment.
         checkBattleStatus();
     }
 
@@ -97,7 +99,7 @@ public partial class DataEngine
         battles.Set(("matchBattling", true), ("matchBattlingTime", BattleTime), ("matchBattlingUntil", d.serverTime + BattleTime));
     }
 
-    /// <summary>The opponents may still be attacked.</summary>
+    /// <summary>Whether the opponents may still be attacked.</summary>
     internal bool isOpen(XSONObject opponents) => opponents is not null && opponents.Long(ListEnd) >= d.serverTime;
 
     internal static bool isComputer(string id) => id.Contains("bazinga");

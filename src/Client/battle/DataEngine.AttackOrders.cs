@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>The price of the attack that the player is beginning.</summary>
     private XSONObject attackPrice = XSONObject.obj;
 
-    /// <summary>The server hasn't answered the player's last attack yet, so he can't begin another one.</summary>
+    /// <summary>Whether the server still has to answer the player's last attack. Until then, he can't begin another one.</summary>
     public virtual bool isAttackUnderWay() => attackTargets.Count > 0 || attacking || isOrdered(nameof(r.normalBattle));
 
     internal void orderAttack(BSONObject request)

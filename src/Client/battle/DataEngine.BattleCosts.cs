@@ -3,7 +3,9 @@ namespace Quorvel.Client;
 /// <summary>What a battle costs before it begins: stamina for the attack, time sand for the search.</summary>
 public partial class DataEngine
 {
+    /// <summary>Nothing in the game uses this price, because an attack costs stamina.</summary>
     public virtual int getAttackTS() => battleTS(palaceKey, 800);
+
     public virtual int getMatchTS() => battleTS(palaceKey + "Match", 150);
 
     public virtual bool isAttackStaminaEnough() => player.Long("pvpData", "currentStamina") >= getPvPStaminaCost();
@@ -11,7 +13,7 @@ public partial class DataEngine
 
     public virtual void decMatchTS() => decTimeSand(getMatchTS());
 
-    /// <summary>Returns the price of a search that has shown nobody.</summary>
+    /// <summary>Gives back the price of a search that has found nobody.</summary>
     public virtual void returnMatchTS() => earn("timeSand", getMatchTS());
 
     public virtual float getBNRLValid() =>

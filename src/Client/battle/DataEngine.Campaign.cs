@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
 
-    /// <summary>How many gems it costs to end the pause: as many as for twice the time that is left.</summary>
+    /// <summary>How many gems it costs to end the pause: the usual price for twice the time that is left.</summary>
     public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
 
     /// <summary>Called each second: ends the pause after the day's last battle.</summary>
@@ -70,10 +70,10 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>The player has won all battles that his barracks offer, and better barracks would offer new ones.</summary>
+    /// <summary>Whether the player has won all battles that his barracks offer, and better barracks would offer new ones.</summary>
     public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
-    /// <summary>The most stars that the player has won in the battle on offer. His device remembers them.</summary>
+    /// <summary>The most stars that the player has won in the battle on offer. Only this device knows them.</summary>
     public int getCampaignStars() => d.db.Int("campaigns", campaignBattleID);
 
     internal void noteCampaignStars(XSONObject report)

@@ -8,10 +8,10 @@ public partial class DataEngine
     /// <summary>The opponent on whom the player is about to take revenge.</summary>
     public XSONObject targetPlayer;
 
-    /// <summary>A new list of opponents has been requested and hasn't arrived yet.</summary>
+    /// <summary>Whether a new list of opponents has been requested and hasn't arrived yet.</summary>
     public bool rematching, broRematching;
 
-    /// <summary>The requested list is for later: the player already has an opponent.</summary>
+    /// <summary>Whether the requested list is only for later, because the player already has an opponent.</summary>
     private bool refilling;
 
     /// <summary>The battle simulation.</summary>
@@ -100,7 +100,7 @@ public partial class DataEngine
 
     private void openMatch()
     {
-        // By now the player is looking at another kind of battle.
+        // The player has turned to a different kind of battle in the meantime.
         if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
         {
             returnMatchTS();
@@ -110,7 +110,7 @@ public partial class DataEngine
         ctlBattleUI.mode = "normal";
         if (!u.battleUI.ActiveInScene)
         {
-            // The screen was closed with an opponent on show. The player has paid for a new one.
+            // The player had an opponent when he closed the screen, but has now paid for a new one.
             if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
             ctlBattleUI.oppID = "";
             u.setPopupUI(u.battleUI, "");

@@ -44,10 +44,10 @@ public partial class DataEngine
         return defenseReports;
     }
 
-    /// <summary>The player can still take revenge on somebody who has attacked him.</summary>
+    /// <summary>Whether the player can still take revenge on somebody who has attacked him.</summary>
     internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
 
-    /// <summary>The player can still avenge an attack on another member of his brotherhood.</summary>
+    /// <summary>Whether the player can still avenge an attack on another member of his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
     /// <summary>After a log-in, tells the player who has attacked him in the meantime. His losses are already booked.</summary>
@@ -72,8 +72,8 @@ public partial class DataEngine
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // The report is marked first: whatever fails below, its losses and its loot are never booked twice. The report's key is stored
-            // and sent together with the loot, because the list of reports may be stored too late.
+            // Mark the report first, so that its losses and its loot are never booked twice, whatever fails below. The report's key is
+            // stored and sent together with the loot, because the game may be killed before the list of reports is stored.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
             if (booked.HasField(key)) continue;

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The report of an attack allows one revenge. It counts as taken as soon as the attacker is on show, but the report is marked until the player really
-/// attacks him. If he never does, for whatever reason, the marked report allows the revenge again.
+/// The report of an attack allows one revenge. The revenge is used up as soon as the screen shows the attacker, but the report stays marked until the
+/// player really fights him. If the player never does, the marked report allows the revenge again.
 /// </summary>
 public partial class DataEngine
 {
@@ -15,7 +15,7 @@ public partial class DataEngine
         useRevenge(urid);
     }
 
-    /// <summary>Allows the revenge again after the attacker was on show and the player didn't attack him.</summary>
+    /// <summary>Allows the revenge again if the player has only looked at the attacker.</summary>
     internal void returnRevenge()
     {
         foreach (var report in defenseReports.list.Where(static report => report.HasField(OnShow)))

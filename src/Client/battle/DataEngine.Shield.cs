@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A shield keeps attackers away. Each second costs a grain of time sand. The server grants it.</summary>
+/// <summary>The server grants shields, which keep attackers away. Each second of a shield costs a grain of time sand.</summary>
 public partial class DataEngine
 {
     public virtual long getShieldCountdown() => Math.Max(0, d.db.Long("battles", "protectUntil") - d.serverTime);
@@ -8,7 +8,8 @@ public partial class DataEngine
     /// <summary>Milliseconds until the next shield can be had.</summary>
     public virtual long getShieldAvaiableCountdown() => Math.Max(0, d.db.Long("battles", "shieldNextAvaiable") - d.serverTime);
 
-    /// <summary>Pays for a shield and orders it from the server, if there is enough time sand. The number of hours is masked.</summary>
+    /// <summary>Pays for a shield and orders it from the server, if there is enough time sand.</summary>
+    /// <param name="xHours">The number of hours, masked by <see cref="XSONObject.Encode(long)"/>.</param>
     public virtual void addShieldTime(long xHours)
     {
         var hours = XSONObject.Decode(xHours);

@@ -10,7 +10,6 @@ public partial class DataEngine
     public virtual int getStaminaMax() => d.db.Int("gameSettings", "pvpControl", "maxStamina")
         + (d.serverTime <= player.Long("advancedBuff", "StaminaLimit") ? d.db.Int("gameSettings", "itemControlV2", "StaminaLimit", "effect") : 0);
 
-    /// <summary>Adds stamina up to the player's limit.</summary>
     public virtual void incStamina(int add) => pvpData.SetField("currentStamina", Math.Min(pvpData.Long("currentStamina") + add, getStaminaMax()));
 
     /// <summary>How much stamina gems can refill. A booster that raises the player's limit doesn't count here.</summary>
@@ -44,7 +43,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>The stamina to spend until the next reward of the day; 0 after the last one.</summary>
+    /// <summary>How much more stamina the player must spend to get the day's next reward; 0 after the last one.</summary>
     public virtual int getStaminaToReward() =>
         Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => !stageReached(stage)) is > 0 and var next
             ? d.db.Int("gameSettings", "pvpControl", $"s{next}RewardMin") - pvpData.Int("usedStamina") : 0;

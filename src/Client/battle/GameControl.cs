@@ -30,7 +30,7 @@ public class GameControl
         day.Set(("moneyGot", got), ("moneyReduction", got <= limit ? 100 : limit == 0 ? 0 : (int)((1 - (got - limit) / (float)limit) * 100)));
     }
 
-    /// <summary>The player's store of money or of material is at least half full.</summary>
+    /// <summary>Whether the player's store of money or of material is at least half full.</summary>
     public virtual bool isHighResourcePlayer() => filled("money") >= 0.5f || filled("material") >= 0.5f;
 
     /// <summary>

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a shield for a number of hours costs, and whether the player may have it now. The shop shows these answers, and buying checks them before it
-/// pays.
+/// What a shield for a number of hours costs, and whether the player may have it now. The shop shows these answers, and checks them again when the
+/// player buys.
 /// </summary>
 public readonly struct ShieldTerms(DataEngine i, long hours)
 {
@@ -13,7 +13,7 @@ public readonly struct ShieldTerms(DataEngine i, long hours)
     public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 
-    /// <summary>The pause after the last shield is over, and no order for a shield is waiting for the server.</summary>
+    /// <summary>Whether the waiting time since the last shield has passed, and no order for a shield is waiting for the server.</summary>
     public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;
 
     public bool met => hours > 0 && isReady && canPay;

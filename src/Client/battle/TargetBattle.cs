@@ -41,7 +41,7 @@ public class TargetBattle : BattleKind
         i.targetPlayer = null;
     }
 
-    /// <summary>The same player may have attacked more than once: the order says which attack it avenges.</summary>
+    /// <summary>Says which attack is avenged, because the opponent may have attacked more than once.</summary>
     protected override void addCause(BSONObject request) => request.With(("isBroRevenge", false), ("urid", offer.Text("urid")));
 
     public override XSONObject getLoot(BattleLoot loot, string id) => offer is null ? null : loot.From(offer, revenge: true);

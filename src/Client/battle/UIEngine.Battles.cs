@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     public virtual bool isMatchBattling() => i.d.db.Flag("battles", "matchBattling");
 
-    /// <summary>The player's army is at war, or about to set out.</summary>
+    /// <summary>Whether the player's army is in a battle, or about to set out for one.</summary>
     internal bool isFighting => isMatchBattling() || !canBattle;
 
     [Obsolete("Always gives the same: kept only for its name.")] public virtual bool isBroBattling() => false;

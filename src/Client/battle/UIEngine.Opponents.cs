@@ -17,7 +17,7 @@ public partial class UIEngine
     public virtual string getOppBroName(string mode, string id) => opponent(mode, id).Text("brotherhood", "brotherhoodName");
     public virtual Sprite getOppBroIcon(string mode, string id) => spriteOf(opponent(mode, id).Text("brotherhood", "brotherhoodIcon"));
 
-    /// <summary>How much honor the player gains by a full victory, and loses by a defeat.</summary>
+    /// <summary>How much honor the player would gain by a victory with three stars, and lose by a defeat.</summary>
     public virtual string getOppHonorEstimateText(string mode, string id)
     {
         if (!i.getBattleKind(mode).hasHonor || opponent(mode, id) is not { } found) return "";

@@ -30,7 +30,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         client.Beat();
     }
 
-    /// <summary>The cities are closed, but the device doesn't know it yet.</summary>
+    /// <summary>Each army is sent to a closed city that the device believes to be open.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void No_soldier_is_lost_or_doubled(bool moves)
     {
@@ -77,8 +77,8 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     }
 
     /// <summary>
-    /// While an army is away, the player can train others in its place. When it comes home, he may have several times as many soldiers as his
-    /// camps hold. He can send all of them together.
+    /// While an army is away, the player can train other soldiers in its place. When it comes home, he may have several times as many soldiers as
+    /// his camps hold. He can send all of them together.
     /// </summary>
     [Theory, InlineData(9, 1), InlineData(0, 1), InlineData(9, 2)]
     public void Soldiers_who_came_home_to_full_camps_can_be_sent_again(int answered, int armies)

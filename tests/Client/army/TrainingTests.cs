@@ -6,11 +6,8 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class TrainingTests
 {
-    /// <summary>
-    /// Whether the player types a number or uses the slider, the order is never larger than the free room in the camps, and never negative.
-    /// </summary>
     [Fact]
-    public void An_order_is_never_larger_than_the_free_room()
+    public void An_order_is_never_negative_or_larger_than_the_free_room()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();
@@ -42,7 +39,7 @@ public class TrainingTests
             Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
 
-        // A typed number counts before the player leaves the field, and an empty field changes nothing.
+        // A typed number counts even before the player leaves the field. An empty field changes nothing.
         foreach (var typed in new[] { "1", "" })
         {
             siege.trainCountInputField.Value = typed;
@@ -104,7 +101,7 @@ public class TrainingTests
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
     }
 
-    /// <summary>The first press of the double click makes the order smaller. Paying takes another press.</summary>
+    /// <summary>The first press of the double click only reduces the order, and the second does nothing. The player pays when he presses again later.</summary>
     [Theory]
     [InlineData("barrackTrainUI", "playerInfo money curPoints", "units")]
     [InlineData("broBarrackUI", "brotherhood money", "brotherhood units")]

@@ -6,9 +6,8 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class UnitInfoTests
 {
-    /// <summary>Entries of armies on the battle map show the values in their record, and leave out those that are zero or missing.</summary>
     [Fact]
-    public void An_entry_shows_the_values_that_it_has()
+    public void An_entry_in_an_armys_list_leaves_out_values_that_are_zero_or_missing()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();

@@ -60,7 +60,7 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
-    /// <summary>The connection is so slow that the last battle's report is still waiting. A report of spies arrives, too.</summary>
+    /// <summary>The previous battle's report came so late that it isn't booked yet. A report by spies arrives, too.</summary>
     [Fact]
     public void A_battle_under_way_is_shown_from_its_own_report()
     {
@@ -85,7 +85,7 @@ public class AttackTests
         Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
 
         Assert.Equal((1, 1), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
-        Assert.False(game.d.db.Flag("battles", "matchBattling"), "The display of a battle that ends at once would flash");
+        Assert.False(game.d.db.Flag("battles", "matchBattling"), "The battle is still shown as under way, although it took no time");
         var report = game.getAttackReportByIndex(0);
         Assert.Equal((3, "rival", false), (report.Int("stars"), report.Text("oppID"), report.Flag("handled")));
         foreach (var secret in new[] { "password", "permKey", "memKey", "syncKeys" })
@@ -135,7 +135,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_search_is_paid_back_but_not_a_refused_refill_which_was_free()
+    public void A_refused_search_is_paid_back_unless_it_only_refilled_the_list_for_free()
     {
         var refused = new BSONObject("""{"request":"failed"}""");
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
@@ -209,7 +209,7 @@ public class AttackTests
         Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
-    /// <summary>The day's last attacks never reached the server, but a day later, the pause after them is over all the same.</summary>
+    /// <summary>The server refuses an attack only a day later. By then, the player has all his attacks again, and gets none in addition.</summary>
     [Fact]
     public void Whoever_comes_back_a_day_later_has_all_attacks_again()
     {
@@ -231,7 +231,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Refusing_yesterdays_arena_attack_makes_todays_attacks_no_cheaper()
+    public void Refusing_yesterdays_arena_attack_doesnt_make_todays_attacks_cheaper()
     {
         game.decArenaAttackCost();
         game.attack("arena", "rival");

@@ -15,7 +15,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         if (ctlTrainUI.isRTSTrain)
         {
             i.rtsTrain(ctlTrainUI.trainCostData);
-            // Checks again whether the order can be paid, before another press comes.
+            // This screen stays open: before another press comes, check again whether the order can be paid.
             ctlTrainUI.updateUI();
             return;
         }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army that isn't in the player's camps, or isn't his own: where it is or whose it is, and what it is doing.</summary>
+/// <summary>A list entry for one of the player's armies away from home, or for soldiers whom he has borrowed from his brotherhood.</summary>
 public class CtlDistantArmy : GameBehaviour
 {
     [Scene] public Text place, duty;

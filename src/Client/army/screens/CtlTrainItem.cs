@@ -7,7 +7,6 @@ public partial class CtlTrainItem : LiveView
 {
     public string unitType;
 
-    /// <summary>The screen that holds the order.</summary>
     public CtlTrainUI ctlTrainUI => field ??= Object.GetInParents<CtlTrainUI>();
 
     [Scene] public Panel itemBG;
@@ -70,7 +69,6 @@ public partial class CtlTrainItem : LiveView
         ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
     }
 
-    /// <summary>Shows who the soldiers are, and what one of them costs.</summary>
     protected virtual void describe(bool open)
     {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);

@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers to be trained: the order, what it costs, and whether the player can have them.</summary>
+/// <summary>Here the player orders new soldiers. The screen shows what they cost and, if they can't be trained, why.</summary>
 public class CtlTrainUI : LiveView
 {
     private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
 
-    /// <summary>How many of each type are ordered, by the type's name followed by "Amount".</summary>
+    /// <summary>How many soldiers of each type are ordered, in fields such as "cavalryAmount".</summary>
     public XSONObject trainData;
 
     /// <summary>The order with its prices.</summary>
@@ -89,7 +89,6 @@ public class CtlTrainUI : LiveView
         return false;
     }
 
-    /// <summary>Reduces the order to what can be paid for. If that isn't even one soldier, the order stays as it is.</summary>
     private void OrderPayable()
     {
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
@@ -111,7 +110,6 @@ public class CtlTrainUI : LiveView
         if (reduced) (timeSandNumberFinalText.Value, timeSandNumberFinalText.Color) = (cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck") ? Payable : Short);
         var original = timeSandNumberOriginalText;
         Show(original, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
-        // The line through the old price is as long as the price.
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(original.PreferredWidth, original.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
         // Full camps are shown even before any soldiers are chosen: they are the reason why nobody can be trained.

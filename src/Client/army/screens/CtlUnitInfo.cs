@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One kind of soldiers of an army on the battle map. The list that contains this entry sets <see cref="sourceData"/> and calls
+/// One kind of soldiers in an army on the battle map. The list that contains this entry sets <see cref="sourceData"/> and calls
 /// <see cref="refreshInfo"/>. Values for which the entry's panel has no control are left out.
 /// </summary>
 public abstract class ArmyEntryInfo : GameBehaviour
@@ -52,7 +52,7 @@ public class CtlUnitInfo : ArmyEntryInfo
         if (sourceData.At("star") is { } star) updateStars(star.Int());
     }
 
-    /// <summary>A value of the soldiers, followed by what the player's bonuses add to it.</summary>
+    /// <summary>An attribute of the soldiers, followed by what the player's bonuses add to it.</summary>
     public virtual string getUnitAttribute(string attrName) =>
         base.Attribute(attrName) is { Length: > 0 } number ? number + u.getUnitBuff(unitType, attrName, sourceData.Int(attrName)) : "";
 

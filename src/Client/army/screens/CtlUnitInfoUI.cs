@@ -20,7 +20,6 @@ public class CtlUnitInfoUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>Updates the soldiers. What items add to their strength is shown only as long as it lasts.</summary>
     public override void updateUI()
     {
         i.renewDistantArmies();
@@ -97,7 +96,7 @@ public class CtlUnitAttribute : GameBehaviour
 
     [Scene("nr")] public Text nrText;
 
-    /// <summary>The soldiers' present value, on screens where the number says how much they gain.</summary>
+    /// <summary>The soldiers' present value. Used only on the screen where <see cref="nrText"/> says how much a scroll adds to it.</summary>
     [Scene(Optional = true)] public Text held;
 
     public void Show(string number)
