@@ -11,7 +11,7 @@ public sealed class BattleCourseTests : IDisposable
 
     private readonly TestClient client = TestClient.InCity();
 
-    /// <summary>Heartbeats are off because the server's clock would set the game's back.</summary>
+    /// <summary>Heartbeats are off because they would set the game's clock back to the server's time.</summary>
     public BattleCourseTests() => client.Game.enableHeartbeat = false;
 
     public void Dispose() => client.Dispose();
@@ -21,7 +21,7 @@ public sealed class BattleCourseTests : IDisposable
     private (float Own, float Enemy) Left => (Shown.ownArmy.left.Fill, Shown.enemyArmy.left.Fill);
     private int Stars => Shown.starMarks.Children.Count(static mark => mark.Children[^1].Active);
 
-    /// <summary>A victory, a defeat and a battle of history, while a report of spies is waiting, too.</summary>
+    /// <summary>Shows a victory, a defeat and a battle of history. A report of spies is waiting, too, and must not be taken for the battle's.</summary>
     [Theory]
     [InlineData(0, 3)]
     [InlineData(1, 0)]

@@ -21,7 +21,7 @@ public class BattleKindTests
         game.generateAIPlayer();
     }
 
-    /// <summary>Other devices and the server rely on this order of fields. Each kind of battle has fields of its own in three places.</summary>
+    /// <summary>Other devices and the server rely on this order of fields. Each kind of battle can add fields of its own in three places.</summary>
     [Theory]
     [InlineData("normal", Honor, "canRevenge broRevengeRequested ", "")]
     [InlineData("target", Honor, "canRevenge ", "")]
@@ -46,7 +46,7 @@ public class BattleKindTests
         Assert.Equal(mode is "arena" or "realTime", report.Long("oppLootMoneyWithReward") + report["lootScrolls"].Count + report["lootItems"].Count == 0);
     }
 
-    /// <summary>The brotherhood pays for what was risked: whoever seeks out the weakest enemy gets little.</summary>
+    /// <summary>Otherwise, players would do best to attack the weakest enemies.</summary>
     [Fact]
     public void The_loot_in_a_war_of_brotherhoods_depends_on_the_weaker_army()
     {
@@ -58,7 +58,8 @@ public class BattleKindTests
     }
 
     /// <summary>
-    /// The record of an opponent from a search says how much he protects. The record of a revenge's target says how much he doesn't.
+    /// For an opponent from a search, the field says what percentage he protects, though a tenth can always be taken. For the target of a revenge, it says
+    /// what percentage can be taken.
     /// </summary>
     [Theory]
     [InlineData("normal", 10)]

@@ -29,7 +29,7 @@ public class BattleLooks() : Looks(
     }),
     .. from stores in (string[][])[["civilizationRes"], ["money", "material", "civilizationRes"]] select new Look("battleUI", stores.Length == 1 ? "full store" : "full stores", game =>
     {
-        // A large palace makes for long prices. In the first of these two looks, there is too little time sand to pay them.
+        // At a high palace level, prices have many digits. In the first of these two looks, the player has too little time sand to pay for a search.
         game.d.db["buildings"].SetField("palaceLv", 10);
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", stores.Length == 1 ? 20_000 : 200_000);
         foreach (var store in stores) game.d.db["playerInfo"][store].SetField("curPoints", game.d.db.Long("playerInfo", store, "maxPoints"));

@@ -3,7 +3,10 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Fills a newcomer's real game with what its battle screens show. Each step toward a battle includes the steps before it.</summary>
+/// <summary>
+/// Fills a newcomer's real game with what its battle screens show. <see cref="RunBattle"/> includes <see cref="FightBattles"/>, which includes
+/// <see cref="MeetOpponents"/>, which includes <see cref="GatherArmy"/>.
+/// </summary>
 internal static class BattleScenes
 {
     public static void GatherArmy(this DataEngine game)
@@ -78,8 +81,8 @@ internal static class BattleScenes
     }
 
     /// <summary>
-    /// Gives a record soldiers of all types that a level of the barracks has unlocked, or of only one type. Together they take up the given number
-    /// of places.
+    /// Gives a player soldiers of all types that the given level of the barracks unlocks, or of only one type. Together, they take up the given number
+    /// of places in his camps.
     /// </summary>
     public static XSONObject Arm(this XSONObject player, int barrackLevel, double places, string only = null)
     {

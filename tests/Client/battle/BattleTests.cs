@@ -90,8 +90,8 @@ public class BattleTests
         game.d.db["gameSettings"]["pvpControl"].SetField("extraRoundMin", 0);
         game.Fight(game.Opponent(1, 100));
 
-        // First the opening draw, then seven for each legion of both sides, then one dodge for each legion. At the end, each striker draws his
-        // chance, and one more number for each strike.
+        // One number opens the round. Then come seven for the attack of each legion on both sides, and one for the defense of each. At the end, each legion
+        // of the attackers draws one number that decides whether it strikes, and one for each strike.
         const string legion = "[1,100) [0,100) real [0,100) [0,100) [0,100) [0,100)";
         Assert.Equal($"real {legion} {legion} {legion} [0,100) [0,100) [0,100) [0,100) real [0,100) real", string.Join(" ", draws.Calls));
     }

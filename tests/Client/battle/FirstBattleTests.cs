@@ -8,7 +8,7 @@ public class FirstBattleTests
 {
     /// <summary>
     /// Clicks through the game's main path, up to a battle against an opponent whom the server finds. This test has a server of its own, because
-    /// other tests arm the cities on the shared one.
+    /// other tests give armies to the players on the shared one.
     /// </summary>
     [Fact]
     public void A_newcomer_trains_soldiers_fights_and_reads_about_his_victory()
@@ -96,7 +96,7 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
-        // With this task open, the guide's button would already have given the player the ministry to place.
+        // Once this task is done, the guide's own button buys the ministry at once. The join button must still only show it in the shop.
         client.Game.d.db["tasks"]["task1"].SetField("done", 1);
         client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
@@ -132,7 +132,7 @@ public class FirstBattleTests
     }
 
     /// <summary>
-    /// This must hold even if the player has left the game in between. After he has won all battles, he is told how to get new ones.
+    /// The game must remember the victories even after the player quits. Once he has won all battles, he is told how to get new ones.
     /// </summary>
     [Fact]
     public void Battles_of_history_that_the_player_hasnt_won_yet_come_first()
@@ -238,8 +238,7 @@ public class FirstBattleTests
         Assert.False(client.UI.waiting);
     }
 
-    /// <param name="full">The stores that are full.</param>
-    /// <param name="left">What is left of each loot after a day full of battles, in percent.</param>
+    /// <param name="left">The percentage of further loot that the player keeps. It is below 100 if he has already looted a lot that day.</param>
     [Theory]
     [InlineData("", 100, "What you can win")]
     [InlineData("money", 100, "<color=#A12727>No room for more: Gold</color>")]

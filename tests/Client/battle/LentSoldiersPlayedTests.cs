@@ -57,8 +57,8 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Beat();
         Assert.Equal(Lent - lost, Stored());
 
-        // This time the game ends before the battle does, and another device books the report. The server's clock stands still in between: on a busy
-        // machine, it could end the battle too early.
+        // This time, the game is closed before the battle is over, and another device books the report. The server's clock stands still until then, because
+        // on a busy machine the battle could end too early.
         server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);
@@ -76,7 +76,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_only_lent_soldiers_left_can_look_for_somebody_and_attack_him()
+    public void Whoever_has_only_borrowed_soldiers_left_can_still_find_and_attack_an_opponent()
     {
         lock (Database.gate) game.d.db["units"]["lightInfantry"].SetField("own", 0);
         client.Click("mainUI/battleButtonInner");

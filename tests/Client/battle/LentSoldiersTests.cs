@@ -41,9 +41,8 @@ public sealed class LentSoldiersTests
         }
     }
 
-    /// <summary>A defender who hides his army hides the borrowed soldiers, too.</summary>
     [Fact]
-    public void Lent_soldiers_hide_with_the_others()
+    public void A_defender_who_hides_half_of_his_army_hides_half_of_his_borrowed_soldiers()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, Own);

@@ -1,6 +1,6 @@
 namespace Quorvel.Tests;
 
-/// <summary>An opponent stays on show while nobody touches the game for a while. Meanwhile, all opponents on offer get shields.</summary>
+/// <summary>The player leaves the battle screen open for a while. In the meantime, all opponents on his list get shields.</summary>
 public sealed class OldOffersTests : PlayedGame
 {
     [Fact]

@@ -16,7 +16,7 @@ public sealed class RefusedSearchTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_refused_search_for_the_arena_is_paid_back_once()
+    public void A_refused_search_in_the_arena_is_paid_back_once()
     {
         game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
         var screen = client.UI.ctlArenaMatchUI;
@@ -41,7 +41,7 @@ public sealed class RefusedSearchTests : IDisposable
         Assert.Equal(20_000, sand);
     }
 
-    /// <summary>This must hold even if the server has answered before the second press.</summary>
+    /// <summary>The second press must cost nothing even if the server has already answered the first.</summary>
     [Theory]
     [InlineData("battleUI/tsMatchButton")]
     [InlineData("arenaUI/matchBtn")]
@@ -58,7 +58,7 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_search_for_an_expedition_ends_the_wait_and_says_so()
+    public void A_player_whose_search_for_an_expedition_is_refused_is_told_and_need_not_wait()
     {
         client.UI.waiting = true;
         game.getExpeditionMatchCallback(refused);

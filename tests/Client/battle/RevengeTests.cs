@@ -20,7 +20,7 @@ public sealed class RevengeTests : PlayedGame
 
     private bool[] CanAvenge => [.. game.getAllDefenseReports().list.Select(static report => report.Flag("canRevenge"))];
 
-    /// <summary>The raider is on show when the game ends, or when the player does something else.</summary>
+    /// <summary>The battle screen already shows the raider when the game ends or the player turns to something else.</summary>
     [Theory, InlineData("killed"), InlineData("ended"), InlineData("told of the other raid"), InlineData("in the gem shop")]
     public void Whoever_didnt_attack_can_still_take_revenge(string how)
     {

@@ -39,7 +39,7 @@ public sealed class ShieldTests
     public void A_refused_shield_is_paid_back_once()
     {
         Raise(2);
-        // The heartbeat that sends the order also resets the pause: the server knows of no shield yet.
+        // The heartbeat that sends the order also resets the pause, because the server doesn't know of the shield yet.
         game.d.db["battles"].SetField("shieldNextAvaiable", 0);
         Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));

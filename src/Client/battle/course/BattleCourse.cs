@@ -23,11 +23,11 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
 
     public float EnemyLeft(float ago = 0) => 1 - Destroyed(ago) / 100;
 
-    /// <summary>The share of all blows against an army that have taken effect by now.</summary>
+    /// <summary>How many of the blows against an army have taken effect by now: from 0 for none to 1 for all.</summary>
     public float OwnStruck => Struck(Passed, 0.5f);
     public float EnemyStruck => Struck(Passed, 0);
 
-    /// <summary>How many stars are already won: enough of the enemy's army has fallen for them.</summary>
+    /// <summary>How many stars the player has won so far. Each is won when enough of the enemy's army has fallen.</summary>
     public int Stars
     {
         get

@@ -24,10 +24,10 @@ public class CtlBattleCourse : GameBehaviour
     private XSONObject report;
     private float seen;
 
-    /// <summary>The number of stars on show; less than 0 before anything was shown.</summary>
+    /// <summary>The number of stars on show; -1 before anything was shown.</summary>
     private int stars;
 
-    /// <summary>False while a window hides the battle: then it makes no sound.</summary>
+    /// <summary>Whether the player can see the battle. It makes no sound while a window hides it.</summary>
     private bool isWatched => stars >= 0 && u.activePopupUI is null && !u.RTSUI.Active;
 
     public override void OnEnabled()
@@ -48,7 +48,7 @@ public class CtlBattleCourse : GameBehaviour
         if (course.Stars is var won && won != stars) ShowStars(won);
     }
 
-    /// <param name="running">The battle's report. It is null before the server has fought the battle, when the enemy's army is still unknown.</param>
+    /// <param name="running">The battle's report; null until the server has sent it. Until then, the enemy's army is unknown.</param>
     private void Begin(XSONObject running)
     {
         (report, seen) = (running, 0);
@@ -76,7 +76,6 @@ public class CtlBattleCourse : GameBehaviour
         stars = won;
     }
 
-    /// <summary>The star falls on its mark, and the field shakes.</summary>
     private IEnumerator Land(SceneObject star, SceneObject sparks)
     {
         star.Get<Animator>().Play("StarWon");

@@ -8,8 +8,6 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
     private static readonly string[] spoils = ["oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem"];
 
     public string urid;
-
-    /// <summary>The report's position in the list.</summary>
     public int index;
 
     [Scene] public Image sign, oppNation;

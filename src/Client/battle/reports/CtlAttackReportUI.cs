@@ -10,7 +10,7 @@ public class CtlAttackReportUI : AttackReport
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
     [Scene] public SceneObject broArmy, broArmy2;
 
-    /// <summary>The report was opened from the city, not from the mail.</summary>
+    /// <summary>Whether the report was opened from the city, not from the mail.</summary>
     public bool alone;
 
     private Routine stars;
@@ -55,7 +55,6 @@ public class CtlAttackReportUI : AttackReport
         stars = Run(LandStars(Math.Min(3, report.Int("stars"))));
     }
 
-    /// <summary>The stars of a victory are hammered on one by one, and then the horn sounds.</summary>
     private IEnumerator LandStars(int count)
     {
         var all = battleStarArray[count].Child("landing" + count).Children;

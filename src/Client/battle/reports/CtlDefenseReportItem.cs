@@ -6,10 +6,7 @@ namespace Quorvel.Client;
 public class CtlDefenseReportItem : DefenseReport, IPointerDown
 {
     public string urid, targetUUID;
-
-    /// <summary>The report's position in the list.</summary>
     public int index;
-
     public bool canRevenge;
 
     [Scene] public Image oppNation;
@@ -29,7 +26,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
             return;
         }
         (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
-        // The change in honor is a more reliable sign of who has won than the stars.
+        // The result must match the change in honor, which the row shows, too.
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
         if (i.getBattleKind(report.Text("mode")).defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(title));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A button in a report's row, which knows the report.</summary>
+/// <summary>A button in the row of a report.</summary>
 public abstract class ReportButton : GameBehaviour, IPointerDown
 {
     /// <summary>"attack" or "defense".</summary>

@@ -7,10 +7,10 @@ public abstract class ReportUnit : GameBehaviour
 {
     private static readonly XSONObject Nothing = XSONObject.obj;
 
-    /// <summary>The soldiers belong to the player who was attacked, not to the attacker.</summary>
+    /// <summary>Whether the soldiers belong to the player who was attacked, not to the attacker.</summary>
     public bool isDefender;
 
-    /// <summary>The soldiers were borrowed from the brotherhood. Their type is in the report.</summary>
+    /// <summary>Whether the soldiers were borrowed from the brotherhood. If so, the report says which type they are.</summary>
     public bool isBroArmy;
 
     public string unitType = "";

@@ -79,8 +79,8 @@ public partial class UIEngine
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>
-    /// How much the battle has destroyed, and how much the next star would have needed. If a beaten army still has soldiers, the text says that
-    /// time ran out.
+    /// How much the battle has destroyed, and how much the next star would have needed. If the player still had soldiers at the end, the text says
+    /// that time ran out.
     /// </summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch

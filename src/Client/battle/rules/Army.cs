@@ -15,7 +15,7 @@ public sealed class Army
     public float atkBuff = 1, defBuff = 1, armorBuff = 1, healthBuff = 1, atkSpeedBuff = 1, atkAccuracyBuff = 1, atkSplashBuff = 1,
         atkCriticalOddBuff = 1, atkCriticalTimesBuff = 1, missBuff = 1, moraleBuff = 1, rageBuff = 1, unitedBuff = 1;
 
-    /// <summary>What single types of soldiers gain in addition to these factors, in the order of <see cref="Names.Units"/>.</summary>
+    /// <summary>Added to the attack and health factors of each type of soldiers, in the order of <see cref="Names.Units"/>.</summary>
     public readonly float[] unitAtkBuff = new float[Names.Units.Length], unitHealthBuff = new float[Names.Units.Length];
 
     /// <summary>What all soldiers cost, and what the lost ones cost.</summary>

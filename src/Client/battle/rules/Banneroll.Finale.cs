@@ -36,7 +36,7 @@ public partial class Banneroll
         addLent(report, "broUnitsLost", i);
         var defense = losses(o);
         report.With(("defenderWarValue", defense.Value), ("defenderPopulationRelease", defense.Population), ("defenderUnitsLost", defense.Lost));
-        // Only defenders who are robbed lose borrowed soldiers, too.
+        // Defenders lose borrowed soldiers only in kinds of battles in which they can be robbed.
         if (kind.robs) addLent(report, "defenderBroUnitsLost", o);
 
         report.AddField("handled", false);
@@ -57,7 +57,7 @@ public partial class Banneroll
         return XSONObject.obj.With(("stars", wonStars()), ("warValue", value), ("populationRelease", population), ("unitsLost", lost));
     }
 
-    /// <summary>Takes the fallen out of the player's army at once.</summary>
+    /// <summary>Removes the fallen soldiers from the player's army at once.</summary>
     public virtual void processUnitLost(Army army)
     {
         foreach (var legion in army.legions) de.d.db["units"][legion.sourceType == Legion.Normal ? legion.unitType : "broArmy"]["own"].IncNumber(-legion.totalLost);

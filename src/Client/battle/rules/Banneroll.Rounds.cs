@@ -10,7 +10,7 @@ public partial class Banneroll
     /// <summary>The share of a strike's damage that counts. In the extra rounds after the regular ones, all of it counts.</summary>
     public float valid = 0.033f;
 
-    /// <summary>A round has begun in which the army under attack had nobody left.</summary>
+    /// <summary>Whether a round has begun in which the army under attack had nobody left.</summary>
     public bool oppDoomed;
 
     public virtual void toBattle()
@@ -66,7 +66,7 @@ public partial class Banneroll
     /// complete again.
     /// </summary>
     /// <param name="needed">The share of the defenders that a victory must destroy.</param>
-    /// <returns>The part of the battles that are won, and the part of the defenders that falls on average.</returns>
+    /// <returns>The share of battles that the attackers win, and the share of the defenders that falls on average.</returns>
     public (float Won, float Destroyed) Rehearse(int times, float needed)
     {
         var (won, destroyed, fought) = (0f, 0f, 0);

@@ -9,7 +9,8 @@ public sealed class Legion
     public int type;
 
     /// <summary>
-    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. Their losses are counted separately and free no room in his camps.
+    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. When borrowed soldiers fall, they are counted separately and free no room
+    /// in the player's camps.
     /// </summary>
     public string sourceType = Normal;
 

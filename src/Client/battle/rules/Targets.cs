@@ -5,7 +5,7 @@ public sealed class Targets
 {
     private const int light = 0, heavy = 1, cavalry = 2, longRange = 3, airForce = 4, navy = 5;
 
-    /// <param name="Weight">How likely the type is to be chosen, compared with the others. It counts once for each living legion of the type.</param>
+    /// <param name="Weight">How likely the type is to be chosen, compared with the others. The weight counts once for each living legion of the type.</param>
     /// <param name="Multiplier">A factor for the damage of a strike against this type.</param>
     public readonly record struct Target(int Type, int Weight, float Multiplier = 1);
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The city's battle button. It looks pressable when a battle could begin, and says why when it can't.</summary>
+/// <summary>The city's battle button. While the player can't fight, it looks disabled, and a press says why.</summary>
 public class BtnBattleOpenUI : GameBehaviour, IPointerDown
 {
     public SceneObject battleUI;
@@ -64,7 +64,7 @@ public class BtnBattleFindMatch : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Looks for a member of the enemy brotherhood, while the player may still attack one.</summary>
+/// <summary>Looks for an opponent in the enemy brotherhood. Does nothing if the player has used up his attacks.</summary>
 public class BtnBroMemberSearchBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -85,7 +85,7 @@ public class BtnBroSearchBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Covers the chest for spent stamina while it is closed, and says what opens it.</summary>
+/// <summary>Covers the chest for spent stamina while it is closed. A press says how much more stamina the player has to spend to open it.</summary>
 public class BtnStaminaHint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -7,7 +7,6 @@ public class BtnBattleTest : GameBehaviour
 {
     private const int Battles = 4;
 
-    /// <summary>The id of the player to attack.</summary>
     public string targetUUID = "";
 
     public virtual void testTargetAttack() => i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true)));

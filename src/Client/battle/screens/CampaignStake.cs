@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Next to a campaign battle: how many of the day's battles the player has fought.</summary>
+/// <summary>Shows next to a campaign battle how many of these battles the player can still fight today.</summary>
 public class CampaignStake : LiveView
 {
     [Scene] public SceneObject stake;

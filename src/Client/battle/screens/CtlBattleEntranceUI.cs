@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The kinds of battles to choose from.</summary>
+/// <summary>The screen on which the player chooses a kind of battle.</summary>
 public class CtlBattleEntranceUI : GameBehaviour
 {
     [Scene] public Text matchTitle, matchPrice;

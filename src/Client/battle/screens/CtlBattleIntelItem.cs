@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of the opponent's soldiers: how many of them the player can see, and what they can do.</summary>
+/// <summary>One kind of the opponent's soldiers: how many there are, without those whom he hides, and how strong they are.</summary>
 public class CtlBattleIntelItem : GameBehaviour
 {
     private static readonly SKColorF Borrowed = new(0.93f, 0.09f, 0.09f, 0.7f);
@@ -18,7 +18,7 @@ public class CtlBattleIntelItem : GameBehaviour
     [Scene] public Text TypeName, UnitName, UnitNr, UnitHPNr, UnitAtkNr;
     [Scene] public Image[] stars;
 
-    /// <summary>Where the row is in the list. Soldiers who don't take part come last.</summary>
+    /// <summary>Where the row is in the list. Kinds of soldiers that the opponent doesn't have come last.</summary>
     internal int order { get; private set; }
 
     public virtual void updateUI()

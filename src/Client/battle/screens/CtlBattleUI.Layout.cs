@@ -49,7 +49,7 @@ public partial class CtlBattleUI
         foreach (var view in new[] { notStartedUI, matchingUI, matchedUI }) view.Active = view == shown;
     }
 
-    /// <summary>Shows the level of the barracks and the highest honor that it allows.</summary>
+    /// <summary>Shows the level of the barracks and the highest honor that this level allows.</summary>
     private void ShowBarrack()
     {
         var level = i.d.db.Int("buildings", "barrackLv");

@@ -20,7 +20,7 @@ public partial class CtlBattleUI : LiveView
     /// <summary>The opponent's army, line by line.</summary>
     public XSONObject battleUnitsInfo;
 
-    /// <summary>For tests: every search ends without an opponent.</summary>
+    /// <summary>Whether every search ends without an opponent. Only tests set this.</summary>
     public bool emptyTest;
 
     private OnePress press;
