@@ -23,8 +23,8 @@ public partial class BuffManager
     }
 
     /// <summary>
-    /// Applies the strategies and magic that army x has prepared: some strengthen x, others weaken y. The council's bonus goes to both
-    /// armies.
+    /// Applies the strategies and magic that army x has prepared: some strengthen x, others weaken y. Also adds the player's council bonus to x,
+    /// even if x is the opponent's army.
     /// </summary>
     public virtual void calcNormalBuff(Army x, Army y)
     {
@@ -55,7 +55,7 @@ public partial class BuffManager
         static float gain(Strategy strategy) => strategy.Valid ? strategy.Effect / 100f : 0;
     }
 
-    /// <summary>Sets the attacker's bonuses for each unit type to those of his cities, and so drops the bonuses of his boosters.</summary>
+    /// <summary>Sets the attacker's bonuses for each unit type to those of his cities. This overwrites the bonuses of his boosters.</summary>
     public virtual void calcCityBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)
@@ -74,7 +74,7 @@ public partial class BuffManager
         }
     }
 
-    /// <summary>Adds the bonuses of the attacker's boosters again, after those of his cities have replaced them.</summary>
+    /// <summary>Adds the bonuses of the attacker's boosters again, because <see cref="calcCityBuff"/> has overwritten them.</summary>
     public virtual void calcBoosterBuff(Army x)
     {
         for (var type = 0; type < Names.Units.Length; type++)

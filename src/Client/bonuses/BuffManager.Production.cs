@@ -20,7 +20,7 @@ public partial class BuffManager
         kingEquipmentBuff = i.getKingAdvantageFullBuff("equipment");
     }
 
-    /// <summary>Updates the bonuses from the council and the brotherhood. Those that haven't changed aren't written again.</summary>
+    /// <summary>Updates the bonuses from the council and the brotherhood.</summary>
     public virtual void updateResourceBuff()
     {
         var policies = i.d.db.At("councils", "current", "policies");
@@ -82,7 +82,7 @@ public partial class BuffManager
 
     public virtual float getCasinoBuff() => resources.Int("betPolicyBonus") / 100f;
 
-    /// <summary>The given reward of the casino, with the council's bonus added.</summary>
+    /// <summary>The given reward plus the council's bonus. Chests use this, too.</summary>
     public virtual long getCasinoResourceFinal(long reward)
     {
         var factor = Math.Round(1.0 + getCasinoBuff(), 4);
@@ -101,7 +101,6 @@ public partial class BuffManager
     public virtual float getMoneyProductBuff() => getMoneyPolicyBuff() + getMoneyDoubleBuff() + getKingMoneyBuff();
     public virtual float getMaterialProductBuff() => getMaterialPolicyBuff() + getMaterialDoubleBuff() + getMaterialBroBuff() + getMaterialKingBuff();
 
-    /// <summary>What the council's policies give to everybody.</summary>
     public virtual float getMoneyPolicyBuff() => resources.Int("moneyPolicyBonus") / 100f;
     public virtual float getMaterialPolicyBuff() => resources.Int("materialPolicyBonus") / 100f;
     public virtual bool isMoneyPolicyBuffValid() => resources.Int("moneyPolicyBonus") > 0;

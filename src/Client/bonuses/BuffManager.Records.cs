@@ -14,7 +14,7 @@ public partial class BuffManager
 
     public XSONObject resources;
 
-    /// <summary>The cities' twelve kinds of bonus.</summary>
+    /// <summary>What the player's cities give for each of the twelve kinds of bonus, in percent.</summary>
     public XSONObject cityBuff;
 
     public int lvFactor;

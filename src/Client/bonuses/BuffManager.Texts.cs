@@ -18,7 +18,7 @@ public partial class BuffManager
     public virtual string getMoneyDoubleBuffInfo() => boost("Boost100", "money");
     public virtual string getMaterialDoubleBuffInfo() => boost("Boost100", "material");
 
-    /// <summary>How much a boost adds, and how long it lasts.</summary>
+    /// <summary>How much a boost adds, and how much time it has left.</summary>
     private string boost(string size, string resource)
     {
         if (!isBoosted(resource)) return i.lng.getText("NotBoosting");

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Revenge for a fellow member. The opponent comes from the brotherhood's wanted list. In all other respects, the battle is like
-/// revenge for an attack on the player himself.
+/// Revenge for an attack on a fellow member. The opponent comes from the brotherhood's wanted list, and the player earns the brotherhood's
+/// coins. In all other respects, the battle is like revenge for an attack on the player himself.
 /// </summary>
 public sealed class BroRevengeBattle : TargetBattle
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A battle against a member of the brotherhood with which the player's own is at war.</summary>
+/// <summary>A battle against a member of the brotherhood that the player's brotherhood is at war with.</summary>
 public sealed class BroWarBattle : BattleKind
 {
     public override XSONObject offer => i.broMatchList;
@@ -22,8 +22,8 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// Uses up one of the player's battles. If the game was restarted after the attack, the server's reply contains no report, and this isn't
-    /// called: the brotherhood's record already counts the battle.
+    /// Counts the battle in this device's copy of the brotherhood's record. After a restart of the game, a reply may come without a report. Then
+    /// this isn't called, because the record that the server sent at the log-in already counts the battle.
     /// </summary>
     public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 
@@ -34,7 +34,7 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// The loot isn't taken from the opponent. It depends on what the weaker of the two armies risks, so a victory over a few soldiers brings little.
+    /// The loot isn't taken from the opponent. It depends on the value of the weaker army, so a victory over a few soldiers brings little.
     /// </summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {

@@ -21,8 +21,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Corrects this device's records when they already include a command that the server has refused: a heartbeat, sent at once, fetches
-    /// the server's records. The player is told why the command failed.
+    /// If the server has refused a command that has already changed this device's records, tells the player why, and fetches the server's
+    /// records with a heartbeat.
     /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {

@@ -1,9 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A part of a screen that only members see. When the player is no longer a member, it closes together with its popup, and he is told so. He
-/// may have been sent away, or have left on another device. When a new member opens the screen, the brotherhood's record may still be missing,
-/// because a heartbeat sets the membership a moment earlier.
+/// A part of a screen that only members see. If the player is sent away, or leaves on another device, it closes together with its popup, and a
+/// message tells him why. Just after he has joined, the brotherhood's record may still be missing: a heartbeat sets the membership first.
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {

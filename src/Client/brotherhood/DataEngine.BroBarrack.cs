@@ -15,14 +15,14 @@ public partial class DataEngine
     {
         if (nextBroBarrack is not { } next)
         {
-            xDebug.LogError("The brotherhood's barrack can't be upgraded: it has its highest level");
+            xDebug.LogError("The brotherhood's barracks can't be upgraded: they are at the highest level");
             return;
         }
         var (level, material, timeSand) = (getBroBarrackUpgradeBrotherhoodLv(), getBroBarrackUpgradeMaterial(), getBroBarrackUpgradeTimeSand());
         xDebug.LogError($"broMaterialNeeded {material} broMaterial {getBrotherhoodMaterial()} broTimeSandNeeded {timeSand} broTimeSand {getBrotherhoodTimeSand()}");
         if (getBrotherhoodLv() < level || getBrotherhoodMaterial() < material || getBrotherhoodTimeSand() < timeSand || !isPresident())
         {
-            xDebug.LogError($"The brotherhood's barrack can't be upgraded: level {getBrotherhoodLv()} of {level}, president: {isPresident()}");
+            xDebug.LogError($"The brotherhood's barracks can't be upgraded: level {getBrotherhoodLv()} of {level}, president: {isPresident()}");
             return;
         }
 

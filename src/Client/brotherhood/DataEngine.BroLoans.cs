@@ -11,7 +11,7 @@ public partial class DataEngine
             ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population)), XSONObject.obj);
     }
 
-    /// <summary>The player already has borrowed soldiers, or has asked for them.</summary>
+    /// <summary>Whether the player has borrowed soldiers, or has asked for them.</summary>
     internal bool hasLoan => getBroBorrowedPopulation() > 0 || isOrdered(nameof(r.brotherhoodBorrowUnits));
 
     public virtual void brotherhoodBorrowUnitsCallback(BSONObject reply)

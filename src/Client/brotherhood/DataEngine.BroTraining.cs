@@ -43,6 +43,6 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Sets the soldiers' prices by their attack and health. If no record is given, this changes the brotherhood's.</summary>
+    /// <summary>Calculates the soldiers' prices from their attack and health. If no record is given, the player's brotherhood is updated.</summary>
     public virtual void updateBroUnitPrice(XSONObject x = null) => updateUnitPrice(x ?? brotherhood);
 }

@@ -17,9 +17,7 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>
-    /// Whether the brotherhood has soldiers of a certain kind now, such as "Crossbowman". All its soldiers of one type are of the same kind.
-    /// </summary>
+    /// <summary>Whether the brotherhood now has this kind of soldier, such as "Crossbowman". It has only one kind of each type at a time.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 

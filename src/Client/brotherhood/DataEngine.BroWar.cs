@@ -14,7 +14,7 @@ public partial class DataEngine
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
 
-    /// <summary>The player joined after the war had begun, so he doesn't take part until the next one.</summary>
+    /// <summary>Whether the player joined after the war had begun. If so, he doesn't take part until the next one.</summary>
     internal bool isBroWarWatcher => ownMember.Flag("warBlock");
 
     public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
@@ -30,14 +30,14 @@ public partial class DataEngine
 
     public virtual void broMemberSearchBattle() => r.getRandomBrotherhoodMemberMatch(BSONObject.obj);
 
-    /// <summary>Shows a different enemy from the list on offer, or asks for a new list when the old one has expired.</summary>
+    /// <summary>Shows a different enemy from the server's list, or asks for a new list if this one has expired.</summary>
     public virtual void getBroMemberMatch(string id)
     {
         var until = broMatchList.Long(ListEnd);
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
-            // The screen waits only while a search is under way. Otherwise no answer will come, even if the list is empty.
+            // Without a search under way, no answer would come to end the waiting.
             u.waiting = broRematching;
             return;
         }

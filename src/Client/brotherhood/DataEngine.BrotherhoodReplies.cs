@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The server's answers about the brotherhood. Most commands have already changed this device's copy of the record before they were sent.
+/// The server's answers about the brotherhood. Many of them need no work, because this device changed its copy of the record before it sent
+/// the command.
 /// </summary>
 public partial class DataEngine
 {
@@ -84,7 +85,7 @@ public partial class DataEngine
     {
         if (succeeded(reply))
         {
-            // Computer presidents accept the player at once, and the next heartbeat tells him so.
+            // Computer presidents accept the player at once, and the next heartbeat brings the membership.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;

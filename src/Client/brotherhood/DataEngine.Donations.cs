@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
 
-    /// <summary>Gives to the brotherhood. If the player no longer has the whole amount of a good, that good is left out.</summary>
+    /// <summary>Gives goods to the brotherhood. If the player no longer has the whole amount of one of them, that one is left out.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try
@@ -21,7 +21,7 @@ public partial class DataEngine
                     else donationInfo[kind].RemoveField(id);
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
-            // The order is sent even when there was nothing to give, because the answer brings the brotherhood's present record. The
+            // The order is sent even when there was nothing to give, because the answer brings the brotherhood's latest record. The
             // order names this brotherhood, because the player may belong to another one by the time it arrives.
             order(nameof(r.donateToBrotherhood), donationInfo.deepClone().With(("ubid", getUBID())), takenFor(donationInfo));
         }
@@ -57,7 +57,7 @@ public partial class DataEngine
         miss.donate(gift["resource"], reply["orderedAt"].n);
     }
 
-    /// <summary>How much of a good the player could give.</summary>
+    /// <summary>How much the player has of a good.</summary>
     internal long givable(string kind, string id) => kind switch
     {
         "resource" => player.Long(id, "curPoints"),

@@ -29,12 +29,12 @@ public partial class DataEngine
         else
         {
             showErrorInfo(reply, "BroNameTaken");
-            // Perhaps another brotherhood has just accepted the player. Then a heartbeat tells him so.
+            // Perhaps another brotherhood has just accepted the player. If so, a heartbeat brings the membership.
             tellSoon();
         }
     }
 
-    /// <summary>For callers that have sent the request themselves: waits for the answer, and pays for the brotherhood that was founded.</summary>
+    /// <summary>For callers that have sent the request themselves: waits for the answer, and pays if the brotherhood was founded.</summary>
     public virtual IEnumerator checkBrotherhoodCreateResult()
     {
         while (r.broCreaetResult is null) yield return null;
@@ -63,7 +63,9 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has left or was sent away. He can apply again, to this or to another brotherhood. His borrowed soldiers go back.</summary>
+    /// <summary>
+    /// Call this when the player has left or was sent away. His borrowed soldiers go back, and he can apply again, to this or to another brotherhood.
+    /// </summary>
     public virtual void leaveBrotherhood()
     {
         lock (Database.gate)

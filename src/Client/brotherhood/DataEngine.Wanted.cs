@@ -10,8 +10,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether the player may take revenge on a raider: no member has done so yet, and the player isn't the raider himself, who
-    /// may have joined his victim's brotherhood.
+    /// Whether the player may take revenge on a raider. He may not if another member already has, or if he is the raider himself and has joined
+    /// his victim's brotherhood since.
     /// </summary>
     internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
 

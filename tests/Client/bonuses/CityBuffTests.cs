@@ -26,7 +26,7 @@ public class CityBuffTests
 
     /// <summary>City "e" is in the table but has no live record. City "f" isn't even in the table.</summary>
     [Fact]
-    public void Of_several_cities_with_the_same_bonus_only_the_best_counts()
+    public void Of_several_cities_with_the_same_kind_of_bonus_only_the_best_counts()
     {
         Assert.Equal((50, 0, 0), Hold("a"));
         Assert.Equal((60, 30, 0), Hold("f", "a", "b", "e", "d", "c"));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What council, brotherhood, king and boosts change in the city.</summary>
+/// <summary>How the council, the brotherhood, the king and boosts change production, prices and building times.</summary>
 public class ProductionBuffTests
 {
     private const long Now = 1_000_000_000_000, Hour = 3_600_000;
@@ -54,7 +54,7 @@ public class ProductionBuffTests
     [InlineData(5, 50, 2)]
     [InlineData(5, 100, 0)]
     [InlineData(5, 120, 0)]
-    public void Training_is_free_only_with_a_complete_discount(int price, int percent, int paid)
+    public void Training_is_free_only_with_a_discount_of_at_least_100_percent(int price, int percent, int paid)
     {
         Enact(16, 1, percent);
         Assert.Equal(paid, Buffs.getTSTrainFinal(price));

@@ -10,7 +10,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
     private string lent => $"{db.Text("units", "broArmy", "unitType")} {db.Int("units", "broArmy", "own")}";
 
     [Fact]
-    public void Borrowed_soldiers_outlast_a_restart_and_nobody_gets_soldiers_that_another_member_took_first()
+    public void Borrowed_soldiers_outlast_a_restart_and_nobody_gets_soldiers_that_another_member_has_already_borrowed()
     {
         Found();
         var other = Welcome();

@@ -24,8 +24,8 @@ public sealed class BrotherhoodArmyTests : IDisposable
     public void Dispose() => client.Dispose();
 
     /// <summary>
-    /// The slider chooses a share of the free places. This number is rounded, halves to the even number, before it is divided by the places that one
-    /// soldier needs.
+    /// The slider chooses a share of the free places. This number of places is rounded, 2.5 to 2 and 3.5 to 4, before it is divided by the places
+    /// that one soldier needs.
     /// </summary>
     [Fact]
     public void An_order_for_the_brotherhood_never_exceeds_the_free_places()
@@ -129,7 +129,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
 
     /// <summary>The brotherhood's record may change at any time, even between two typed digits.</summary>
     [Fact]
-    public void A_typed_loan_is_taken_at_once_and_isnt_disturbed_by_changes_to_the_record()
+    public void A_typed_number_of_soldiers_counts_at_once_and_isnt_disturbed_by_changes_to_the_record()
     {
         game.d.db["playerInfo"].SetField("maxPopulation", 20_000);
         own["units"]["lightInfantry"].SetField("own", 3000);
@@ -152,7 +152,8 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     /// <summary>
-    /// The player waits for the server only if the barracks were upgraded. A bonus can be raised only if his own ministry has the level that it requires.
+    /// The player waits for the server only if the barracks were upgraded. A bonus can be raised only if his own ministry has the level that the
+    /// bonus requires.
     /// </summary>
     [Fact]
     public void Barracks_and_bonuses_are_upgraded_only_if_the_funds_can_pay_for_it()
@@ -195,7 +196,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal((2, 900_000), (own.Int("memberBuff", "13", "curLv"), own.Int("money")));
     }
 
-    /// <summary>The city's own stores are full, because a number that grows needs a new text each time.</summary>
+    /// <summary>The city's own stores are filled first, because a growing number on the screen needs a new text each time.</summary>
     [Theory]
     [InlineData("broBarrackUI")]
     [InlineData("broBuffUI")]

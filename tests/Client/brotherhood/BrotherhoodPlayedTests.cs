@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest, played with the mouse, joins a brotherhood and leaves it. Then he founds his own, and another member sends him away.</summary>
+/// <summary>Plays a guest with the mouse: he joins a brotherhood, leaves it and founds his own, and another member sends him away.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
@@ -16,7 +16,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         Build("ForeignMinistry");
 
-        // Somebody has just taken the last place. The list shows this, and the player can apply again when a place is free.
+        // Somebody has just taken the last place, so the guest is refused, and the list shows why. He can apply again when a place is free.
         OpenMinistry();
         client.Until(() => ui.ctlBroJoinUI.brotherhoodData is { Count: > 0 }, 10);
         var offered = ui.ctlBroJoinUI.brotherhoodItemList[0];
@@ -99,9 +99,9 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
-    /// <summary>Others have decided about the player, but his device doesn't know it yet.</summary>
+    /// <summary>Another brotherhood first accepts the player, and later sends him away. Both times, his device doesn't know it yet.</summary>
     [Fact]
-    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_where_he_belongs()
+    public void A_player_who_tries_to_found_or_leave_a_brotherhood_too_late_sees_at_once_where_he_belongs()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -184,7 +184,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_press_never_answers_an_applicant_who_moved_under_the_pointer_just_before()
+    public void A_press_never_accepts_or_declines_an_applicant_who_has_just_moved_under_the_pointer()
     {
         game.RankIn("president");
         ui.openBrotherhood();
@@ -221,7 +221,6 @@ public sealed class BrotherhoodScreenTests : IDisposable
         Assert.Null(ui.activePopupUI);
     }
 
-    /// <summary>Which ranks may promote, demote or send away which members.</summary>
     [Theory]
     [InlineData("president", "officer", "promoteButton demoteButton kickButton")]
     [InlineData("president", "member", "promoteButton kickButton")]

@@ -125,8 +125,8 @@ public sealed class BrotherhoodRuleTests
     }
 
     /// <summary>
-    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift.
-    /// Everything else comes with the server's answer.
+    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift. Only then does the gift count
+    /// for quests and the daily task.
     /// </summary>
     [Fact]
     public void A_gift_takes_only_what_the_player_has_and_a_refusal_gives_it_back()
@@ -167,7 +167,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void Soldiers_that_are_already_gone_arent_borrowed()
+    public void A_loan_that_the_server_refuses_brings_no_soldiers()
     {
         game.borrowBroUnits("lightInfantry", 5, 5);
         game.borrowBroUnits("lightInfantry", 3, 3);

@@ -81,7 +81,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>The listed enemies can no longer be attacked, so a search brings new ones.</summary>
+    /// <summary>Waits until the list of enemies has expired. They can no longer be attacked, and the next search brings new ones.</summary>
     private void LetOffersRunOut()
     {
         var until = game.broMatchList.Long("validUntil");
@@ -111,7 +111,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
 
     /// <summary>The raider has hardly any soldiers left, so the player beats him. After that, nobody else can take revenge on him.</summary>
     [Fact]
-    public void Revenge_is_taken_once()
+    public void Revenge_on_a_raider_can_be_taken_only_once()
     {
         var raider = server.Guest();
         server.Arm(raider, """
@@ -135,7 +135,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
         Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
 
-        // A player whose list is out of date can no longer attack a raider on whom revenge has been taken.
+        // Nobody can attack the raider again, not even from a list that is out of date.
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);

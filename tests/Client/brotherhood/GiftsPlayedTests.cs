@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is
-/// killed between them. The total of what they all own must not change, and each must see what the other has done.
+/// A player gives to his brotherhood and borrows from it, and another member gives, too. Requests or replies get lost, and the game is killed.
+/// Even so, nothing may vanish or be doubled, and each member must see what the other has done.
 /// </summary>
 public sealed class GiftsPlayedTests : InterruptedGame
 {
@@ -42,7 +42,8 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
     /// <summary>
-    /// Kills the game after a number of frames. Whatever was sent until then is lost. In the last round the game isn't killed, and everything arrives.
+    /// Loses all requests, or all replies, and kills the game after 0, 1 or 4 frames. If it isn't killed, everything must arrive once the connection
+    /// works again.
     /// </summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)

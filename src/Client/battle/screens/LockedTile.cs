@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A tile that opens a kind of battle, as soon as the palace has the needed level.</summary>
+/// <summary>A tile that opens a kind of battle. It is locked until the palace reaches the needed level.</summary>
 public abstract class LockedTile : LiveView, IPointerDown
 {
     [Scene] public SceneObject lockCover;

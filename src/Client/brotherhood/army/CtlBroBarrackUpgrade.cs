@@ -47,7 +47,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     public virtual void enableUpgradeButton() => upgradeButton.Allow(true);
     public virtual void disableUpgradeButton() => upgradeButton.Allow(false);
 
-    /// <summary>Upgrades the barracks, if that is possible. Only then does the player have to wait for the server's answer.</summary>
+    /// <summary>Upgrades the barracks. If that isn't possible, there is no answer from the server to wait for.</summary>
     public virtual void doUpgrade()
     {
         var before = i.getBroBarrackLv();

@@ -8,7 +8,7 @@ public class CtlBroBorrowUI : BrotherhoodView
 {
     private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
 
-    /// <summary>The present choice: "unitType", "borrowAmount" and "borrowPopulation".</summary>
+    /// <summary>What the player has chosen: "unitType", "borrowAmount" and "borrowPopulation".</summary>
     public XSONObject borrowData;
 
     /// <summary>How many places borrowed soldiers may fill.</summary>
