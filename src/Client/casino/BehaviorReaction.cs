@@ -3,9 +3,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A model of a game of chance: each round pays the bet times a drawn factor. In the normal modes, a correction makes sure that the player wins
-/// about as much as he stakes over a cycle of twelve rounds. A thrust pays very little twice and then a lot; a moan pays about as much as the bet.
-/// No screen uses this model.
+/// A model of a game of chance, which no screen uses. Each round pays the bet times a random factor. In the three "foreplay" modes, the factor is
+/// corrected, so that over a cycle of twelve rounds the player wins about as much as he stakes. A thrust pays very little twice, and then a lot. A
+/// moan pays about as much as the bet twice.
 /// </summary>
 public class BehaviorReaction : Behaviour
 {
@@ -13,7 +13,7 @@ public class BehaviorReaction : Behaviour
 
     public float randomLimitFloor, randomLimitCeil;
 
-    /// <summary>Both are added to each draw. The normal modes set the first one; nothing changes the second.</summary>
+    /// <summary>Both are added to each random number. The first one is the correction for what the player has lost so far; the second is always 0.</summary>
     public float randomLocalRevision, randomGlobalRevision;
 
     /// <summary>The last round's factor.</summary>
@@ -21,7 +21,7 @@ public class BehaviorReaction : Behaviour
 
     public bool isThrustOn, isMoanOn, isForeplayNormalOn, isForeplayHardOn, isForeplaySoftOn, isZeroSumOn;
 
-    // Draws of whole numbers exclude their ceiling.
+    // The ceiling of a whole number is excluded: with these values, the result is always 2.
     public int thrustDownTimesFloor = 2, thrustDownTimesCeil = 3, thrustDownTimesLeft;
     public float thrustDownFloor = 0.01f, thrustDownCeil = 0.3f, thrustBounceFloor = 1.5f, thrustBounceCeil = 2.5f;
     public int thrustRoundPassed;
@@ -55,7 +55,7 @@ public class BehaviorReaction : Behaviour
     public virtual void ForeplayHard(int bet) => playCorrected(bet, 0.01f, 0.99f);
     public virtual void ForeplaySoft(int bet) => playCorrected(bet, 0.3f, 0.7f);
 
-    /// <summary>Sets the mode by the round of the cycle: one round of pure chance, five normal ones, and then a mode that is drawn.</summary>
+    /// <summary>Sets the mode for the next round. A cycle begins with one round of pure chance and five normal ones. Then a random mode follows.</summary>
     public virtual void determineMode()
     {
         if (roundIndex == 0) setReactionMode("zeroSum");
@@ -131,7 +131,7 @@ public class BehaviorReaction : Behaviour
 
     public virtual void buff() { }
 
-    /// <summary>The first round of each cycle is left to chance, and so is any round before something was staked.</summary>
+    /// <summary>Plays a round that makes up for the player's losses in this cycle. The first round of a cycle is left to chance.</summary>
     private void playCorrected(int bet, float floor, float ceil)
     {
         if (roundIndex == 0)

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>What a bet costs, and whether the player can pay it. The casino's screen and the bet itself both ask here.</summary>
-/// <param name="times">One draw, or ten for the price of nine.</param>
+/// <param name="times">1 for a single draw, or 10 for ten draws, which cost as much as nine.</param>
 public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 {
     private static readonly string[] levelKeys = [.. Enumerable.Range(0, 11).Select(static level => level.ToString())];

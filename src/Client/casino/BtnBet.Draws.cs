@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The prize of a draw. One pool for gold and one for gems add up the player's stakes and prizes: resources come in larger amounts while the house is ahead,
-/// and in smaller ones while it is behind, so that over many bets the prizes are worth as much as the stakes.
+/// Draws the prizes. Two pools, one for gold and one for gems, record how much the player has staked and won. While he has lost more than he has won, he
+/// gets larger amounts of resources, and otherwise smaller ones. So over many bets, the prizes are worth as much as the stakes.
 /// </summary>
 public partial class BtnBet
 {
@@ -31,7 +31,7 @@ public partial class BtnBet
         return kind < 0.3f ? prize("money", worth) : kind < 0.7f ? prize("material", worth) : prize("civilizationRes", worth / 10);
     }
 
-    /// <summary>A prize in gems. Never drawn, because this casino pays none.</summary>
+    /// <summary>A prize in gems. The casino doesn't use it, because it pays no gems.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
     /// <summary>Draws a scroll or an item, in the same way as for a chest.</summary>

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>One of the casino's bets. Draws the prizes, takes the stake and notes the prizes before anything is saved.</summary>
+/// <summary>The button for one of the casino's bets. The stake and the prizes are booked together, so that neither is saved without the other.</summary>
 public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 {
     [Engine.Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
@@ -66,7 +66,7 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
     }
 
     /// <summary>
-    /// The stake and the prizes reach the server together, so that a player who changes to another device never finds one without the other.
+    /// Sends the stake and the prizes to the server together, so that a player who changes to another device never finds one without the other.
     /// </summary>
     private void report(bool isGem, int times, long price, XSONObject prizes)
     {

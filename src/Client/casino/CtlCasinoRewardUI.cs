@@ -4,10 +4,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the prizes of a bet one after another, and then what the stores have no room for. Closing this window claims the prizes.</summary>
+/// <summary>
+/// Shows the prizes of a bet one after another, and then what the stores have no room for. The player gets the prizes when he closes this window.
+/// </summary>
 public class CtlCasinoRewardUI : GameBehaviour
 {
-    /// <summary>Seconds between two prizes, and before the first one: by then, the wheel has almost stopped.</summary>
+    /// <summary>The seconds between two prizes, and the seconds before the first one, in which the wheel turns until it has almost stopped.</summary>
     private const float Pause = 0.12f, Suspense = 1.6f;
 
     /// <summary>What the wheel shows, clockwise from its top.</summary>
@@ -16,7 +18,7 @@ public class CtlCasinoRewardUI : GameBehaviour
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>Turns until it points at the sort of the first prize. If there are several prizes, it is hidden then.</summary>
+    /// <summary>Turns until it points at the kind of the first prize. In the window for ten prizes, it disappears when the first one is shown.</summary>
     [Scene] public Animator wheel;
     [Scene] public SceneObject turning;
 
@@ -47,8 +49,8 @@ public class CtlCasinoRewardUI : GameBehaviour
     }
 
     /// <summary>
-    /// Closes the window and lets the prizes fly to their counters. Must be called in the step that has booked them. False if the window wasn't
-    /// open.
+    /// Closes the window and lets the prizes fly to their counters. Call this in the same frame that books the prizes. Returns false if the window
+    /// wasn't open.
     /// </summary>
     internal bool Close()
     {
@@ -104,7 +106,7 @@ public class CtlCasinoRewardItem : GameBehaviour
         var isThing = type is "scroll" or "item";
         rewardIcon.Sprite = isThing ? u.getInventoryItemSprite(type, id) : u.getResChestIcon(type);
         rewardName.Value = isThing ? u.getInventoryItemName(type, id) : u.getResourceShowName(type);
-        // The name needn't say whether it is a scroll or an item: the picture shows that.
+        // This is the name without the word for "scroll" or "item", because the picture already shows which of them it is.
         rewardName.Instead = isThing ? i.lng.getText(id + "Name") : null;
         rewardNr.Value = isThing ? "1" : u.getNumberText(prizes[index].Long("amount"));
     }

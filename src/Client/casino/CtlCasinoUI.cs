@@ -14,7 +14,7 @@ public class CtlCasinoUI : LiveView
     [Scene] public SceneObject vipBetBtn;
     [Scene] public Text vipBetTitle;
 
-    /// <summary>What the council adds to each prize.</summary>
+    /// <summary>Says how much the council adds to prizes of resources.</summary>
     [Scene] public SceneObject casinoBuff;
     [Scene] public Text casinoBuffDesc;
 
@@ -111,10 +111,10 @@ public class CtlCasinoUI : LiveView
     public virtual void popupOneRewardUI() => oneRewardUI.Active = true;
     public virtual void popupTenRewardsUI() => tenRewardsUI.Active = true;
 
-    /// <summary>Gives the player the prizes of the last bet when he presses the button or the cross, or opens another screen.</summary>
+    /// <summary>Gives the player the prizes of the last bet. Called when he closes the window with the prizes, or opens another screen.</summary>
     public virtual void claimRewards()
     {
-        // When the player logs out, his city is already gone.
+        // During a log-out, the screens close after the player's data has been removed.
         if (i?.d?.db is null || rewards is null) return;
         var won = i.claimPrizes().list.Where(static prize => prize.Text("type") is "money" or "material").Sum(static prize => prize.Long("amount"));
         if ((oneReward.Close() || tenRewards.Close()) && staked > 0 && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");

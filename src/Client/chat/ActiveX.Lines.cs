@@ -9,7 +9,7 @@ public partial class ActiveX
     /// <summary>The field of the record that holds these lines. Its name is from a time when only lines that had cost gems were kept there.</summary>
     private const string Lines = "paidLines";
 
-    /// <summary>How far our clock may be ahead of the server's.</summary>
+    /// <summary>How many milliseconds our clock may be ahead of the server's.</summary>
     private const long Ahead = 5_000;
 
     /// <summary>How long a line is kept. After a day, nobody waits for an answer any longer.</summary>

@@ -10,7 +10,7 @@ public partial class ActiveX
     public BSONObject nationMsgReceived;
     public BSONObject worldMsgReceived;
 
-    /// <summary>Handles one message. A damaged one is dropped.</summary>
+    /// <summary>Handles the message in <see cref="zipBytes"/>. If it is damaged, it is dropped.</summary>
     public virtual void handleZipBytes()
     {
         try
@@ -37,7 +37,6 @@ public partial class ActiveX
         zipBytes = null;
     }
 
-    /// <summary>Removes the oldest messages beyond fifty.</summary>
     public virtual void trimMsgList(BSONObject list)
     {
         if (list.Count <= MostMessages) return;

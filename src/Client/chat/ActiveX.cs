@@ -5,12 +5,12 @@ namespace Quorvel.Client;
 /// <summary>The link to the chat server.</summary>
 public partial class ActiveX : LastingLink<BSONObject>
 {
-    /// <summary>The packed message that is being handled.</summary>
+    /// <summary>The compressed message that is being handled.</summary>
     public byte[] zipBytes;
 
     private string enteredUBID, enteredNation;
 
-    /// <summary>Whether this connection has already shown the code which proves that it belongs to the session.</summary>
+    /// <summary>Whether this connection has already sent the code that proves the player's identity.</summary>
     private bool hasShown;
 
     public ActiveX() : base("ActiveX") => heartbeatTimer = 3;
@@ -38,7 +38,7 @@ public partial class ActiveX : LastingLink<BSONObject>
         base.connect();
     }
 
-    /// <summary>Queues a copy of the message with its sender. Callable from any thread.</summary>
+    /// <summary>Queues a copy of the message, with the player's name and id added. Can be called from any thread.</summary>
     public virtual void addMsg(BSONObject msg) => msgSendQueue.Enqueue(cloneRequest(msg));
 
     /// <summary>Enters the player's channels.</summary>

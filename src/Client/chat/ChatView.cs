@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A conversation: the latest lines of a channel, and the field in which the player writes. The newest line is in the first row, which is at
-/// the bottom. Each chat defines for itself which channel it shows, and what writing there costs.
+/// the bottom. The derived classes decide which channel is shown, and what it costs to write there.
 /// </summary>
 public abstract class ChatView : GameBehaviour
 {
@@ -21,13 +21,13 @@ public abstract class ChatView : GameBehaviour
     /// <summary>The player's text, as it was when he last left the field.</summary>
     public string msg = "";
 
-    /// <summary>How many lines the player may still write in the present period.</summary>
+    /// <summary>How many lines the player may still write in the current period of ten seconds.</summary>
     public int msgQuota = MostAtOnce;
 
-    /// <summary>Seconds since the present period began.</summary>
+    /// <summary>Seconds since the current period began.</summary>
     public float timer;
 
-    /// <summary>The time until which a player who has written too much must wait. The wait doesn't end when a new period begins.</summary>
+    /// <summary>When a player who has written too much may write again. He has to wait until then even if a new period begins earlier.</summary>
     public long nextAvaiableTime;
     public bool nextAvaiableSet;
 
@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Shows new lines. Once a minute, updates the age of the lines shown and the price of the next one.</summary>
+    /// <summary>Shows new lines. Once a minute, updates the ages of the lines, and the price on the send button.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -78,7 +78,7 @@ public abstract class ChatView : GameBehaviour
         ShowEmpty();
     }
 
-    /// <summary>Switches to a different conversation, beginning with its newest line.</summary>
+    /// <summary>Makes the next frame fill the list again and scroll to the newest line.</summary>
     protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
 
     /// <summary>While the chat isn't connected, a sign over the send button says so.</summary>
@@ -118,7 +118,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Sends a line to the brotherhood. This costs nothing, but a player who writes too much at once has to wait.</summary>
     protected void sayToBrotherhood()
     {
-        // This only tells the player that there is no connection. His line waits until there is one.
+        // Without a connection, the player is only warned. His line is kept, and sent when there is a connection again.
         CheckLink();
         if (i.d.serverTime < nextAvaiableTime || msg == "")
         {
@@ -131,7 +131,7 @@ public abstract class ChatView : GameBehaviour
         i.syncLocalDB();
     }
 
-    /// <summary>Begins a new period when the present one is over. A player who has used up his lines must wait.</summary>
+    /// <summary>Begins a new period when the current one is over. A player who has used up his lines must wait for a minute.</summary>
     private void PassWindow(float seconds)
     {
         if (timer > WindowTime)

@@ -91,10 +91,10 @@ public class CtlChatUI : WorldChatView
             sayToBrotherhood();
             return;
         }
-        // If no free line is left after all, the button that costs gems appears, and nothing is sent until the player presses that one.
+        // If the free lines have run out, the button with the price in gems replaces the free one, and the player has to press that.
         updateBtn();
         if (costsGems) return;
-        // This only tells the player that there is no connection. His line waits until there is one.
+        // Without a connection, the player is only warned. His line is kept, and sent when there is a connection again.
         CheckLink();
         if (!Say(activeChannel, group, isFree: true)) return;
         if (activeChannel == World) i.setDailyTaskNumber("task12", 1);

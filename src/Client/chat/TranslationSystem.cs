@@ -51,7 +51,7 @@ public partial class TranslationSystem : Behaviour
         RefreshToken();
     }
 
-    /// <summary>Asks for a new token. Until it has come, and if none comes, the old one remains in use.</summary>
+    /// <summary>Asks for a new token. The old one stays in use until a new one arrives.</summary>
     public virtual void RefreshToken()
     {
         if (Address(TokenService) is { } address) admAuth.Renew(client, new Uri(address, "/sts/v1.0/issueToken"));
@@ -62,7 +62,7 @@ public partial class TranslationSystem : Behaviour
 
     public virtual IEnumerator Translate(string textToDetect, string to, Action<string> callback)
     {
-        // The first token may be on its way, or may have failed.
+        // The first token may not have arrived yet, or the request for it may have failed.
         if (admAuth.token == "" && admAuth.renewal is null or { IsCompleted: true }) RefreshToken();
         while (admAuth.token == "" && admAuth.renewal is { IsCompleted: false }) yield return null;
         var request = Ask(textToDetect, to);
@@ -90,8 +90,8 @@ public partial class TranslationSystem : Behaviour
     }
 
     /// <summary>
-    /// The address in a preference. It is accepted only if it is encrypted or on this machine, so that the key and the texts are never sent
-    /// in the clear. Otherwise the result is null.
+    /// The address in a preference, or null if it doesn't use HTTPS and isn't on this machine either. The key and the texts must not be sent
+    /// over a network without encryption.
     /// </summary>
     private static Uri Address(string preference) => Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address)
         && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the player needs for one more building of a type, and whether he has it. The shop shows these answers, and buying and placing check them.
+/// What the player needs for one more building of a type, and whether he has it. The shop shows the answers, and they are checked
+/// again when the player places the building.
 /// </summary>
 public readonly struct BuildTerms(DataEngine i, string type)
 {
@@ -10,17 +11,17 @@ public readonly struct BuildTerms(DataEngine i, string type)
     /// <summary>How many buildings of the type the palace allows at its present level.</summary>
     public int limit => limitAt(palaceNow);
 
-    /// <summary>The player has as many as the palace allows now.</summary>
+    /// <summary>Whether the player has as many as the palace allows at its present level.</summary>
     public bool isFull => count >= limit;
 
-    /// <summary>The city has room for one more. Some types may be built only once, whatever the palace allows.</summary>
+    /// <summary>Whether one more may be built now. Some types may be built only once, whatever the palace allows.</summary>
     public bool hasRoom => count < (type is "Palace" or "Cemetery" or "ForeignMinistry" or "Intelligence" ? 1 : limit);
 
     /// <summary>The price in material.</summary>
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
-    /// <summary>False when the player already has as many as even the highest palace allows.</summary>
+    /// <summary>Whether there is a palace level that allows one more.</summary>
     public bool exists => nextPalace > 0;
 
     /// <summary>The palace level that one more building requires, whether or not the palace has reached it.</summary>

@@ -6,13 +6,13 @@ namespace Quorvel.Client;
 /// <summary>How the game itself moves the view, so that the player sees what matters.</summary>
 public partial class CityCamera
 {
-    /// <summary>The place to which the view is moving, so that the player sees something there; null while it stays.</summary>
+    /// <summary>The place to which the game is moving the view; null if it isn't moving it.</summary>
     private Vector2? goal;
 
     /// <summary>Where the player left the view before the game moved it. It is forgotten as soon as he moves the view himself.</summary>
     private Vector2? home;
 
-    /// <summary>The player has dragged the land or turned the wheel. Until he does, the view zooms out by itself as the city grows.</summary>
+    /// <summary>Whether the player has dragged or zoomed the land himself. Until he does, the view zooms out by itself as the city grows.</summary>
     private bool isChosen;
 
     /// <summary>Shows the city at its normal size, or zooms out all the way if some buildings wouldn't be in view.</summary>
@@ -49,7 +49,7 @@ public partial class CityCamera
     /// <summary>Goes back to where the player left the view, but keeps the given part of the land in view.</summary>
     public void Return((Vector2 Low, Vector2 High)? seen)
     {
-        // Above a roof there is only sky, which the top bar may cover.
+        // The top bar may cover the space above a roof, where there is nothing to see.
         const float Top = 32;
         var before = home ?? Eye;
         if (!isChosen && wish == 1 && !Fits(u.buildingUIRoot, before, 1) && Fits(u.buildingUIRoot, before, levels[0]))
@@ -68,7 +68,7 @@ public partial class CityCamera
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var last = low + (half - new Vector2(Edge)) / zoom;
         var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
-        // Where the view can't move further to the right, it moves up until the part appears below the column of displays there.
+        // If the view can't move far enough to the right, it moves up until the part is below the column of displays on that side.
         var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
         return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
     }

@@ -75,7 +75,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             camera.Zoom = MathF.Abs(now - zoom) < 0.002f ? zoom : now;
             Move(below - At(pointer));
         }
-        // The view doesn't move while a finger or a mouse button is down.
+        // The game doesn't move the view while a finger or a mouse button is down.
         if (goal is { } to && !Stage.Pointer.IsDown)
         {
             GoOn(to, seconds);
@@ -103,7 +103,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
-    /// <summary>Keeps a building that is being placed in view when the window becomes smaller.</summary>
+    /// <summary>When the window becomes smaller, makes sure that the player still sees the building that he is placing.</summary>
     private void Resize()
     {
         Keep();

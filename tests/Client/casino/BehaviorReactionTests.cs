@@ -8,7 +8,7 @@ public sealed class BehaviorReactionTests
     private readonly BehaviorReaction model = new SceneObject(new Stage { Random = new Random(5) }, "model").Add<BehaviorReaction>();
 
     [Fact]
-    public void When_the_model_starts_it_has_played_eight_cycles_and_four_rounds()
+    public void Starting_the_model_plays_eight_cycles_and_four_rounds()
     {
         model.OnStarted();
         Assert.Equal((8, 4, 20f), (model.totalRounds, model.roundIndex, model.sumInput));
@@ -16,7 +16,7 @@ public sealed class BehaviorReactionTests
         Assert.Equal(4, model.roundIndex);
     }
 
-    /// <summary>A thrust is two low rounds and a high one. A moan is two rounds that pay about the bet, and then a round of pure chance.</summary>
+    /// <summary>A thrust is two low rounds and a high one. A moan is two rounds that pay about as much as the bet, and then a round of pure chance.</summary>
     [Theory]
     [InlineData("thrust", 0.02f, 0.6f, 3f, 5f)]
     [InlineData("moan", 0.8f, 1.4f, 0.02f, 1.98f)]

@@ -77,7 +77,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The game is killed before the player presses "OK": right after the bet, or three seconds later. He goes on, on the same device or on another one.
+    /// The game is killed right after the bet or three seconds later, before the player presses "OK". He then continues on the same device or on another.
     /// </summary>
     [Theory]
     [InlineData(0, 0)]
@@ -156,7 +156,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void When_the_wheel_has_stopped_the_panel_says_how_much_the_stores_have_no_room_for()
+    public void When_the_wheel_has_stopped_the_player_sees_how_much_doesnt_fit_in_his_stores()
     {
         player["material"].SetField("curPoints", 999_000);
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
@@ -174,7 +174,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("material"));
     }
 
-    /// <summary>The pools and stakes are larger than any player's: 32-bit numbers would overflow.</summary>
+    /// <summary>The pools and stakes here are larger than those of any real player, so that 32-bit numbers would overflow.</summary>
     [Fact]
     public void A_prize_is_never_negative_even_if_the_house_is_far_behind()
     {

@@ -69,7 +69,7 @@ public sealed class ChatPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Fifty_lines_leave_no_garbage_while_nothing_changes()
+    public void An_open_chat_with_fifty_lines_allocates_no_memory_while_nothing_changes()
     {
         game.Talk("World", 50);
         client.Click("mainUI/btnChat");

@@ -117,7 +117,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void When_a_players_game_has_shown_its_key_nobody_else_at_the_same_address_can_write_in_the_players_name()
+    public void Once_a_player_has_sent_his_session_code_nobody_else_at_the_same_address_can_write_in_his_name()
     {
         using var anna = new ChatPlayer(server);
         using var ghost = new ChatPlayer(server);
@@ -196,7 +196,7 @@ public sealed class ChatTests : IDisposable
 
     /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right one.</summary>
     [Fact]
-    public void After_a_damaged_address_the_chat_finds_the_server_that_was_named_before()
+    public void If_the_chat_servers_address_arrives_damaged_the_chat_goes_back_to_the_address_that_it_had_before()
     {
         using var server = new TestServer();
         using var player = new ChatPlayer(server.Server);

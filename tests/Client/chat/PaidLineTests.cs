@@ -12,7 +12,7 @@ public sealed class PaidLineTests : IDisposable
     public void Dispose() => player.Dispose();
 
     [Fact]
-    public void A_line_that_was_lost_with_the_connection_is_sent_again_once()
+    public void A_line_that_was_lost_with_the_connection_is_sent_again_but_only_once()
     {
         Pay("hello");
         player.Chat.commandFailed();
@@ -29,7 +29,7 @@ public sealed class PaidLineTests : IDisposable
     }
 
     [Fact]
-    public void A_line_in_the_history_isnt_sent_again_and_the_same_words_twice_are_two_lines()
+    public void Of_two_lines_with_the_same_words_only_the_one_that_is_missing_from_the_history_is_sent_again()
     {
         Pay("hello");
         Pay("hello");

@@ -43,7 +43,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void A_text_is_translated_with_the_token_and_an_error_is_reported_as_one()
+    public void A_text_is_translated_with_the_token_and_an_error_isnt_taken_for_a_translation()
     {
         var results = new List<(string Text, bool HasFailed)>();
         var system = TranslationSystem.Instance(stage);
@@ -71,9 +71,9 @@ public sealed class TranslationTests : IDisposable
         }
     }
 
-    /// <summary>The key must never be sent in the clear.</summary>
+    /// <summary>The key must never be sent over a network without encryption.</summary>
     [Fact]
-    public void Only_a_safe_address_is_used()
+    public void A_remote_address_without_encryption_isnt_used()
     {
         Assert.True(TranslationSystem.IsSet);
         Preferences.Set("translationService", "http://translate.example");
@@ -83,7 +83,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void What_computer_players_say_is_known_in_all_languages()
+    public void Lines_of_computer_players_are_known_in_all_languages()
     {
         Assert.Equal("Hallo zusammen!", KnownLines.In("DE", "みなさん、こんにちは！"));
         Assert.Null(KnownLines.In("DE", "What somebody typed"));

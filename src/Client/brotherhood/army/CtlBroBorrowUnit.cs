@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's soldiers of one type. The player sets with a slider, or types, how many of them he wants.</summary>
+/// <summary>One type of the brotherhood's soldiers. The player moves a slider or types a number to say how many he wants to borrow.</summary>
 public class CtlBroBorrowUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's position, as a share of the soldiers that are available.</summary>
+    /// <summary>The slider's position, from 0 for no soldiers to 1 for <see cref="maxBorrowAmount"/>.</summary>
     public float cursor;
 
     public int maxPopulation, populationPerUnit;
@@ -52,7 +52,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         choose();
     }
 
-    /// <summary>Takes the typed number. Anything that isn't a number is replaced by the present count.</summary>
+    /// <summary>Takes the typed number. If it isn't a number, the field shows the previous count again.</summary>
     public virtual void endInputBorrowCount()
     {
         var isNumber = int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed);
@@ -60,13 +60,13 @@ public class CtlBroBorrowUnit : GameBehaviour
         else showCount();
     }
 
-    /// <summary>Takes each number while it is being typed, so that the button follows at once. An empty field isn't taken as 0.</summary>
+    /// <summary>Takes the number while the player is still typing, so that the rest of the screen is up to date. An empty field changes nothing.</summary>
     public virtual void typeBorrowCount()
     {
         if (int.TryParse(borrowCountInputField.Value, out _)) endInputBorrowCount();
     }
 
-    /// <param name="targetType">The type whose choice is kept.</param>
+    /// <param name="targetType">The type whose slider isn't reset.</param>
     public virtual void resetSlider(string targetType)
     {
         if (unitType == targetType) return;

@@ -9,9 +9,7 @@ public class CtlBroBuffUI : BrotherhoodView
 
     private int ministry;
 
-    /// <summary>
-    /// Updates the bonuses when the brotherhood's record has changed, or when the player's own ministry has grown while the screen is open.
-    /// </summary>
+    /// <summary>Updates the bonuses when the brotherhood's record or the level of the player's foreign ministry has changed.</summary>
     public override void updateUI()
     {
         var level = i.d.db.Int("buildings", "foreignMinistryLv");
@@ -41,7 +39,7 @@ public class CtlBroBuffItem : GameBehaviour
         buffDesc.Value = u.getBroBuffDesc(index);
     }
 
-    /// <summary>Covers the bonus until the player's ministry has the level that it requires. Until then, the bonus does nothing for him.</summary>
+    /// <summary>Covers the bonus while the player doesn't benefit from it, because the level of his foreign ministry is too low.</summary>
     public virtual void manualUpdate()
     {
         var needed = i.brotherhood.Int("memberBuff", index, "unlockForeignMinistryLv");
@@ -73,13 +71,12 @@ public class CtlBroBuffItem : GameBehaviour
     public virtual void enableUpgradeButton() => allowUpgrade(true);
     public virtual void disableUpgradeButton() => allowUpgrade(false);
 
-    /// <summary>Raises the bonus. Each level costs far more than the one before, so a double click pays for only one.</summary>
+    /// <summary>Raises the bonus by one level. A double click must not also pay for the next level, which costs far more.</summary>
     public virtual void doUpgrade()
     {
         if (press.Take(i)) i.broUpgradeBuff(index);
     }
 
-    /// <summary>Hides the button while it can't be pressed. What is missing is shown in red.</summary>
     private void allowUpgrade(bool allowed)
     {
         upgradeButton.Allow(allowed);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How many soldiers the brotherhood has, and how many it has room for.</summary>
+/// <summary>The soldiers in the brotherhood's barracks, and the room for more.</summary>
 public class CtlBroCampInfo : BrotherhoodView
 {
     [Scene] public Image buildingIcon;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// New soldiers for the brotherhood, paid from its funds. Its leader orders them, and the other members see what they
-/// cost. Members also borrow soldiers from here.
+/// The brotherhood's leader trains soldiers here, paid from the brotherhood's funds. The other members only see the prices.
+/// Every member can go on from here to the screen for borrowing soldiers.
 /// </summary>
 public class CtlBroTrainUI : CtlTrainUI
 {
@@ -29,7 +29,7 @@ public class CtlBroTrainUI : CtlTrainUI
         foreach (var item in trainItems) item.updateUI();
     }
 
-    /// <summary>Opens the loans. A member has only one loan at a time, so he must have no borrowed soldiers left.</summary>
+    /// <summary>Opens the screen for borrowing soldiers. A member who still has borrowed soldiers can't borrow any others.</summary>
     public virtual void openBorrowUI()
     {
         if (!i.hasLoan) u.broBorrowUI.Active = true;
@@ -41,7 +41,7 @@ public class CtlBroTrainUI : CtlTrainUI
     protected override string hindrance(long wanted) => mayTrain ? base.hindrance(wanted) : i.lng.getText("BroLeaderDecides");
 }
 
-/// <summary>One type of soldiers. The screen fills the row when the brotherhood's record has changed.</summary>
+/// <summary>A row for one type of soldiers. The screen updates it, so it does nothing by itself on each frame.</summary>
 public class CtlBroTrainItem : CtlTrainItem
 {
     protected override bool unlocked => u.isBroUnitTypeUnlocked(unitType);

@@ -13,12 +13,12 @@ public partial class UIEngine
     /// </summary>
     [Scene("inventoryUI")] public SceneObject broInventoryUI;
 
-    /// <summary>The name of a type, and of the soldiers of that type that the brotherhood has now.</summary>
+    /// <summary>The name of a type of soldiers, followed by the name of the unit that the brotherhood now has of this type.</summary>
     internal string getBroUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getBroCurrentUnitShowNameByType(unitType);
 
     internal int getShownBroStars(string unitType) => i.isBroUnitTypeUnlocked(unitType) ? brotherhood.Int("units", unitType, "star") : 0;
 
-    /// <summary>For soldiers that aren't unlocked yet, the level of the barracks that unlocks them.</summary>
+    /// <summary>Says at which level of the brotherhood's barracks a type of soldiers is unlocked.</summary>
     internal string getBroUnlockNotice(string unitType)
     {
         for (var level = 1; brotherhood.At("Barrack", "lv" + level) is { } row; level++)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the members say to each other.</summary>
+/// <summary>The brotherhood's own chat.</summary>
 public class CtlBroChatUI : ChatView
 {
     internal override BSONObject messages => i.getBroChatMessages();

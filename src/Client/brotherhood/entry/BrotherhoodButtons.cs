@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the player's brotherhood, or the screen where he can join or found one. The ministry has to be built first.</summary>
+/// <summary>Opens the player's brotherhood, or the screen where he can join or found one. He needs a foreign ministry for this.</summary>
 public class BtnBroUIOpen : GameBehaviour, IPointerDown
 {
     private bool isOpen => i.d.db.Int("buildings", "foreignMinistryLv") >= 1;

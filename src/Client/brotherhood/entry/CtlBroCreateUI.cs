@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen is kept when he leaves the screen for a while.</summary>
+/// <summary>The player founds a brotherhood of his own nation here. If he closes the screen and comes back, his entries are still there.</summary>
 public class CtlBroCreateUI : LiveView
 {
     public const int Emblems = 22, LongestName = CtlRegisterUI.LongestName;
@@ -23,7 +23,7 @@ public class CtlBroCreateUI : LiveView
 
     public override void OnEnabled()
     {
-        // The last emblem is never drawn at random: only a player who looks for it gets it.
+        // The last emblem is never suggested. Only players who choose it themselves get it.
         if (broIcon == "") broIcon = "bro" + i.random.Next(1, Emblems);
         price = -1;
         getBroNation();
@@ -72,7 +72,7 @@ public class CtlBroCreateUI : LiveView
 
     public virtual void createBrotherhood()
     {
-        // Requests can't hold line breaks. Without a space in place of a line break, two words would run together.
+        // Requests can't contain line breaks. Spaces take their place, so that words don't run together.
         var (name, description) = (u.censorInput(broName).Trim(), u.censorInput(broDesc.Replace('\n', ' ')));
         if (broName != "" && (broName + broDesc).Contains('"')) u.toast(i.lng.getText("InputIllegalQuote"), "red");
         else if (name == "") u.toast(i.lng.getText("BroNameInput"), "red");
@@ -106,7 +106,7 @@ public class CtlBroIcon : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows the pressed picture in place of another one.</summary>
+/// <summary>Shows the pressed picture in a second place, too.</summary>
 public class ChooseBroIcon : GameBehaviour, IPointerDown
 {
     public Image currentIcon, showIcon;

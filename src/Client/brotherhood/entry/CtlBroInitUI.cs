@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where a player without a brotherhood joins or founds one. If a brotherhood accepts him while this is open, he is told so, and sees its hall.
+/// A player without a brotherhood joins or founds one here. If a brotherhood accepts him while the screen is open, he is welcomed and sees its hall.
 /// </summary>
 public class CtlBroInitUI : LiveView
 {

@@ -9,7 +9,7 @@ public class CtlBroJoinUI : GameBehaviour
     [Scene("searchInput")] public InputField searchInputField;
     [Scene] public SceneObject noDataUI, broJoinWaiting, joinTitles;
 
-    /// <summary>The ids of the brotherhoods to which the player has applied since the game started.</summary>
+    /// <summary>The ids of the brotherhoods to which the player has applied. Forgotten when the game ends or when he leaves a brotherhood.</summary>
     public BSONObject appliedBrotherhoods = BSONObject.obj;
 
     /// <summary>The brotherhoods on the list; null until the first answer.</summary>
@@ -26,7 +26,7 @@ public class CtlBroJoinUI : GameBehaviour
         refresh();
     }
 
-    /// <summary>Shows the brotherhoods of the player's nation again, and clears the search.</summary>
+    /// <summary>Clears the search, and asks the server for the brotherhoods of the player's nation.</summary>
     public virtual void refresh()
     {
         searchInputField.Value = searchName = "";

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the goods that the player can give. The slider sets the amount. If he has less than that later, the gift is reduced.</summary>
+/// <summary>One of the goods that the player can give, with a slider for the amount. If his stock falls below the amount, the amount is reduced.</summary>
 public class CtlDonationItem : GameBehaviour
 {
     /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>
     public string donationType = "";
 
-    /// <summary>The name of the resource, or the id of the scroll or item.</summary>
+    /// <summary>Only one of the two is set: the first to the name of a resource, or the second to the id of a scroll or item.</summary>
     public string donationSubType = "", donationIndex = "";
 
     [Scene("donationUI")] public CtlDonationUI ctlDonationUI;
@@ -21,7 +21,7 @@ public class CtlDonationItem : GameBehaviour
 
     public bool allowUpdate, reloaded;
 
-    /// <summary>How much of the good the player has, as shown.</summary>
+    /// <summary>The player's stock, as the row shows it; -1 if the row must be updated.</summary>
     internal long held = -1;
 
     private string id => donationType == "resource" ? donationSubType : donationIndex;
@@ -71,7 +71,6 @@ public class CtlDonationItem : GameBehaviour
         else if (donationType != "") (donationIcon.Sprite, donationName.Value) = (u.getSprite(picture), i.lng.getText(donationIndex + "Name"));
     }
 
-    /// <summary>Sets the gift to the slider's share of the stock. Halves are rounded to the even number.</summary>
     public virtual void OnSliderChange()
     {
         cursor = sliderItem.Value;

@@ -2,25 +2,25 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Gifts to the brotherhood. The player chooses how much of each good he gives, and sees what he gets for it beforehand.</summary>
+/// <summary>The player chooses here what to give to his brotherhood. Before he gives it, he sees what he will get for it.</summary>
 public class CtlDonationUI : BrotherhoodView
 {
-    /// <summary>The gift: "resource", "scroll", "compoundScroll" and "item", each with amounts by their ids.</summary>
+    /// <summary>The chosen amounts, by kind ("resource", "scroll", "compoundScroll" or "item") and then by the good's name or id.</summary>
     public XSONObject donationInfo;
 
-    /// <summary>The rows must be filled again.</summary>
+    /// <summary>Whether <see cref="donationInfo"/> has been set up, so that each row can fill itself from it.</summary>
     public bool needReload;
 
     [Scene] public SceneObject resourceUI, scrollUI, itemUI, scrollContainer, itemContainer, missionGain;
     [Scene("resourceContainer")] public List<CtlDonationItem> resourceElementList;
 
-    /// <summary>The rows for scrolls and items. A row that is no longer needed is kept for later.</summary>
+    /// <summary>The rows for scrolls and items. Rows that aren't needed now are hidden, and used again later.</summary>
     public List<CtlDonationItem> scrollElementList = [], itemElementList = [];
 
     [Scene] public Text giftCoins, giftPoints, giftMissionPoints;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>An amount has changed since the totals were last shown.</summary>
+    /// <summary>Whether an amount has changed since the totals were last shown.</summary>
     internal bool hasChanged;
 
     private OnePress press;
@@ -60,7 +60,6 @@ public class CtlDonationUI : BrotherhoodView
 
     [Obsolete("Does nothing: kept only for its name.")] public virtual void fillResources() { }
 
-    /// <summary>Lists the scrolls that the player found, then those that he made.</summary>
     public virtual void fillScrolls() =>
         Offer(scrollUI, scrollContainer, scrollElementList, [.. Givable("scroll", i.scrollsOf("scroll")), .. Givable("compoundScroll", i.scrollsOf("compoundScroll"))]);
 

@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows these amounts beforehand, and the same
-/// amounts are booked when the player gives.
+/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows these amounts before the player gives, and
+/// the same amounts are booked afterwards.
 /// </summary>
 public readonly struct GiftWorth
 {
     private static readonly string[] things = ["scroll", "compoundScroll", "item"];
 
-    /// <summary>Points that count toward the brotherhood's level, and toward the member's rank among those who give.</summary>
+    /// <summary>Points that count toward the brotherhood's level, and toward the giver's own contribution.</summary>
     public long Points { get; }
 
     /// <summary>Coins that the giver can spend in the brotherhood's shop.</summary>
@@ -17,7 +17,7 @@ public readonly struct GiftWorth
     /// <summary>Points toward each mission that is under way.</summary>
     public int MissionPoints { get; }
 
-    /// <summary>The points for a gift of everything that the player's stores can hold.</summary>
+    /// <summary>The points that a player would get if all his stores were full and he gave everything in them.</summary>
     public static long OfFullStores(DataEngine i)
     {
         var (rules, points) = (i.d.db.At("gameSettings", "broControl"), 0L);

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The president writes the announcement that members see in the hall.</summary>
 public class CtlBroAnnounceUI : GameBehaviour
 {
-    /// <summary>The most UTF-16 characters that an announcement may have. The server counts them in the same way.</summary>
+    /// <summary>The length limit of an announcement, in UTF-16 characters. The server has the same limit.</summary>
     public const int LongestText = 100;
 
     /// <summary>The text, as it was when the player left the field.</summary>
@@ -15,7 +15,7 @@ public class CtlBroAnnounceUI : GameBehaviour
 
     public virtual void OnEndEdit()
     {
-        // Requests can't hold line breaks. Without a space in place of a line break, two words would run together.
+        // Requests can't contain line breaks. Spaces take their place, so that words don't run together.
         announcementText = u.censorInput(announcementInputField.Value.Replace('\n', ' '));
         if (announcementText.Length <= LongestText) return;
         announcementInputField.Value = announcementText = announcementText[..LongestText];

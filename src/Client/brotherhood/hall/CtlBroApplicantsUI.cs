@@ -2,16 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The players who want to join. Officers decide; the other members only see them.</summary>
+/// <summary>The players who want to join the brotherhood. Officers accept or decline them; other members can only read the list.</summary>
 public class CtlBroApplicantsUI : BrotherhoodView
 {
     [Scene("applicantsList")] public List<CtlBroApplicantItem> applicantsItemList;
     [Scene] public SceneObject noApplicants, applicantTitles;
 
-    /// <summary>
-    /// When an applicant leaves the list or a new one appears, the rows move, and a different applicant may be under the pointer. A press
-    /// right after that is ignored.
-    /// </summary>
     private OnePress press;
 
     public XSONObject applicantsData => i.brotherhood.At("applicants");
@@ -29,7 +25,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
         for (var at = 0; at < applicantsItemList.Count; at++)
         {
             var row = applicantsItemList[at];
-            // A press that comes right now would be meant for the applicant who was in this row before.
+            // This makes the list ignore a press that comes right now: it would be meant for the applicant who was in this row before.
             if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);
@@ -39,7 +35,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
     public bool takesPress() => press.Take(i);
 }
 
-/// <summary>An applicant, and the answer to him.</summary>
+/// <summary>An applicant, with buttons to accept or decline him.</summary>
 public class CtlBroApplicantItem : GameBehaviour
 {
     public string applicantID = "", applicantNation = "";

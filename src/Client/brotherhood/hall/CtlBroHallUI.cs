@@ -11,7 +11,7 @@ public class CtlBroHallUI : BrotherhoodView
     [Scene("memberList")] public List<CtlBroMemberItem> memberItemList;
     [Scene("broAnnounceUI")] public SceneObject announceUI;
 
-    /// <summary>The president, followed by the other members, those who have given most first.</summary>
+    /// <summary>The members: first the president, then the others, sorted by how much they have given to the brotherhood.</summary>
     public List<XSONObject> memberArray = [];
 
     private long coins = -1;

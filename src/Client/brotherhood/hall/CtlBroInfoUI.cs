@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's brotherhood. It opens with the hall. A new member waits a moment until the brotherhood's record has arrived.</summary>
+/// <summary>The screen with all pages about the player's brotherhood. A new member has to wait until the brotherhood's record has arrived.</summary>
 public class CtlBroInfoUI : BrotherhoodView
 {
     [Scene] public CtlMutexElement hallTab;

@@ -3,15 +3,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What can be done with a member: promote, demote or send him away. The player can also leave the brotherhood here. When he
-/// does something with another member, the list changes at once, without waiting for the server.
+/// Promotes or demotes another member or sends him away, and lets the player himself leave the brotherhood. Changes to another
+/// member are shown at once, without waiting for the server.
 /// </summary>
 public class CtlBroManageUI : BrotherhoodView
 {
     /// <summary>The id of the member whom the screen is about.</summary>
     public string targetUUID = "";
 
-    /// <summary>What the player is asked to confirm: "promote", "demote", "kick", "quit", or nothing.</summary>
+    /// <summary>What the player is asked to confirm: "promote", "demote", "kick" or "quit"; empty if there is no question.</summary>
     public string mode = "";
 
     [Scene("targetName")] public Text targetNameText;
@@ -29,7 +29,7 @@ public class CtlBroManageUI : BrotherhoodView
 
     public override void updateUI()
     {
-        // The member has left while the screen was open, or a war has begun, during which nobody is promoted, demoted or sent away.
+        // The screen closes when the member has left, or when a war has begun: during a war, nobody is promoted, demoted or sent away.
         if (target is null || i.isBrotherhoodInWar())
         {
             Object.Active = false;
@@ -119,7 +119,7 @@ public class CtlBroManageUI : BrotherhoodView
     {
         (mode, confirmNoticeText.Value) = (deed, question);
         confirmUI.Active = true;
-        // The button gets its usual title and style when it is shown, so they are set afterwards.
+        // Showing the button resets its title and style, so they are set only now.
         yesTitleText.Value = i.lng.getText(title);
         yesTitleText.Style = yesButton.Style = deed is "quit" or "kick" ? "danger" : "primary";
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A member in the hall. If the player may do something with him, there is a button for it.</summary>
+/// <summary>A member on the hall's list. A button opens the screen for promoting him, sending him away and so on, if the player may do that.</summary>
 public class CtlBroMemberItem : GameBehaviour
 {
     /// <summary>The member's id.</summary>
@@ -15,7 +15,7 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene] public SceneObject operateButton;
 
     /// <summary>
-    /// Whether the player may do something with this member: everybody may leave, officers may send members away, and the president may do everything.
+    /// Whether to show the button: everybody may leave, officers may send ordinary members away, and the president may manage every member.
     /// </summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 

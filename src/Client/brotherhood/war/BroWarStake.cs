@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The points of both brotherhoods, shown next to the opponent in a brotherhood war.</summary>
+/// <summary>The points of both brotherhoods. The battle screen shows them if the battle is part of a brotherhood war.</summary>
 public class BroWarStake : LiveView
 {
     [Scene] public SceneObject stake;

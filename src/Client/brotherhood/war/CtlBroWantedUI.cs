@@ -8,7 +8,7 @@ public class CtlBroWantedUI : BrotherhoodView
     [Scene("wantedList")] public List<CtlBroWantedItem> wantedItemList;
     [Scene] public SceneObject noWanted, wantedTitles;
 
-    /// <summary>The list must be filled again.</summary>
+    /// <summary>Whether the list must be filled again.</summary>
     public volatile bool needUpdate;
 
     /// <summary>The entries that are shown.</summary>
@@ -37,7 +37,7 @@ public class CtlBroWantedUI : BrotherhoodView
     }
 }
 
-/// <summary>A raider who has attacked a member. Any member may take revenge on him, until one has done so.</summary>
+/// <summary>A raider who has attacked a member. All members may take revenge on him until one of them succeeds.</summary>
 public class CtlBroWantedItem : GameBehaviour
 {
     /// <summary>The ids of the raid's report and of the raider.</summary>
@@ -66,7 +66,6 @@ public class CtlBroWantedItem : GameBehaviour
         (defenderNameText.Value, oppNameText.Value) = (entry.Text("defenderName"), entry.Text("attackerName"));
         oppNation.Sprite = u.getCountryIcon(raider.Text("nation"));
         var (brotherhood, sign) = (raider.Text("brotherhoodName"), raider.Text("brotherhoodIcon"));
-        // A raider without a brotherhood has at least a nation.
         oppBroNameText.Value = string.IsNullOrWhiteSpace(brotherhood) ? u.getCountryFullName(raider.Text("nation")) : brotherhood;
         oppBro.Object.Active = sign != "";
         if (sign != "") oppBro.SpriteName = sign;

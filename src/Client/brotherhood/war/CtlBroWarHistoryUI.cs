@@ -33,7 +33,7 @@ public class CtlBroWarReportItem : GameBehaviour
     /// <summary>The war's place among the reports.</summary>
     public int index;
 
-    /// <summary>The pictures of zero to three stars: three for a victory, one for a tie, none for a defeat.</summary>
+    /// <summary>A picture for each number of stars, from zero to three. A victory has three stars, a tie has one, and a defeat has none.</summary>
     [Scene] public SceneObject[] battleStarArray;
 
     [Scene("warResult")] public Text warResultText;

@@ -14,7 +14,9 @@ public class CtlBroWarOpenUI : LockedTile
 
     protected override string neededLevel => "broWarUnlockPalaceLv";
 
-    /// <summary>Shows the points of both sides, or what the brotherhood is doing if it isn't at war.</summary>
+    /// <summary>
+    /// During a war, shows the points of both sides. At other times, a text says what the brotherhood is doing, or that only members can take part.
+    /// </summary>
     public override void updateUI()
     {
         base.updateUI();
@@ -23,7 +25,7 @@ public class CtlBroWarOpenUI : LockedTile
         broWarJoin.Active = unlocked && !isMember;
         if (!unlocked) return;
         Object.Allow(isMember);
-        // Each side's points are a text of their own. In one text, with a colon between them, they would look like a countdown.
+        // The points are shown in two separate texts, because a single text such as "12:30" would look like a countdown.
         var isAtWar = isMember && i.isBrotherhoodInWar();
         (broWarScore.Active, broWarPointsText.Object.Active) = (isAtWar, !isAtWar);
         if (isAtWar) (ownPoints.Value, enemyPoints.Value) = (u.getBrotherhoodWarPoints(), u.getOppBrotherhoodWarPoints());
@@ -31,7 +33,7 @@ public class CtlBroWarOpenUI : LockedTile
     }
 
     /// <summary>
-    /// Takes a player without a brotherhood to the list of brotherhoods. If he has no ministry yet, the shop shows him that he needs one.
+    /// Takes a player without a brotherhood to the list of brotherhoods. If he has no foreign ministry yet, shows it to him in the shop instead.
     /// </summary>
     public virtual void join()
     {

@@ -20,7 +20,7 @@ public class CtlBroWarUI : BrotherhoodView
     [Scene("proMemberList")] public List<CtlBroWarMemberItem> proMemberItemList;
     [Scene("oppMemberList")] public List<CtlBroWarMemberItem> oppMemberItemList;
 
-    /// <summary>The members of each side: first the president, then the others by their points.</summary>
+    /// <summary>The members of each side: first the president, then the others, sorted by the points that they have won in this war.</summary>
     public List<XSONObject> proMemberArray = [], oppMemberArray = [];
 
     public int warStatus;
@@ -66,8 +66,8 @@ public class CtlBroWarUI : BrotherhoodView
     }
 
     /// <summary>
-    /// Updates the countdown and the battle button. They also change when there is no news of the brotherhood,
-    /// because time runs out and the army comes home.
+    /// Updates the countdown and the battle button. This can't wait until the brotherhood's record changes, because time also
+    /// runs out and the player's army comes home without such a change.
     /// </summary>
     private void ShowBattle()
     {
