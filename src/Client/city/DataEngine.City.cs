@@ -8,11 +8,13 @@ public partial class DataEngine
     private const long LongWork = 10 * Spans.Minute;
     private const string FinishingKnown = "finishingKnown";
 
-    /// <summary>Set while a picture of the city is prepared for sharing. Buildings don't record their places during that time.</summary>
+    /// <summary>Whether a post for a social network is being prepared or shared. Until that is over, buildings don't record their places.</summary>
     public bool disablePositionDetect;
 
-    /// <summary>The palace's level, or 1 before the palace is built; and the name of that level in the tables.</summary>
+    /// <summary>The palace's level; 1 before the palace is built.</summary>
     private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
+
+    /// <summary>The name of the palace's level in the server's settings, such as "th3".</summary>
     private string palaceKey => "th" + palaceLv;
 
     /// <summary>Whether the palace is high enough for a part of the game. The part is named by its setting, such as "arenaUnlockPalaceLv".</summary>
@@ -40,8 +42,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether a building shows how many gems it takes to finish its next level at once. Players don't expect this to be so cheap. So a building
-    /// with a long wait shows the price to a player who can pay it, until he has seen it among a building's buttons.
+    /// Whether a building shows how many gems it takes to finish its next level at once. That is cheaper than players expect. So a building
+    /// that still needs a long time shows the price to a player who can pay it, until he has seen the price on a building's button.
     /// </summary>
     internal bool tellsOfFinishing(XSONObject building) =>
         building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);

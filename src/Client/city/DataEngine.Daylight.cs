@@ -5,7 +5,7 @@ public partial class DataEngine
     /// <summary>The device's own time and date.</summary>
     public TimeProvider clock = TimeProvider.System;
 
-    /// <summary>Stores today's hours of sunrise and sunset at a position in degrees.</summary>
+    /// <summary>Calculates and stores the hours of today's sunrise and sunset at the given position, in degrees.</summary>
     public virtual void sunInfo(float latitude, float longitude)
     {
         var declination = Sun.Declination(clock.GetLocalNow().DateTime);
@@ -21,7 +21,7 @@ public partial class DataEngine
             ("longitude", longitude * 100));
     }
 
-    /// <summary>True by day. Where the hours of sunrise and sunset aren't known, the day lasts from six to six.</summary>
+    /// <summary>Returns true by day. If the hours of sunrise and sunset aren't known, the day lasts from 6 a.m. to 6 p.m.</summary>
     public virtual bool dayOrNight()
     {
         var now = clock.GetLocalNow();

@@ -14,7 +14,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays out the money that a bank has printed, as soon as it is due. Money for which there is no room stays in the bank. Returns what was booked.
+    /// Pays out the money that a bank has printed, if it is due. Money for which there is no room stays in the bank. Returns what was booked.
     /// </summary>
     internal long harvest(XSONObject bank)
     {
@@ -26,7 +26,7 @@ public partial class DataEngine
         return booked;
     }
 
-    /// <summary>Adds to one of the player's resources, by its name. False when there is no such resource.</summary>
+    /// <summary>Adds to the resource with the given name. Returns false if there is no such resource.</summary>
     internal bool incResource(string resource, long amount)
     {
         switch (resource)

@@ -5,7 +5,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Raises the palace to a level at once, with everything that the level opens. An upgrade under way is dropped. A higher palace stays as it is.
+    /// Raises the palace to the given level at once, and opens everything that comes with it. If the palace is being upgraded, that upgrade
+    /// is dropped. A palace that already has this level, or a higher one, stays as it is.
     /// </summary>
     public virtual void directUpgardePalaceToLv(int lv)
     {

@@ -9,7 +9,7 @@ public partial class DataEngine
     private const string Placing = "placing";
 
     /// <summary>
-    /// Pays for a new building. False, and nothing is paid, when there is too little material or another building still waits for its Yes or No.
+    /// Pays for a new building. Returns false, and takes nothing, if there is too little material or another building still waits for its Yes or No.
     /// </summary>
     public virtual bool payPlacing(long price)
     {
@@ -18,7 +18,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Deletes the kept price, so that it can't be given back from now on.</summary>
+    /// <summary>Forgets the price, so that it can no longer be given back.</summary>
     public virtual void endPlacing() => player["material"].RemoveField(Placing);
 
     public virtual void returnPlacing()

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The place on earth where the sun is at the zenith, in radians. Daylight in the city and night on the picture of the world follow from it.
+/// Latitude and longitude, in radians, of the place on earth where the sun is at the zenith. They determine where it is night on the world map.
 /// </summary>
 public readonly record struct Sun(float Latitude, float Longitude)
 {
@@ -15,7 +15,9 @@ public readonly record struct Sun(float Latitude, float Longitude)
         return (float)Math.Asin(0.39874906601157145 * Math.Sin((float)(year * 2 * Math.PI)));
     }
 
-    /// <summary>The sine of the sun's height above the horizon of a place, given in radians. Below 0 the sun has set.</summary>
+    /// <summary>
+    /// The sine of the sun's height above the horizon; negative at night. Latitude and longitude of the observer are in radians.
+    /// </summary>
     public float Height(float latitude, float longitude) =>
         MathF.Sin(latitude) * MathF.Sin(Latitude) + MathF.Cos(latitude) * MathF.Cos(Latitude) * MathF.Cos(longitude - Longitude);
 }

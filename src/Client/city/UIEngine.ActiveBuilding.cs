@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the open popup shows of its building. All of this can be asked for even while no popup is open.</summary>
+/// <summary>What the open popup shows about its building. All these methods can be called even when no popup is open.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, string> produced = new()
@@ -40,7 +40,7 @@ public partial class UIEngine
 
     public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? terms.stars + text("Star") + " " + text(unit) : "";
 
-    /// <summary>How far the soldiers have come toward the stars that the next level requires; empty when they have them.</summary>
+    /// <summary>The soldiers' progress toward the stars that the next level requires; empty if they already have enough stars.</summary>
     internal string getActiveBarrackWayToStar() =>
         !getActiveBarrackUnitStarCheck() && getWayToStar(i.d.db.Text("Units", terms.soldiers, "unitType"), terms.stars) is var (power, needed) ? $"{power}/{needed}" : "";
 
@@ -79,7 +79,7 @@ public partial class UIEngine
 
     private string barrackUnit() => active.Text("type") == "Barrack" ? terms.soldiers : "";
 
-    /// <summary>A value at the building's present level, as a share of the same value at the highest level.</summary>
+    /// <summary>A value of the building's present level, divided by what it is at the highest level.</summary>
     private float ofTop(string field)
     {
         var levels = i.d.db.At("Buildings", active.Text("type"));

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>What the screens show of a building, by its id.</summary>
+/// <summary>What the screens show about a building, given its id or its type.</summary>
 public partial class UIEngine
 {
     private const int MostGrowth = 6;
@@ -33,7 +33,7 @@ public partial class UIEngine
         return getSprite(SpriteLibrary.None);
     }
 
-    /// <summary>What has grown up around a building since its look last changed. Each level adds one object.</summary>
+    /// <summary>The small things around a building. Each level adds one. A level that changes the building's own look removes them all.</summary>
     public Sprite getBuildingGrowth(string buildingType, int lv)
     {
         if (!looks.TryGetValue(buildingType ?? "", out var look)) return getSprite(SpriteLibrary.None);
@@ -66,7 +66,7 @@ public partial class UIEngine
         return time == 0 ? "-:-:-" : getReadableCountdownText(time * 1000);
     }
 
-    /// <summary>What the next level brings.</summary>
+    /// <summary>The text that says what the next level brings.</summary>
     public virtual string getBuildingUpgradeNoticeByBID(string buildingID)
     {
         var type = typeOf(buildingID);
@@ -78,7 +78,7 @@ public partial class UIEngine
 
     public virtual string getBuildingUpgradeNoticeByType(string buildingType) => text(buildingType + "Upgrade");
 
-    /// <summary>The share of an upgrade that is done. The king's time bonus doesn't apply to the first level.</summary>
+    /// <summary>The share of an upgrade that is done; 1 if there is none. The king's time bonus doesn't apply to the first level.</summary>
     public virtual float getBuildingUpgradeProcessByBID(string buildingID)
     {
         var record = building(buildingID);
@@ -103,7 +103,7 @@ public partial class UIEngine
         return left < 0 ? 1 : 1 - share(left, Bank.PrintTime(i));
     }
 
-    /// <summary>Tells the player what alchemy will bring and when, because it begins at a single press.</summary>
+    /// <summary>Tells the player what alchemy will bring and when. The button starts it without showing that first.</summary>
     internal void tellAlchemy(string buildingID)
     {
         var bank = building(buildingID);

@@ -37,10 +37,10 @@ public partial class UIEngine
     /// <summary>Tells a player who places his first building that he may move it.</summary>
     [Scene] public SceneObject placingHint;
 
-    /// <summary>All buildings have been put into the city.</summary>
+    /// <summary>Whether all buildings have been put into the city.</summary>
     public bool sceneLoaded;
 
-    /// <summary>A building is being placed or moved. Until that ends, no other one can be moved or bought.</summary>
+    /// <summary>Whether a building is being placed or moved. Until that ends, no other building can be moved or bought.</summary>
     public bool moveLock;
 
     /// <summary>Where the ground was pressed last: the place for the next new building.</summary>
@@ -56,7 +56,7 @@ public partial class UIEngine
     public virtual IEnumerator initScene()
     {
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
-        // After the player's data has been loaded again, whatever is open still belongs to the old buildings, which are removed here.
+        // When the player's data has been loaded again, open popups still belong to the old buildings, which are removed here.
         unsetPopupButtons(false);
         unsetPopupUI();
         buildingUIRoot.DestroyChildren();
@@ -71,7 +71,10 @@ public partial class UIEngine
         ctlBackLayer.allowTouch = sceneLoaded = true;
     }
 
-    /// <summary>False when there is no such building, for instance after its demolition, or when its type is unknown.</summary>
+    /// <summary>
+    /// Puts a building from the player's records into the city. Returns false if there is no record, for instance after a demolition, or if its
+    /// type is unknown.
+    /// </summary>
     public virtual bool initBuilding(int bid)
     {
         var id = bid.ToString();
@@ -101,7 +104,10 @@ public partial class UIEngine
         return true;
     }
 
-    /// <summary>Adds an object for a building of a type. The object does nothing until it has been told which building it shows.</summary>
+    /// <summary>
+    /// Adds an object for a building. It does nothing until <see cref="CtlBuildingAnimation.setVaribles"/> and
+    /// <see cref="CtlBuildingAnimation.init"/> have been called.
+    /// </summary>
     public CtlBuildingAnimation addBuilding(string type, Vector3 place)
     {
         var item = Stage.Templates.Instantiate("cityBuilding", buildingUIRoot);
@@ -112,7 +118,6 @@ public partial class UIEngine
         return item.Get<CtlBuildingAnimation>();
     }
 
-    /// <summary>Whether the player can see a place of the city now.</summary>
     public bool isInView(Vector3 place)
     {
         var point = buildingCamera.WorldToScreen(place);

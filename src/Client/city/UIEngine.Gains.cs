@@ -5,7 +5,9 @@ public sealed record Gain(string Name, string Now, string More);
 
 public partial class UIEngine
 {
-    /// <summary>The names of a level's values. A value such as "maxBank" isn't listed: it has the name of its building.</summary>
+    /// <summary>
+    /// The texts that name the values of a level. Values such as "maxBank" aren't listed: for them, the name of the building is shown.
+    /// </summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {
         ["auto"] = "Production", ["print"] = "Alchemy", ["maxMoney"] = "MaxStorage", ["maxMaterial"] = "MaxStorage", ["maxTimeSand"] = "MaxStorage",
@@ -17,7 +19,7 @@ public partial class UIEngine
 
     /// <summary>
     /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it
-    /// raised. A palace opens too much for one line.
+    /// raised. Empty for a palace, which opens too much for one line.
     /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {
@@ -26,7 +28,8 @@ public partial class UIEngine
         _ => gainsOf(building, 0) is [var gain, ..] ? gain.Name + " " + gain.More : "",
     };
 
-    /// <param name="above">How many levels above the building's present one.</param>
+    /// <summary>What a level raises compared with the level before it.</summary>
+    /// <param name="above">0 for the building's present level, 1 for the next one.</param>
     private List<Gain> gainsOf(XSONObject building, int above)
     {
         var gains = new List<Gain>();
@@ -37,7 +40,7 @@ public partial class UIEngine
             var more = next.Long(field) - now.Long(field);
             if (more <= 0 || gainName(field) is not { } name) continue;
             var times = field == "auto" ? hourly(building) : 1;
-            // The table lists only the builders that a palace level adds, and not those that every city has.
+            // The table doesn't include the builders that every city has.
             var before = field == "moreWorks" ? i.getBuildingMaxUpgrade() : now.Long(field) * times;
             gains.Add(new Gain(name, getNumberText(before), "+" + getNumberText(more * times)));
         }

@@ -68,8 +68,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// When the city will have earned enough to pay the prices, such as "in 12 min". Null when the player can pay them now, or when waiting doesn't
-    /// help: the stores are too small, or nothing comes in.
+    /// When the city will have earned enough to pay the prices, such as "in 12 min". Null if the player can pay them now, or if waiting won't
+    /// help because a store is too small or nothing comes in.
     /// </summary>
     public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)
     {
@@ -108,7 +108,7 @@ public partial class UIEngine
 
     private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);
 
-    /// <summary>How often a building earns its table's amount in an hour: a palace earns it every second, the others every minute.</summary>
+    /// <summary>How many times an hour a building earns the amount in its table: a palace every second, all others every minute.</summary>
     private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? HourSeconds : 60;
 
     private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");

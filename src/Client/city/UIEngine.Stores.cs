@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// Takes the player to the smallest store that can grow now. If none can, this takes him to the shop for another store or, if he can't have
-    /// one, to the store that is already growing.
+    /// Takes the player to the smallest store that can grow now. If none can, it takes him to the shop, where he can buy another store. If the palace
+    /// doesn't allow another one, it takes him to a store that is already growing.
     /// </summary>
     public virtual void enlargeStore(string resource)
     {
@@ -24,16 +24,16 @@ public partial class UIEngine
         if (stores.Find(canGrowNow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
-        // Only a higher palace lets the stores grow further.
+        // Now only a higher palace helps, and the upgrade screen says so.
         else if ((stores.Find(id => nextLevel(id).exists) ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 
-    /// <summary>The text that says how much there is room for.</summary>
+    /// <summary>The text that says how much the stores can hold.</summary>
     internal string getHoldsText(in StoreRoom room) => text(room.building + "Holds").Replace("[1]", getNumberText(room.size));
 
     /// <summary>
-    /// The material that it costs to enlarge a store or build another one; null when the player can do neither
-    /// now, or while a store is already growing.
+    /// How much material it costs to enlarge a store or to build another one. Null if the player can do neither
+    /// now, or if a store is already growing.
     /// </summary>
     internal long? getStorePrice(string resource)
     {
@@ -52,8 +52,8 @@ public partial class UIEngine
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
-    /// Shows what a building's next level requires and improves, as long as the player may have another building under construction. If the
-    /// building is already growing, or has no next level, it is shown with its buttons instead.
+    /// Opens the screen with what a building's next level requires and improves. If the building is already growing or has no next level, this shows
+    /// the building with its buttons instead. If too many other buildings are growing, a message says so.
     /// </summary>
     public virtual void openUpgrade(string buildingID)
     {

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What a level of a building requires, and whether the player has it. The upgrade screen shows these answers, and
-/// the building checks them before it pays.
+/// <see cref="Building.upgrade"/> checks them before it takes the price.
 /// </summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {
@@ -31,7 +31,9 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
-    /// <summary>Whether the level may begin. This doesn't check whether it has already begun, so a level that is begun twice is paid for twice.</summary>
+    /// <summary>
+    /// Whether the level may begin. This doesn't check whether the building is already growing, because the screens offer no upgrade then.
+    /// </summary>
     public bool met => exists && canPay && type switch
     {
         "Palace" => hasPlayerLv,

@@ -28,9 +28,8 @@ public sealed class BuildingPopupTests : IDisposable
 
     private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
 
-    /// <summary>A player who opens the shop from a window wants to go on in that window afterwards.</summary>
     [Fact]
-    public void A_window_opened_from_another_leads_back_to_it()
+    public void Closing_a_window_that_was_opened_from_another_one_leads_back_to_that_one()
     {
         client.UI.setPopupUI(client.UI.kingChestUI, "");
         client.Advance(0.5);
@@ -169,7 +168,7 @@ public sealed class BuildingPopupTests : IDisposable
         var (now, next) = (Hourly("lv5"), Hourly("lv6"));
         Assert.Contains(new Gain("Production", client.UI.getNumberText(now), "+" + client.UI.getNumberText(next - now)), gains);
         Assert.Contains(new Gain("Bank", "3", "+1"), gains);
-        // Attacks are limited by stamina, and not by the palace's level.
+        // The palace's level doesn't limit attacks: stamina does.
         Assert.DoesNotContain(gains, gain => gain.Name.Contains("ttack"));
         Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
         Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
@@ -190,7 +189,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void Bars_of_shortened_work_begin_empty()
+    public void Progress_bars_begin_empty_even_when_a_bonus_shortens_the_work()
     {
         var (game, ui) = (client.Game, client.UI);
         game.d.db["playerInfo"]["policyBuff"].Set(("evolveTimeBuff", 25), ("spyMarchTimeBuff", 25), ("alchemyTimeBuff", 25), ("resourceBuildingTimeBuff", 25));
@@ -259,7 +258,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     /// <summary>A player who presses open ground in a finished city doesn't want the shop, which has nothing for him.</summary>
     [Fact]
-    public void The_land_opens_the_shop_until_everything_is_built()
+    public void A_press_on_the_land_opens_the_shop_until_everything_is_built()
     {
         var ground = new Vector2(700, 480);
         // The second click of a double click must not buy anything.
@@ -274,9 +273,8 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>A help button closes the open popup and shows the help at the button's own page.</summary>
     [Fact]
-    public void A_help_button_opens_the_help_at_its_own_page()
+    public void A_help_button_closes_the_open_popup_and_opens_the_help_at_its_own_page()
     {
         client.UI.setPopupUI(client.UI.barrackTrainUI, "");
         var part = new SceneObject(client.Stage, "help", client.UI.guideUI);

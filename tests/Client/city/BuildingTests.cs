@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The rules of the buildings, on a newcomer's database without any screen.</summary>
+/// <summary>The rules of the buildings, tested on a newcomer's database without any screens.</summary>
 public class BuildingTests
 {
     private readonly GameState game = BattleWorld.Game();
@@ -79,12 +79,12 @@ public class BuildingTests
     }
 
     [Theory]
-    [InlineData("all is there", true)]
+    [InlineData("nothing missing", true)]
     [InlineData("palace too low", false)]
     [InlineData("civilization unknown", false)]
     [InlineData("one material short", false)]
     [InlineData("top level", false)]
-    public void A_level_begins_only_when_everything_for_it_is_there(string situation, bool begins)
+    public void A_level_begins_only_when_nothing_is_missing_for_it(string situation, bool begins)
     {
         var bank = Built<Bank>(4);
         var next = game.d.db["Buildings"]["Bank"]["lv5"];
@@ -174,7 +174,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void A_bank_that_waits_for_room_leaves_the_database_alone()
+    public void While_the_treasury_is_full_a_bank_writes_nothing_to_the_database()
     {
         var bank = Built<Bank>();
         bank.print();
@@ -201,7 +201,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void Barracks_bring_soldiers_and_never_take_better_ones_back()
+    public void New_barracks_bring_soldiers_but_never_replace_better_ones()
     {
         game.d.db["Buildings"]["Palace"]["lv1"].SetField("maxBarrack", 2);
         game.d.db["Buildings"]["Barrack"]["lv1"].SetField("starNeed", 2);

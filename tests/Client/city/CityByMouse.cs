@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The base of tests that play in a new city: they buy buildings there, and drag buildings and the land by mouse.</summary>
+/// <summary>The base class of tests that play in a new city, buy buildings there, and drag buildings and the land with the mouse.</summary>
 [Collection(ClientTrees.Name)]
 public abstract class CityByMouse : IDisposable
 {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The city as a player uses it, by mouse.</summary>
+/// <summary>The city as a player uses it with the mouse.</summary>
 public sealed class CityTests : CityByMouse
 {
     private long Material => client.Game.d.db.Long("playerInfo", "material", "curPoints");
@@ -40,7 +40,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void Whoever_presses_the_crossroads_builds_beside_them()
+    public void A_building_bought_on_the_crossroads_appears_next_to_the_roads()
     {
         Enter();
         var pressed = new Vector2(0, -90);
@@ -52,7 +52,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void Whoever_presses_the_river_builds_on_its_bank()
+    public void A_building_bought_on_the_river_appears_next_to_the_water()
     {
         Enter();
         Buy("Bank", -480, 250);
@@ -125,7 +125,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_price_of_an_unconfirmed_building_comes_back_once_after_a_sudden_end()
+    public void The_price_of_an_unconfirmed_building_is_returned_only_once_after_a_crash()
     {
         Enter(folder.Path);
         var before = Material;
@@ -277,9 +277,9 @@ public sealed class CityTests : CityByMouse
         Assert.InRange(client.Game.d.db.Long("playerInfo", "gem"), 1, 999);
     }
 
-    /// <summary>The shop can also be opened by its button, without a press on the ground.</summary>
+    /// <summary>The shop can also be opened by its button. Then the player hasn't pressed the ground to choose a place.</summary>
     [Fact]
-    public void Buildings_look_for_room_by_themselves()
+    public void New_buildings_find_free_ground_by_themselves()
     {
         Enter();
         foreach (var type in new[] { "Bank", "Factory", "Treasury", "Warehouse", "Camp", "Barrack" })
@@ -311,7 +311,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void In_a_full_city_the_sign_of_a_bank_that_waits_for_room_fits_below_it_in_every_language()
+    public void In_a_crowded_city_the_sign_for_a_full_treasury_fits_below_a_bank_in_every_language()
     {
         Enter();
         client.LoadCity();
@@ -416,7 +416,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal((true, false, false), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
         var sand = Sand();
         client.Advance(5);
-        Assert.True(Sand() > sand, "The city doesn't work while the player looks at the map");
+        Assert.True(Sand() > sand, "The city stopped working while the player was looking at the map");
 
         ui.exitRTSSignal = true;
         client.Advance(0.1);

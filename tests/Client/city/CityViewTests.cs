@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Which part of the land is in view, and how it moves.</summary>
+/// <summary>Which part of the land is in view, and how the view moves.</summary>
 public sealed class CityViewTests : CityByMouse
 {
     [Fact]
@@ -20,7 +20,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void Even_when_zoomed_out_no_display_covers_a_new_buildings_Yes()
+    public void Even_when_zoomed_out_no_display_covers_the_Yes_below_a_new_building()
     {
         Enter();
         for (var step = 0; step < 4; step++) client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, -1));
@@ -64,7 +64,7 @@ public sealed class CityViewTests : CityByMouse
     [InlineData(1920, 1080)]
     [InlineData(1280, 1024)]
     [InlineData(1600, 700)]
-    public void Even_at_the_lands_upper_right_corner_a_new_building_is_seen_and_Yes_and_No_can_be_pressed(int width, int height)
+    public void Even_at_the_lands_upper_right_corner_a_new_building_is_visible_and_Yes_and_No_can_be_pressed(int width, int height)
     {
         Enter();
         client.Stage.View.Resize(width, height);
@@ -191,13 +191,13 @@ public sealed class CityViewTests : CityByMouse
             foreach (var item in new[] { building, client.Find(Yes), client.Find(No) })
             {
                 var (low, high) = (item.ScreenPoint(0, 0), item.ScreenPoint(1, 1));
-                Assert.True(low.X >= 0 && low.Y >= 0 && high.X <= 960 && high.Y <= 590, $"{item.Name} lies at {low} to {high}");
+                Assert.True(low.X >= 0 && low.Y >= 0 && high.X <= 960 && high.Y <= 590, $"{item.Name} is at {low} to {high}");
             }
             client.Click(No);
         }
     }
 
-    /// <summary>If the view didn't return, the names of the lower buildings would stay below the main buttons.</summary>
+    /// <summary>If the view didn't return, the names of the lower buildings would stay hidden behind the main buttons.</summary>
     [Theory]
     [InlineData(Yes)]
     [InlineData(No)]

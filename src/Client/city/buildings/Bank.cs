@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Earns money by itself, and prints a larger sum when it is told to.</summary>
+/// <summary>Earns money by itself, and prints a larger sum when the player asks for it. The game's texts call this alchemy.</summary>
 public class Bank : Building
 {
     private const int PrintSeconds = 4 * 60 * 60;
 
     /// <summary>
-    /// Says how long the alchemy still takes, or that the treasury is full. As long as there is room, finished alchemy is
-    /// paid out within seconds and needs no text.
+    /// Says how long the alchemy still takes or, when it is done, that the treasury is full. If there is room, the money
+    /// is paid out within seconds, and no text is needed.
     /// </summary>
     public override string workText => !record.Flag("printing") ? null
         : workLeft > 0 ? u.getBankPrintTimeLeft(record)
@@ -35,7 +35,7 @@ public class Bank : Building
         showIncome("money");
     }
 
-    /// <summary>Begins to print; false if the bank is already printing, or isn't built yet.</summary>
+    /// <summary>Begins to print. Returns false if the bank is already printing, or isn't built yet.</summary>
     public virtual bool print()
     {
         var lv = record.Int("lv");
@@ -48,7 +48,7 @@ public class Bank : Building
         return true;
     }
 
-    /// <summary>Pays out what has been printed, as far as there is room. False while nothing is ready, or nothing fits.</summary>
+    /// <summary>Pays out as much of the printed money as there is room for. Returns false if nothing was paid.</summary>
     public virtual bool checkHarvest()
     {
         if (i.harvest(record) == 0) return false;

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Each level of the barracks brings a new kind of soldiers. It can't begin until the soldiers of the previous level have earned their stars.
+/// Each level of the barracks brings a new kind of soldiers. The next level can't begin until these soldiers have earned their stars.
 /// </summary>
 public class Barrack : Building
 {
@@ -15,7 +15,7 @@ public class Barrack : Building
             unit.SetField("unlock", true);
             // Other barracks may already have brought these soldiers, or better ones.
             var isNew = DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
-            // The guide announces the first soldiers.
+            // The soldiers of the first level are announced by the guide.
             if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");
         }
         i.sync.setUnits();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>All spies at home set out together. They don't come back, but what they find does.</summary>
+/// <summary>Sends all spies who are at home on a march. The city gets what they find, but the spies never return.</summary>
 public partial class BlackSuite
 {
     private const int MarchSeconds = 4 * 60 * 60;
@@ -12,7 +12,7 @@ public partial class BlackSuite
 
     public virtual bool canMarch() => !isMarching() && getCurrentSpyNumber() > 0;
 
-    /// <summary>What the spies at home are worth on a march, calculated from what they cost. It decides what they find.</summary>
+    /// <summary>The value of the spies at home, calculated from what they cost. The higher it is, the more they find on a march.</summary>
     public virtual long getMarchValue() =>
         levelRow(houseLv) is { } row ? getCurrentSpyNumber() * (row.Long("trainMaterial") + 3 * row.Long("trainTime")) : 0;
 
@@ -41,7 +41,7 @@ public partial class BlackSuite
         else if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
     }
 
-    /// <summary>Records the end of the march before it pays out the loot, so that nothing is paid twice.</summary>
+    /// <summary>Ends the march and pays out the loot. The end is recorded first, so that nothing is paid twice.</summary>
     private void endMarch()
     {
         record.Set(("marching", false), ("marchUntil", 0));

@@ -24,8 +24,8 @@ public partial class BlackSuite : Building
     internal int freePlaces => getMaxSpyNumber() - getCurrentSpyNumber();
 
     /// <summary>
-    /// Fills the cost record with what the wanted spies cost, and whether the player can have them. While the house
-    /// is still being built, nothing is written.
+    /// Fills trainCostData with what the wanted spies cost, and whether the player can pay for them and has room. While the
+    /// house is still being built, nothing is written.
     /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
     {
@@ -46,7 +46,7 @@ public partial class BlackSuite : Building
             ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(freePlaces)), ("populationCheck", freePlaces >= spies));
     }
 
-    /// <summary>Pays for the spies in a cost record, and adds them at once. The record itself says whether the player can pay.</summary>
+    /// <summary>Pays for spies and adds them at once, if <see cref="getTrainCost"/> has noted in trainCostData that the player can have them.</summary>
     public virtual bool train(XSONObject trainCostData)
     {
         xDebug.Log("blackSuite train called --------");

@@ -4,8 +4,8 @@ namespace Quorvel.Client;
 public abstract partial class Building
 {
     /// <summary>
-    /// Adds the building to the player's records where it stands now, and begins its first level. Returns its id, or
-    /// null when the city has no room for another.
+    /// Adds the building to the player's records at the place where it stands now, and begins its first level. Returns
+    /// its id, or null if the city may not have another building of this type.
     /// </summary>
     public virtual string initSetting()
     {
@@ -29,15 +29,15 @@ public abstract partial class Building
         return buildingID;
     }
 
-    /// <summary>Adds those of the type's own fields that come before the fields of the upgrade in a new record.</summary>
+    /// <summary>Adds this type's own fields to a new record, before the field "upgrading".</summary>
     protected virtual void addWork(XSONObject made) { }
 
-    /// <summary>Adds those of the type's own fields that come after the fields of the upgrade in a new record.</summary>
+    /// <summary>Adds this type's own fields to a new record, after the field "upgradeUntil".</summary>
     protected virtual void addStock(XSONObject made) { }
 
     protected virtual void onPlaced() { }
 
-    /// <summary>Records where the building is now. It doesn't save: that is up to the code that moved the building.</summary>
+    /// <summary>Records where the building is now. The code that moved the building must save the record.</summary>
     public virtual void checkPosition()
     {
         var (place, known) = (Object.Position, record);

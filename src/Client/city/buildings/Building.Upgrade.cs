@@ -1,12 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>How a building grows. Its first level is built like all others, from level 0.</summary>
+/// <summary>How a building grows. A new building has level 0 until its first level is finished.</summary>
 public abstract partial class Building
 {
-    /// <summary>If true, the city remembers the highest level that any building of this type has reached; otherwise the level reached last.</summary>
+    /// <summary>
+    /// Whether the city records the highest level that any building of this type has reached. If false, it records the level that was reached last.
+    /// </summary>
     protected virtual bool countsHighest => true;
 
-    /// <summary>Pays for the next level and begins it, if the player may have it. The screens have already shown what is missing.</summary>
+    /// <summary>Pays for the next level and begins it. If something is missing, nothing happens: the upgrade screen has already said what.</summary>
     public virtual void upgrade()
     {
         var terms = new UpgradeTerms(i, type, record.Int("lv") + 1);
@@ -20,7 +22,7 @@ public abstract partial class Building
     /// <summary>Whether the people have learned the civilization that a level requires.</summary>
     public virtual bool checkCivilization(int nextLv) => new UpgradeTerms(i, type, nextLv).hasCivilization;
 
-    /// <summary>Finishes the next level when its time is up. True when it has just done so.</summary>
+    /// <summary>Finishes the next level if its time is up. Returns whether it did.</summary>
     public virtual bool checkUpgrade()
     {
         if (!isUpgradeDue(record)) return false;
@@ -42,7 +44,8 @@ public abstract partial class Building
         }
         i.sync.setBuilding();
         i.syncLocalDB();
-        // Some quests open only while the building has exactly this level. updateQuests checks them later, when gems may have finished the next level.
+        // Some quests open only while the building has exactly this level. They are opened at once, because updateQuests only marks the quests for a
+        // later check, and by then gems may have finished the next level, too.
         i.tk?.openQuestsOf(counter("Lv"), lv);
         i.updateQuests();
     }

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A building of the city at work. Its record is in the player database under its id; each type adds what only that type does.
+/// A building in the city, and the work that it does. Its record is in the player database under its id. Each type of building is a class of its own.
 /// </summary>
 public abstract partial class Building : GameBehaviour
 {
@@ -10,7 +10,7 @@ public abstract partial class Building : GameBehaviour
 
     public string buildingID;
 
-    /// <summary>The building has been placed in the city. Until then it does nothing.</summary>
+    /// <summary>Whether the building has been placed in the city. Until then, it does nothing.</summary>
     public bool b;
 
     private static readonly NumberedNames levels = new("lv");
@@ -22,7 +22,7 @@ public abstract partial class Building : GameBehaviour
     protected XSONObject player => i.d.db["playerInfo"];
     protected XSONObject record => buildings[buildingID];
 
-    /// <summary>What the building is doing besides its upgrade, in words that the city shows; null if it is doing nothing.</summary>
+    /// <summary>The text below the building that says what it is doing, apart from its upgrade; null if there is nothing to say.</summary>
     public virtual string workText => null;
 
     /// <summary>Milliseconds until the work in <see cref="workText"/> is done.</summary>
@@ -44,13 +44,13 @@ public abstract partial class Building : GameBehaviour
         checkUpgrade();
     }
 
-    /// <summary>The player is moving the building, and hasn't confirmed its new place yet.</summary>
+    /// <summary>Whether the player is moving the building and hasn't confirmed its new place yet.</summary>
     private bool isHeld => Get<CtlBuildingAnimation>() is { isMoving: true };
 
     /// <summary>The work that the building does by itself.</summary>
     public virtual void timerUpdate() { }
 
-    /// <summary>Advances a timer. True each time the given number of seconds has passed, at whatever speed the game runs.</summary>
+    /// <summary>Advances a timer. Returns true each time the given number of seconds has passed. These are real seconds, even in slow motion.</summary>
     protected bool isDue(ref float timer, float seconds)
     {
         timer += Stage.Clock.TrueStep;
@@ -59,17 +59,16 @@ public abstract partial class Building : GameBehaviour
         return true;
     }
 
-    /// <summary>What the building makes each time: the table's amount for its level, divided by a number of parts, plus a bonus.</summary>
+    /// <summary>What the building earns at a time: the amount that the table has for its level, divided by the number of parts, plus a bonus.</summary>
     protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
 
-    /// <summary>Lets the player see that the building has earned something.</summary>
     protected void showIncome(string resource, int pieces = 1) => Get<CtlBuildingAnimation>()?.showIncome(resource, pieces);
 
-    /// <summary>What the tables say of a level; null beyond the highest.</summary>
+    /// <summary>The table's row for a level of this building; null beyond the highest level.</summary>
     protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, levels[lv]);
 
     protected string counter(string ending) => counter(type, ending);
 
-    /// <summary>The field in which the city counts buildings of a type: "bankNr" is the number of banks, "bankLv" their highest level.</summary>
+    /// <summary>The name of a field about all buildings of a type: "bankNr" is the number of banks, "bankLv" their highest level.</summary>
     public static string counter(string type, string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
 }

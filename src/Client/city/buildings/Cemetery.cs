@@ -10,7 +10,7 @@ public class Cemetery : Building
         if (isDue(ref timer, 1)) checkHarvest();
     }
 
-    /// <summary>Summons the fallen; false if they are already being summoned, or came only seconds ago.</summary>
+    /// <summary>Begins to summon the fallen. Returns false if they are already being summoned, or came only seconds ago.</summary>
     public virtual bool summon()
     {
         if (record.Flag("summoning") || i.d.serverTime <= record.Long("summonUntil")) return false;
@@ -21,7 +21,7 @@ public class Cemetery : Building
         int wait() => i.random.Next(5000, 10_000);
     }
 
-    /// <summary>Adds the summoned fallen to the soldiers when their time is up. True when it has just done so.</summary>
+    /// <summary>Adds the fallen to the soldiers when the summoning is over. Returns whether it did.</summary>
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;

@@ -81,7 +81,8 @@ public class EvolutionLab : Building
         u?.tellLearned(number.ToString());
     }
 
-    /// <summary>Makes the soldiers stronger by what their people have learned.</summary>
+    /// <summary>Makes soldiers stronger, because their people have learned a civilization.</summary>
+    /// <param name="index">The civilization's number.</param>
     public virtual void getEvolutionBonus(int index)
     {
         if (CivilizationBonus.Of(index) is not { } bonus) return;

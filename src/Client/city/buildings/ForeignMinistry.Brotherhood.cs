@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// No screen uses this part. It is a second set of rules, by which a brotherhood could be run from its ministry: with money that is printed,
-/// and with barracks and training that take time. The rules that the game does use are in the folder <c>brotherhood</c>: training and
-/// barracks in <c>army</c>, gifts in <c>gifts</c>.
+/// No screen uses this part. It is a second set of rules, by which a brotherhood could be run from the ministry: it could print money, and its
+/// barracks and training would take time. The rules that the game does use are in the folder <c>brotherhood</c>, in <c>DataEngine.BroBarrack</c>,
+/// <c>DataEngine.BroTraining</c> and <c>DataEngine.Donations</c>.
 /// </summary>
 public partial class ForeignMinistry
 {
     private XSONObject brotherhood => i.brotherhood;
     private XSONObject ownMember => brotherhood.At("members", memberNamed(i.d.username) is { Length: > 0 } own ? own : i.d.uuid);
 
-    /// <summary>Begins to print a tenth of what the brotherhood has in money. The new money arrives after a few seconds.</summary>
+    /// <summary>Begins to print money: a tenth of what the brotherhood has. It arrives after a few seconds.</summary>
     public virtual bool printMoney()
     {
         var own = brotherhood;
@@ -121,7 +121,7 @@ public partial class ForeignMinistry
 
     private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
 
-    /// <summary>Sends a command about a person, if the player may do so and the record knows the person.</summary>
+    /// <summary>Sends a command about a person, if the player is allowed to and the person was found. Always returns true.</summary>
     private static bool ask(bool allowed, Action<BSONObject> command, string field, string id)
     {
         if (allowed && id != "") command(Row.Of((field, id)));
@@ -131,7 +131,7 @@ public partial class ForeignMinistry
     private string memberNamed(string name) => named("members", "memberName", name);
     private string applicantNamed(string name) => named("applicants", "applicantName", name);
 
-    /// <summary>The id under which the record lists a person; empty if it doesn't list him. Instead of the name, the id itself may be given.</summary>
+    /// <summary>The id of a person in one of the brotherhood's lists; empty if he isn't listed. Instead of his name, the id itself may be given.</summary>
     private string named(string list, string field, string name) =>
         brotherhood.At(list) is not { IsObject: true } known ? "" : known.keys.FirstOrDefault(id => known.Text(id, field) == name) ?? (known.HasField(name ?? "") ? name : "");
 }

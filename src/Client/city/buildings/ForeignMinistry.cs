@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The city's door to its brotherhood.</summary>
+/// <summary>The building from which the player reaches his brotherhood.</summary>
 public partial class ForeignMinistry : Building
 {
-    /// <summary>The mark on the building for news from the brotherhood.</summary>
+    /// <summary>The mark that appears on the building when there is news from the brotherhood.</summary>
     public SceneObject noticeObj;
 
     protected override bool countsHighest => false;
@@ -13,7 +13,7 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
-        // The mark is next to the ridge of the roof. The upper edge of the picture would be too high, because the picture is taller than the house.
+        // This places the mark next to the ridge of the roof. The picture's upper edge would be too high, because the picture is taller than the house.
         noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Plans the war, and knows what others may learn of this city.</summary>
+/// <summary>Develops strategies, and records what others can learn about this city.</summary>
 public class Intelligence : Building
 {
     /// <summary>Spies learn which of these strategies and magic powers are active in this city.</summary>

@@ -17,7 +17,7 @@ public class Palace : Building
         // A city in view always runs at normal speed. While the battle map covers it, the strikes on the map set the speed.
         if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
-        // The setting may arrive after the palace.
+        // The setting may arrive from the server only after the palace has appeared.
         if (staminaRec <= 0) staminaRec = staminaPause;
         if (staminaRec <= 0 || !isDue(ref staminaTimer, staminaRec)) return;
         staminaRec = staminaPause;

@@ -8,7 +8,7 @@ public class BtnBuild : GameBehaviour, IPointerDown
     /// <summary>The type of building that this row of the shop sells.</summary>
     public string buildType;
 
-    /// <summary>Set by the row of the shop when the player may have one more and can pay for it.</summary>
+    /// <summary>Whether the player may have one more building of this type and can pay for it. The row of the shop sets this.</summary>
     public bool canBuild;
 
     public virtual void OnPointerDown(PointerEvent pointer)

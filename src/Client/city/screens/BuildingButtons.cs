@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a screen for the pressed building.</summary>
+/// <summary>Opens a screen for the chosen building.</summary>
 public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF AtWar = new(0.9f, 0, 0, 1);
 
     public SceneObject targetUI;
 
-    /// <summary>The button leads to the brotherhood's war, for which the player needs a brotherhood.</summary>
+    /// <summary>Whether the button leads to the brotherhood's war. It works only if the player has a brotherhood.</summary>
     public bool isBroWar;
 
     public override void OnEnabled() => OnFrame();
@@ -28,7 +28,7 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Takes the pressed building off the ground, so that the player can move it.</summary>
+/// <summary>Lets the player move the chosen building, as if he had held it down for long enough.</summary>
 public class BtnBuildingMove : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows what the next level requires and improves, as long as the player may have another building under construction.</summary>
+/// <summary>Opens the upgrade screen of the chosen building. The button is dimmed while no further building may grow.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();
@@ -70,7 +70,7 @@ public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Makes the pressed bank print money.</summary>
+/// <summary>Makes the chosen bank print money.</summary>
 public class BtnBuildingPrint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

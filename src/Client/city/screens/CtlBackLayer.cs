@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The land below the city. A press closes the open buttons of a building. If none are open, it opens the shop,
-/// and what the player buys appears near the pressed place.
+/// The land below the city. If a building's buttons are open, a press on the land closes them. Otherwise it opens
+/// the shop, and what the player buys there appears near the pressed place.
 /// </summary>
 public class CtlBackLayer : GameBehaviour, IPointerClick
 {
@@ -15,7 +15,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public SceneObject popupShopBuilding;
 
-    /// <summary>All buildings have been put into the city. Until then, presses on the land do nothing.</summary>
+    /// <summary>Whether all buildings have been put into the city. Until then, presses on the land do nothing.</summary>
     public bool allowTouch;
 
     public override void OnEnabled()
@@ -24,18 +24,18 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Ignores a press on a message, which isn't meant for the land behind it. When everything has been built,
-    /// a press only closes a building's buttons.
+    /// A press on a message is ignored, because it isn't meant for the land behind it. In a city that can't have any more
+    /// buildings, a press never opens the shop.
     /// </summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (!u.toastMsg.isAt(pointer.Position) && (u.activePopupButtons is not null || !isComplete)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
     }
 
-    /// <summary>Does what a press on the given place of the land does.</summary>
+    /// <summary>Acts as if the player had pressed the land at the given place.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>The nearest place at which something of the given size stands entirely on the land, and is never hidden by the main controls.</summary>
+    /// <summary>The nearest place where something of the given size is entirely on the land, and the main controls don't hide it for good.</summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);
@@ -66,7 +66,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
 
-    /// <summary>Even the highest palace wouldn't allow another building.</summary>
+    /// <summary>Whether the city has as many buildings as the highest palace allows.</summary>
     private bool isComplete => UIEngine.BuildingTypes.All(type => new BuildTerms(i, type) is { isFull: true, hasPalace: true });
 
     private void press(Vector3 place)

@@ -3,14 +3,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How a building is pressed and moved. Only one building at a time can be moved, and Yes or No ends the move.</summary>
+/// <summary>How the player presses and moves a building. Only one building at a time can be moved, and a press on Yes or No ends the move.</summary>
 public partial class CtlBuildingAnimation
 {
     private const float HoldToMove = 1;
 
     public bool isMoving;
 
-    /// <summary>Releasing a press on the building may open its buttons.</summary>
+    /// <summary>Whether a press on the building may open its buttons.</summary>
     public bool allowPopupButton = true;
 
     /// <summary>How many seconds the present press has lasted.</summary>
@@ -21,10 +21,10 @@ public partial class CtlBuildingAnimation
     /// <summary>Where the building stood before the move.</summary>
     public Vector3 origionalPos;
 
-    /// <summary>How far the pointer is from the building's place while it drags the building.</summary>
+    /// <summary>Where the player took hold of the building, relative to its position.</summary>
     public Vector3 dragOffset;
 
-    /// <summary>The building overlaps the ground of another one, or the river.</summary>
+    /// <summary>Whether the building overlaps the ground of another one, or the river.</summary>
     public bool isColliding => ground.Overlapping;
 
     /// <summary>
@@ -57,7 +57,7 @@ public partial class CtlBuildingAnimation
     {
         (isKeptdown, keptdowntime) = (false, 0);
         if (isMoving) bringIntoView();
-        // A player who dragged the land along didn't mean the building.
+        // If the player has dragged the land, the press wasn't meant for the building.
         if (buildingInit || pointer.Dragging || u.moveLock || u.activePopupUI is not null || !allowPopupButton) return;
         u.setPopupButtons(buildingID);
         u.activeBuildingObj = Object;
@@ -111,7 +111,7 @@ public partial class CtlBuildingAnimation
     /// <summary>Moves the building to the nearest open ground if it has no room where it is.</summary>
     public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
-    /// <summary>Ends the move of a standing building, either where it is now or where it was.</summary>
+    /// <summary>Ends the move of a standing building. Without the player's Yes, it returns to its old place.</summary>
     public virtual void endDrag(bool confirmed)
     {
         if (!confirmed) Object.Position = origionalPos;
@@ -121,7 +121,7 @@ public partial class CtlBuildingAnimation
         i.syncLocalDB();
     }
 
-    /// <summary>Takes back what the player hasn't confirmed: a new building with its price, or the move of a standing one.</summary>
+    /// <summary>Takes back what the player hasn't confirmed: a new building, whose price is returned, or the move of a standing one.</summary>
     public virtual void cancel()
     {
         if (!buildingInit)

@@ -14,7 +14,7 @@ public partial class CtlBuildingAnimation : IPointerHover
     private bool pointedAt;
     private float signsAlpha = 1;
 
-    /// <summary>The player points at the building, has chosen it, or is led to it by the guide.</summary>
+    /// <summary>Whether the player points at the building, has chosen it, or is led to it by the guide.</summary>
     private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
 
     void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);

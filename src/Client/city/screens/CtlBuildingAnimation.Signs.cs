@@ -10,8 +10,8 @@ namespace Quorvel.Client;
 public partial class CtlBuildingAnimation
 {
     /// <summary>
-    /// In a city with more buildings than this, or when it is zoomed out, names may cover their neighbors' roofs. A building whose name would
-    /// do so shows only its level, until it is pointed at or chosen.
+    /// The most buildings that always show their names. In a larger city, or one that is zoomed out, a building whose name would cover a
+    /// neighbor's name or roof shows only its level, until the player points at it or chooses it.
     /// </summary>
     private const int NamedBuildings = 12;
 
@@ -43,7 +43,7 @@ public partial class CtlBuildingAnimation
     /// <summary>Whether there is room for the building's whole name, and for its work in words. <see cref="RoomForNames"/> sets this.</summary>
     internal bool hasRoomForName, hasRoomForWords = true;
 
-    /// <summary>What the building's name would cover, as its middle and half its size.</summary>
+    /// <summary>The area that the building's whole name would cover, as its middle and half its size. The areas below have the same form.</summary>
     internal (Vector2 Middle, Vector2 Half) namePlace
     {
         get
@@ -69,7 +69,7 @@ public partial class CtlBuildingAnimation
     /// <summary>What the building's walls and roof cover.</summary>
     internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
 
-    /// <summary>The scale at which words have their full size on the screen.</summary>
+    /// <summary>How much the signs have to be enlarged so that words stay readable when the city is zoomed out.</summary>
     private float readable => Math.Max(1, 1 / u.buildingCamera.Zoom);
 
     public virtual void updatePanelInfo()
@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = finishPanel.Active = workPanel.Active = false;
 
-    /// <summary>Shows the name, or only the level where the name has no room. False if the sign already shows it.</summary>
+    /// <summary>Shows the building's name, or only its level if the name has no room. Returns false if the sign hasn't changed.</summary>
     private bool tellName()
     {
         var brief = isCrowded && !hasRoomForName;
@@ -106,7 +106,8 @@ public partial class CtlBuildingAnimation
     }
 
     /// <summary>
-    /// A building already shows the price for finishing at once. Only one building does, because side by side the texts would cover one another.
+    /// Whether a building already shows the price for finishing it at once. Only one building does so at a time, because the texts of
+    /// neighbors would cover one another.
     /// </summary>
     private bool isFinishingTold => u.buildingUIRoot.Children.Any(static item => item.Get<CtlBuildingAnimation>() is { finishPanel.Active: true });
 

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A building that is worked on stands in its scaffolding, in dust and a shimmer of colors.</summary>
+/// <summary>How a building looks while a level is being built: it has scaffolding, dust falls from it, and its colors shimmer.</summary>
 public partial class CtlBuildingAnimation
 {
     private static readonly SKColorF Colliding = new(0.8f, 0.1f, 0.05f, 1), Free = new(0.75f, 1, 0.7f, 1);
@@ -48,7 +48,7 @@ public partial class CtlBuildingAnimation
         var t3 = MathF.Sin(2 * s + seeds.Z) * 0.5f + 0.7f;
         var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
         color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
-        // While the building is being placed, it is tinted only where it can't stand.
+        // While the building is being moved, it has a tint only where it can't stand.
         activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha)
             : isMoving ? Pressable.Available.WithAlpha(light(alpha))
             : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
@@ -59,7 +59,7 @@ public partial class CtlBuildingAnimation
         static float tint(float part) => 0.85f + 0.15f * part;
     }
 
-    /// <summary>A level is finished: everybody should see and hear it.</summary>
+    /// <summary>Lets the player see and hear that a level is finished.</summary>
     private void celebrate()
     {
         Stage.Sound.PlayOnce("success");

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A building as the player sees it. He places, moves and presses it, and its signs show its name and what is going on in it.</summary>
+/// <summary>A building as the player sees it: its picture, the signs with its name and its work, and how it is pressed, placed and moved.</summary>
 public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
 {
     [Scene] public Image plot, growth;
@@ -11,10 +11,10 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
 
-    /// <summary>A new building that the player hasn't confirmed yet.</summary>
+    /// <summary>Whether this is a new building whose place the player hasn't confirmed yet.</summary>
     public bool buildingInit;
 
-    /// <summary>The object knows which building it shows.</summary>
+    /// <summary>Whether <see cref="init"/> has been called. Until then, the object does nothing.</summary>
     public bool initFinished;
 
     public bool isUpgrading;
@@ -22,7 +22,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     public string buildType, buildName, buildingID;
     public int buildLv;
 
-    /// <summary>Material paid for a new building.</summary>
+    /// <summary>The material that was paid for a new building.</summary>
     public int buildPrice;
 
     public XSONObject buildingPointer;
@@ -30,7 +30,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private Building building;
     private OverlapBox ground;
 
-    /// <summary>Says which building the object stands for. A new building has no id yet.</summary>
+    /// <summary>Sets which building the object shows. The id of a new building is empty.</summary>
     public virtual void setVaribles(bool isInit, string type, int price, string bid)
     {
         (buildingInit, buildType, buildPrice, buildingID, namedIn) = (isInit, type, price, bid, null);
@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         checkMove();
     }
 
-    /// <summary>While it is worked on, a building already looks as it will when finished.</summary>
+    /// <summary>Shows the look of the building's level. While a level is being built, the building already has that level's look.</summary>
     public virtual void updateBuildingSprite()
     {
         var lv = isUpgrading ? buildLv + 1 : buildLv;
@@ -99,8 +99,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     }
 
     /// <summary>
-    /// What the building has just earned flies up from it. A single piece isn't shown while the player seems to be away, so that nothing has to
-    /// be drawn.
+    /// Lets pieces of the resource that the building has just earned fly up from it. A single piece isn't shown while the player seems to be away:
+    /// that saves drawing.
     /// </summary>
     public void showIncome(string resource, int pieces)
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows above the pressed building what can be done with it now.</summary>
+/// <summary>The buttons above the chosen building, for everything that can be done with it now.</summary>
 public class CtlBuildingPopupButtons : GameBehaviour
 {
     /// <summary>
@@ -66,7 +66,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
         }
     }
 
-    /// <summary>Follows the building while the land is dragged along.</summary>
+    /// <summary>Keeps the buttons next to the building while the view moves.</summary>
     public override void OnDisplayFrame(float seconds)
     {
         if (u.activeBuildingObj is not { Destroyed: false } building) return;

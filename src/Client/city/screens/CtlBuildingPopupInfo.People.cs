@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Buildings for soldiers, for spies and for the player's brotherhood.</summary>
+/// <summary>What the popup shows about buildings for soldiers, for spies and for the player's brotherhood.</summary>
 public partial class CtlBuildingPopupInfo
 {
     [Scene] public SceneObject barrackTitleUI, campPopulationUI, homecoming, broArmyItem, noBro, inBro;
@@ -48,6 +48,6 @@ public partial class CtlBuildingPopupInfo
         broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
     }
 
-    /// <summary>How many people this building has room for.</summary>
+    /// <summary>Shows how many people this building has room for.</summary>
     private void showRoom(Gauge gauge) => gauge.Show(u.getResourceIcon("population"), u.getActiveBuildingStorage(), u.getActiveBuildingStorageProcess());
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Buildings that earn resources for the player, or store them.</summary>
+/// <summary>What the popup shows about buildings that earn resources or store them.</summary>
 public partial class CtlBuildingPopupInfo
 {
     [Scene] public Gauge resourceProductionUI, resourceStorageUI, bankPrintUI;
