@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Gifts to the council, and its policies.</summary>
+/// <summary>Requests that give something to the council or activate a policy.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void donateCivToCouncil(BSONObject par) => Each(par);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets the president of a brotherhood with a seat give the council a part of the civilization points that his members have given.
+/// Lets the president of a brotherhood that has a seat in the council donate the brotherhood's civilization points to it.
 /// </summary>
 public class CtlCouncilDonateCiv : LiveView
 {
@@ -12,7 +12,7 @@ public class CtlCouncilDonateCiv : LiveView
     [Scene] public SceneObject donateBtn;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>The chosen amount, as "civilizationRes".</summary>
+    /// <summary>The chosen amount, in the field "civilizationRes".</summary>
     public XSONObject donationInfo;
 
     private long stock => i.brotherhood.Long("civilizationRes");
@@ -51,7 +51,7 @@ public class CtlCouncilDonateCiv : LiveView
         updateUI();
     }
 
-    /// <summary>Donates the chosen amount, or less if members have spent points meanwhile and not enough are left.</summary>
+    /// <summary>Donates the chosen amount, or all that the brotherhood has if it has less by now.</summary>
     public virtual void doDonation()
     {
         var amount = Math.Min(donationInfo.Long("civilizationRes"), stock);

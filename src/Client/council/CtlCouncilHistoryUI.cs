@@ -31,13 +31,13 @@ public class CtlCouncilHistoryUI() : RecordView("councils")
     }
 }
 
-/// <summary>A council of the past, by the brotherhood that led it.</summary>
+/// <summary>A council of the past. It is represented by the brotherhood that presided over it.</summary>
 public class CtlCouncilHistoryItem : GameBehaviour
 {
     [Scene] public Image rankIcon, broIcon, broNation;
     [Scene] public Text broName, creatorName, councilRound;
 
-    /// <summary>The council's place in the history. The oldest one has 0.</summary>
+    /// <summary>The council's index in the history; 0 is the oldest.</summary>
     public int index;
 
     public virtual void manualUpdate()

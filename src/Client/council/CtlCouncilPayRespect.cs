@@ -10,7 +10,7 @@ public class CtlCouncilPayRespect : LiveView
     [Scene] public SceneObject donateBtn, wait;
     [Scene] public ReasonSign donateReason;
 
-    /// <summary>The price, as "targetMoney".</summary>
+    /// <summary>The price, in the field "targetMoney".</summary>
     public XSONObject donationInfo;
 
     private long price => donationInfo.Long("targetMoney");

@@ -43,7 +43,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            // If the council has enough points and the policy only has to wait for the one before it, no cross is shown.
+            // The cross means that the council has too few points. A policy that only waits for the previous one shows no sign.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }
@@ -74,7 +74,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void switchToMission() => u.switchToMission();
 
-    /// <summary>Says what the policy is waiting for: the one before it, because policies are activated in order, or more points.</summary>
+    /// <summary>Says why the policy can't be activated yet: the previous one isn't in force, or the council has too few points.</summary>
     private string missing()
     {
         if (index > 1 && i.getCouncilPolicyStatus(index - 1) != 1) return i.lng.getText("PolicyAfter").Replace("[1]", (index - 1).ToString());

@@ -4,8 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A seat in the council: the brotherhood that has it, its share of all civilization points that were given, and what the council adds to
-/// its army.
+/// A seat in the council: the brotherhood that has it, its share of all donated civilization points, and the bonus for its army.
 /// </summary>
 public class CtlCouncilRankItem : GameBehaviour
 {

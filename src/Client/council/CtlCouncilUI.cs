@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's council: who presides, what was given for its policies, the brotherhoods that sit in it, and the policies themselves.</summary>
+/// <summary>The council's screen: who presides, what was donated, the brotherhoods that have seats, and the policies.</summary>
 public class CtlCouncilUI() : RecordView("councils")
 {
     private const string Visit = "task901";
@@ -41,7 +41,7 @@ public class CtlCouncilUI() : RecordView("councils")
     {
         checkVacancyList();
         electionCountdown.Value = u.getCouncilElectionCountdown();
-        // A player who may not donate reads why, and sees no button. If he presses where the button would be, he is told again.
+        // A player who isn't allowed to donate sees the reason instead of the button. Pressing the button's place shows the reason again.
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
@@ -59,7 +59,7 @@ public class CtlCouncilUI() : RecordView("councils")
     }
 
     /// <summary>
-    /// Before the first election, shows only the time until then and the brotherhoods that hold most of the world: they will get the first
+    /// Before the first election, shows only a countdown to it and the brotherhoods that are ahead in the world war: they will get the first
     /// seats.
     /// </summary>
     public virtual void checkVacancyList()
@@ -72,7 +72,6 @@ public class CtlCouncilUI() : RecordView("councils")
         noCandidates.Active = i.wwBrotherhoodRankArray.Count == 0;
     }
 
-    /// <summary>Fills the seats; those that nobody has are shown as vacant.</summary>
     public virtual void fillMemberContainer()
     {
         var members = i.getCouncilMembers();

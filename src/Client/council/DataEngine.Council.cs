@@ -27,7 +27,7 @@ public partial class DataEngine
     /// <summary>What the policy needs: 1 for respect, 2 for civilization points.</summary>
     public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
 
-    /// <summary>Whether the mission is running now.</summary>
+    /// <summary>Whether the mission is running.</summary>
     public virtual bool getCouncilMissionStatus(int index) => getCouncilPolicyFuncNum(index) > 0 && ranMission(index, d.serverTime);
 
     /// <summary>True if the policy before this one is in force and the council has enough points for this one.</summary>
@@ -50,8 +50,8 @@ public partial class DataEngine
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;
 
     /// <summary>
-    /// The share that is added to a package from the shop: the council's bonus or the player's VIP bonus, whichever is higher. Packages for
-    /// VIPs only get an extra bonus on top. A package that the player has never bought gets at least the bonus for a first purchase.
+    /// The share that is added to a package from the shop: the council's bonus or the player's VIP bonus, whichever is higher. A package that
+    /// only VIPs can buy gets an extra bonus on top. One that the player has never bought gets at least the bonus for a first purchase.
     /// </summary>
     public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
     {
@@ -61,7 +61,7 @@ public partial class DataEngine
         return bonus / 100f;
     }
 
-    /// <summary>What the council adds to the brotherhood's army in the world war, as a share that is rounded down to a whole percentage.</summary>
+    /// <summary>The council's bonus for the brotherhood's army in the world war. 0.1 stands for 10%, and fractions of a percent are cut off.</summary>
     public virtual float getCouncilWWBuff() => seat().Int("buff") / 100 / 100f;
 
     internal XSONObject policy(int index) => index > 0 && index < policyKeys.Length ? d.db.At("councils", "current", "policies", policyKeys[index]) : null;

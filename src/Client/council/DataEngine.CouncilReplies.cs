@@ -13,10 +13,10 @@ public partial class DataEngine
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
     /// <summary>
-    /// Called when the council's president puts a policy in force. His device shows it at once, and takes over the server's record when the
-    /// answer arrives.
+    /// Puts a policy into force for the player, who is the council's president. His device shows this at once, until the server sends its own
+    /// record of the council.
     /// </summary>
-    /// <param name="time">How many milliseconds the policy lasts, if it needs civilization points.</param>
+    /// <param name="time">How many milliseconds a mission runs. It is ignored for policies that need respect, which last until the next election.</param>
     internal void activateCouncilPolicy(int index, long time)
     {
         var record = policy(index);

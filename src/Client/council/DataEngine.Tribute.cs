@@ -13,7 +13,7 @@ public partial class DataEngine
 
     public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * Hour);
 
-    /// <summary>Orders the tribute. The player gets the gems when the server has accepted it.</summary>
+    /// <summary>Pays the tribute. The player gets the gems once the server has accepted it.</summary>
     internal void payCouncilRespect(long price)
     {
         incCouncilRespectTime();
@@ -45,7 +45,7 @@ public partial class DataEngine
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 
-    /// <summary>The reward is drawn again with each call.</summary>
+    /// <summary>Draws a new random reward with each call.</summary>
     public virtual int getCouncilRespectGemReward()
     {
         var drawn = Round.ToInt(random.NextDouble() * calcResourceToGem(getCouncilRespectPrice(), "money"));

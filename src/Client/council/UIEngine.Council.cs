@@ -33,7 +33,7 @@ public partial class UIEngine
     {
         var left = getCouncilRespectCountdown();
         showCountdown(label, 0, left);
-        // Leaves out the hundredths. In some languages a word follows the time, and hundredths before it would look like seconds.
+        // Leaves out the hundredths: in languages that put a word after the time, they would look like seconds.
         label.Instead = text("InTime").Replace("[1]", tributeLeft < LastSpan ? left[..Math.Max(0, left.LastIndexOf(':'))] : left);
     }
 
@@ -41,7 +41,7 @@ public partial class UIEngine
 
     public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
 
-    /// <summary>What the newest policy for the world war gives.</summary>
+    /// <summary>The percentage that the newest policy for the world war adds to armies.</summary>
     public virtual string getCouncilTotalWWBuff() =>
         i.getCouncilPolicies() is var policies && policies.Text("activeBuffPolicy") is { Length: > 0 } newest ? policies.Long(newest, "funcNum") + "%" : "0%";
 
@@ -52,7 +52,7 @@ public partial class UIEngine
     public virtual string getCouncilWWMatchBuff() => exactPercent(i.bm.getWorldWarMatchBuff());
     public virtual string getCouncilWWMatchBuffDesc() => getCouncilWWMatchBuff() + text("CouncilWWBuff");
 
-    /// <summary>What training costs now in time sand, as a percentage of the usual price.</summary>
+    /// <summary>How much of the usual time sand training takes now, in percent.</summary>
     public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
     public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
 

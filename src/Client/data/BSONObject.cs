@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A tree node whose numbers aren't masked in memory. Requests, replies, chat messages, local records and all trees of the server consist of such nodes.
+/// A tree node whose numbers aren't masked in memory. Requests, replies, chat messages, local records and the server's records consist of such nodes.
 /// </summary>
 public sealed class BSONObject : TreeNode<BSONObject>
 {

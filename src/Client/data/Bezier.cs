@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Client;
 
-/// <summary>A cubic curve from p0 to p3. Its handles are relative to its ends: p1 to p0, and p2 to p3.</summary>
+/// <summary>A cubic curve from p0 to p3. The control points are relative to the ends: p1 to p0, and p2 to p3.</summary>
 public sealed class Bezier(Vector3 v0, Vector3 v1, Vector3 v2, Vector3 v3)
 {
     public Vector3 p0 = v0, p1 = v1, p2 = v2, p3 = v3;

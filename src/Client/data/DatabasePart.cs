@@ -25,7 +25,7 @@ public sealed class DatabasePart
         Table("Units"), Table("Campaigns"), Table("Scrolls"), Table("Buildings"),
     ];
 
-    /// <summary>The parts that heartbeats upload to the server.</summary>
+    /// <summary>The parts that heartbeats upload to the server. The fields of "playerInfo" are uploaded one by one, so it isn't among them.</summary>
     public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
 
     /// <summary>Fields of "playerInfo" that only the server sets. No device uploads them, and the server ignores uploaded ones.</summary>
@@ -62,7 +62,7 @@ public sealed class DatabasePart
 
     public bool ResetWithAll { get; }
 
-    /// <summary>How heartbeats upload the part; null for a part that is never uploaded.</summary>
+    /// <summary>How heartbeats upload the part; null for parts that aren't in <see cref="Uploaded"/>.</summary>
     public UploadForm Upload { get; }
 
     /// <summary>
@@ -78,8 +78,8 @@ public sealed class DatabasePart
     internal long Writes => Volatile.Read(ref writes);
 
     /// <summary>
-    /// Grows with every write that is saved automatically. Resources and clocks change in every frame:
-    /// they don't raise this number, and are saved when something else is.
+    /// Grows with every write that is saved automatically. Resources and clocks change in every frame: they don't raise this number, and are
+    /// saved together with the next change that does.
     /// </summary>
     internal static long AllWrites => Sum(savedByThemselves);
 

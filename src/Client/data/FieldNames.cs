@@ -7,8 +7,8 @@ using System.Security.Cryptography;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The field names of an object in order. Objects with the same fields share one list until one of them changes,
-/// and a long list finds names by an index, which the first search builds. If a name appears twice, a search finds the first one.
+/// The field names of an object, in order. Objects with the same fields can share a list until one of them changes. The first search in a
+/// long list builds an index. If a name appears twice, a search finds the first one.
 /// </summary>
 public sealed class FieldNames : IReadOnlyList<string>
 {
@@ -50,7 +50,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         return ready != null && ready.Fits(names, now) ? ready : index = new Index(names, count, now);
     }
 
-    /// <summary>This list, or a copy when others use it too, with room for one more name.</summary>
+    /// <summary>Returns a list that may be changed and has room for one more name: this list, or a copy if other objects may use this one.</summary>
     internal FieldNames ToChange()
     {
         var list = Shared ? new FieldNames([.. names.AsSpan(0, count)], count) : this;
@@ -74,7 +74,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         version++;
     }
 
-    /// <summary>A new random number in each run, so that nobody can send names that are chosen to collide.</summary>
+    /// <summary>A new random number each time the program starts, so that nobody can send names that are chosen to have the same hash.</summary>
     private static readonly ulong secret = BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) | 1;
 
     internal static uint Hash(ReadOnlySpan<char> text)

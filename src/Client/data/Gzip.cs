@@ -20,7 +20,7 @@ public static class Gzip
     private const int Part = 16384;
 
     /// <summary>
-    /// Packs a text as UTF-8, converting it part by part to save memory. The number is stored in the header, in the field for the time.
+    /// Packs a text as UTF-8, converting it part by part to save memory. The number is stored in the header's field for the time.
     /// </summary>
     public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {
@@ -83,6 +83,6 @@ public static class Gzip
         ArrayPool<byte>.Shared.Return(part);
 
         // Damaged bytes may end too early without an error, so the length must match the one in the last four bytes.
-        if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text breaks off");
+        if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text is incomplete");
     }
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A self-check that a scene may hold: its lines in the log show how game quantities compare with other whole numbers.</summary>
+/// <summary>A self-check that can be added to a scene. It logs whether a <see cref="Value"/> compares correctly with other whole numbers.</summary>
 public sealed class NTest : Behaviour
 {
     public override void OnCreated()

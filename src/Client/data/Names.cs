@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>The game's families of names, such as the types of soldiers. Screens and calculations go through them in this order.</summary>
 public static class Names
 {
-    /// <summary>The types of soldiers.</summary>
     public static readonly string[] Units = ["lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"];
 
     private static readonly string[][] phases =
@@ -19,7 +18,6 @@ public static class Names
     /// <summary>What soldiers of a type are called in each of their phases; empty for an unknown type.</summary>
     public static ReadOnlySpan<string> PhasesOf(string unitType) => Array.IndexOf(Units, unitType) is >= 0 and var at ? phases[at] : [];
 
-    /// <summary>What the city stores.</summary>
     public static readonly string[] Resources = ["money", "material", "timeSand", "civilizationRes"];
 
     public static readonly string[] Stats =

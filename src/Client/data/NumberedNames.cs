@@ -1,12 +1,11 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Names that end with a number, such as "scroll18", for any number that a table may have.
-/// Each name is built only once, because the rules ask for it often.
+/// Names that end with a number, such as "scroll18". They are kept for the next time, because the rules ask for them often.
 /// </summary>
 internal sealed class NumberedNames(string beginning)
 {
-    /// <summary>No table has numbers beyond this.</summary>
+    /// <summary>No table has numbers this high, so names with higher ones aren't kept.</summary>
     private const int Most = 10_000;
 
     private string[] made = [];

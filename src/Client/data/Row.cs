@@ -6,7 +6,7 @@ public static class Row
     /// <summary>What a field may hold.</summary>
     public readonly struct Cell
     {
-        /// <summary>A number in it is plain: the tree that receives it masks it with its own key.</summary>
+        /// <summary>A number is still unmasked here. The tree to which it is added masks it with its own key.</summary>
         private readonly Slot content;
 
         private Cell(in Slot content) => this.content = content;
@@ -19,13 +19,13 @@ public static class Row
         public static implicit operator Cell(TreeNode? value) => new(Slot.Of(value));
 
         internal Slot For<T>(T row) where T : TreeNode<T>, new() =>
-            content.Node is { } node and not T ? throw new ArgumentException($"a {node.GetType().Name} can't lie in a {typeof(T).Name}")
+            content.Node is { } node and not T ? throw new ArgumentException($"{node.GetType().Name} nodes can't be added to a tree of {typeof(T).Name} nodes")
             : content.Type is TreeNode.Type.NUMBER && content.Node is null ? row.NumberSlot(content.Number, content.Whole) : content;
     }
 
     public static BSONObject Of(params ReadOnlySpan<(string Name, Cell Value)> cells) => BSONObject.obj.With(cells);
 
-    /// <summary>Adds fields at the end, except those whose name the row already has and those whose value is a tree that is null.</summary>
+    /// <summary>Adds fields at the end. Fields that the row already has stay as they are, and trees that are null are skipped.</summary>
     public static T With<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
     {
         foreach (var (name, value) in cells)

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A child's place in its parent. A text, number, boolean or null is stored in the slot itself and becomes a node when somebody
-/// first asks for it. Nobody ever asks for most of a big tree, and printing and copying need no nodes.
+/// A child's place in its parent. A text, number, boolean or null is stored in the slot itself, and becomes a node only when somebody asks
+/// for that node. This saves many nodes: most of a big tree is never asked for, and printing and copying need no nodes.
 /// </summary>
 internal struct Slot
 {
-    /// <summary>A node, a text, a mark for the other kinds, or nothing in an empty place.</summary>
+    /// <summary>A node, a text, or a <see cref="Mark"/> for a number, a boolean or null. It is null only in an empty slot.</summary>
     public object? Value;
 
     public long Number;

@@ -6,12 +6,12 @@ namespace Quorvel.Client;
 /// <summary>Merging, comparison and the text form.</summary>
 public abstract partial class TreeNode<T>
 {
-    /// <summary>All trees of a class that print in steps share one watch, so that together they stay within a frame's budget.</summary>
+    /// <summary>Measures how much of a frame's time printing in steps has used. All trees of the class share it.</summary>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
-    /// Takes over the fields of another tree. Objects and arrays are merged, and other values are replaced. An array that is longer than the one
-    /// in this tree is ignored. Nodes that this tree takes over stay in the other tree, too.
+    /// Takes over the fields of another tree. Objects and arrays are merged, and other values are replaced. If the other tree's array is longer
+    /// than this tree's, it is ignored. The nodes aren't copied: afterwards, they belong to both trees.
     /// </summary>
     public void Merge(T obj) => MergeRecur((T)this, obj);
 
@@ -93,8 +93,8 @@ public abstract partial class TreeNode<T>
     }
 
     /// <summary>
-    /// The text with passwords and keys hidden and numbers unmasked, the only form in which a
-    /// tree may be logged: a masked zero would show the mask's key.
+    /// The text for logs. Log a tree only in this form: it hides passwords and keys, and its numbers are unmasked, because a masked zero would
+    /// reveal the mask's key.
     /// </summary>
     public string ToLogString()
     {

@@ -47,7 +47,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     internal override TreeNode NewChild() => new T();
 
-    // An int or a Value converts to long, so no bits are lost.
+    // An int or a Value is passed as a long, not as a float, so no bits are lost.
     public void Add(T? obj) { if (obj is not null) Add(Slot.Of(obj)); }
     public void Add(bool val) => Add(Slot.Of(val));
     public void Add(float val) => Add(NumberSlot(val));
@@ -86,7 +86,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
-    /// <summary>Removes the element at a position of an array, even an empty one.</summary>
+    /// <summary>Removes an element of an array, even if the element is empty.</summary>
     public void RemoveElement(int at)
     {
         lock (xlock)

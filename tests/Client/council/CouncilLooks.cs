@@ -33,7 +33,7 @@ public class CouncilLooks() : Looks(
     new("missionInfoUI", "rules"),
 ])
 {
-    /// <summary>Starts the given missions, each for the third time. The others are over.</summary>
+    /// <summary>Starts the third run of each given mission. The other missions are over.</summary>
     private static void Begin(DataEngine game, params int[] running)
     {
         foreach (var index in new[] { 4, 8, 14 })

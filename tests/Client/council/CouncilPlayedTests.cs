@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest founds a brotherhood and ends up as president of the council, whose screens he uses with the mouse.</summary>
+/// <summary>The council as a player experiences it, with a real server.</summary>
 public sealed class CouncilPlayedTests : PlayedGame
 {
     private const long Day = 86_400_000;
@@ -20,8 +20,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => ubid != "", 30);
         Upload();
 
-        // Opening the council counts as a visit. The player's tribute is paid once, although he presses twice and the game is killed
-        // before the council hears of it.
+        // Opening the council finishes the quest to visit it. The player's tribute is paid only once, although he presses twice and the
+        // game is killed before the council hears of it.
         db["tasks"]["task901"].SetField("assigned", 1);
         client.Click("mainUI/electionUI");
         client.Advance(0.5);
@@ -43,8 +43,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Click("councilUI/donateButton");
         Assert.False(client.Shows("councilDonateUI"));
 
-        // After the next election, the player's brotherhood has the last seat. His donation is taken from its funds only once, although he
-        // presses twice.
+        // After the next election, the player's brotherhood has the last seat. The points that he donates are taken from it only once,
+        // although he presses twice.
         Return(after: 7 * Day);
         Fund(20_000);
         OpenCouncil();
@@ -60,8 +60,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("SCDonated")), 10);
         Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
 
-        // The brotherhood that gave the most presides, so the player is now president of the council. He activates the policies that it can
-        // afford, among them a mission and higher prizes for bets.
+        // The brotherhood that gave the most presides, so the player is now president of the council. He activates all policies for which
+        // the council has enough points, among them a mission and higher prizes for bets.
         Return(after: 7 * Day);
         Change(tree => tree["current"].Set(("respect", 150), ("civPoints", 4000)));
         OpenCouncil();
@@ -123,7 +123,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Advance(0.5);
     }
 
-    /// <summary>Sets the civilization points that the members have given.</summary>
+    /// <summary>Sets how many civilization points the player's brotherhood has.</summary>
     private void Fund(long points)
     {
         server.Change("brotherhoods", ubid, own => own.Set(("civilizationRes", points), ("version", own["version"].n + 1)));
@@ -200,7 +200,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
-    /// <summary>The time is shown without hundredths. In Japanese, a word follows it, and hundredths before that word would look like seconds.</summary>
+    /// <summary>The time is shown without hundredths: in Japanese, where a word follows the time, they would look like seconds.</summary>
     [Theory]
     [InlineData("EN", 40_000_000, "in 11:6:40")]
     [InlineData("JP", 754_560, "12:34後")]
@@ -231,10 +231,10 @@ public sealed class CouncilScreenTests : IDisposable
     }
 
     /// <summary>
-    /// The president's device shows the new run at once. The rewards of the last run are lost only after the server has agreed.
+    /// The president's device shows the mission's new run at once. The points of the last run are lost only after the server has agreed.
     /// </summary>
     [Fact]
-    public void If_the_server_refuses_a_mission_the_president_keeps_his_points_in_the_last_one()
+    public void If_the_server_refuses_to_start_a_mission_again_the_president_keeps_his_points()
     {
         game.RankIn("president");
         council["brotherhoods"][0].SetField("ubid", "b1");
@@ -256,9 +256,9 @@ public sealed class CouncilScreenTests : IDisposable
         }
     }
 
-    /// <summary>A president may step down while the council's record stays the same.</summary>
+    /// <summary>The screen also notices that a president has stepped down, although the council's record stays the same.</summary>
     [Fact]
-    public void A_player_who_may_not_activate_a_policy_reads_why_before_he_presses()
+    public void A_player_who_isnt_allowed_to_activate_a_policy_reads_why_before_he_presses()
     {
         council["brotherhoods"][0].SetField("ubid", "b1");
         game.RankIn("president");
@@ -269,7 +269,7 @@ public sealed class CouncilScreenTests : IDisposable
         game.RankIn("officer");
         client.Advance(0.5);
         Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
-        // If the council itself lacks something, the player reads that instead, because everybody can help.
+        // If the council has too few points for a policy, the player reads that instead, because everybody can help.
         Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
     }
 

@@ -13,7 +13,7 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     [Fact]
-    public void Each_run_of_a_mission_pays_the_rewards_of_its_stages_and_the_prize_for_a_place_once()
+    public void Each_run_of_a_mission_pays_its_stage_rewards_and_its_final_prize_only_once()
     {
         player["money"].SetField("maxPoints", 500_000);
         player["material"].SetField("maxPoints", 500_000);
@@ -47,17 +47,16 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.True(game.isMissionClaimable(4));
     }
 
-    /// <summary>
-    /// The game is killed twice: first before the server has heard of the points, then before the device knows that the server has counted
-    /// them.
-    /// </summary>
     [Fact]
     public void Points_are_sent_again_after_the_game_was_killed_and_count_only_once()
     {
+        // The game is killed before the server has heard of the points.
         game.miss.battle("pvp");
         game.d.writeChanges();
         KillAndStart();
         client.Until(() => Counted() == 10, 30);
+
+        // The game is killed before the device knows that the server has counted the points.
         game.miss.battle("pvp");
         game.d.writeChanges();
         client.Until(() => Counted() == 20, 30);
@@ -65,7 +64,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal((20, 20), (Counted(), game.getMissionPoints(4)));
 
-        // Three days later, the next run has begun, in which the old points no longer count.
+        // The game is killed, and isn't started again for three days. By then, the next run has begun, in which the old points don't count.
         game.miss.battle("pvp");
         game.d.writeChanges();
         KillAndStart(after: 3 * Day + 60_000);
@@ -76,8 +75,8 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     /// <summary>
-    /// Orders stay in the city's record until the server has stored them. Hundreds of orders would be more than the record may hold, so
-    /// many deeds have to share one.
+    /// Orders stay in the player's record until the server has stored them. The record can't hold hundreds of orders, so deeds of the same
+    /// kind share an order.
     /// </summary>
     [Fact]
     public void Deeds_while_the_servers_disk_is_full_count_as_soon_as_there_is_room_again()
@@ -95,7 +94,7 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.Equal((10 * Deeds, 10 * Deeds), (server.World.Do(() => (int)server.World.Missions.Points("player", game.d.uuid)), game.getMissionPoints(4)));
     }
 
-    /// <summary>The device writes the message with the prize, and uploads it to the server.</summary>
+    /// <summary>The message with this prize comes from the player's own device, not from the server, so the device has to upload it.</summary>
     [Fact]
     public void The_prize_for_a_nations_victory_is_still_there_after_a_new_log_in()
     {

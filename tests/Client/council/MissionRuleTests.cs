@@ -39,7 +39,7 @@ public sealed class MissionRuleTests
     private XSONObject mission => game.d.db["missions"]["policy4"];
 
     [Fact]
-    public void Each_stage_of_a_mission_is_a_third_of_its_progress()
+    public void Each_stage_of_a_mission_fills_a_third_of_the_progress_bar()
     {
         foreach (var (points, share) in new[] { (0, 0), (50, 0.1665f), (100, 0.333f), (175, 0.4995f), (250, 0.666f), (275, 0.8335f), (300, 1), (301, 1), (-1, 1) })
         {
@@ -49,8 +49,8 @@ public sealed class MissionRuleTests
     }
 
     /// <summary>
-    /// The second run gives one and a half times as much, and 7.5 gems are rounded to 8. A stage whose type of reward the table doesn't
-    /// know gives nothing, but counts as claimed.
+    /// The second run gives one and a half times as much as the first, and 7.5 gems are rounded to 8. A stage with an unknown type of reward
+    /// gives nothing, but counts as claimed.
     /// </summary>
     [Fact]
     public void Each_stage_gives_the_reward_that_the_screen_shows_and_only_once()
@@ -88,7 +88,7 @@ public sealed class MissionRuleTests
         // The last moment of a mission still counts.
         miss.bet("gold", 10);
         miss.battle("pvp");
-        // Money and material earn a point for each hundred, so 250 and 90 earn two points. Time sand has a 0 in the table and earns none.
+        // A hundred of one resource earns a point, so 250 money earns two points and 90 material earns none. With this table, time sand earns none.
         miss.donate(new XSONObject("""{"money":250,"material":90,"timeSand":500}"""));
         miss.donate(new XSONObject("""{"money":99}"""));
         Assert.Equal((282, 3), (game.getMissionPoints(4), told));
@@ -217,7 +217,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Only_a_successful_answer_that_contains_the_councils_record_replaces_it()
+    public void The_councils_record_is_replaced_only_by_a_successful_answer_that_contains_a_new_one()
     {
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"failed","councils":{}}"""));
         game.payRespectToCouncilCallback(new BSONObject("""{"request":"success"}"""));

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a building's next level requires and improves. The button that begins it appears as soon as nothing is missing.</summary>
+/// <summary>What a building's next level requires and improves. The upgrade button appears only when nothing is missing.</summary>
 public class CtlBuildingPopupUpgrade : LiveView
 {
     [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;
@@ -24,13 +24,13 @@ public class CtlBuildingPopupUpgrade : LiveView
         // When the warehouses can't hold the price, buying material doesn't help.
         var canSave = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice()));
         shopButton.Active = canSave && !u.getActiveBuildingUpgradeMaterialCheck();
-        // A palace requires a level of the player, and quests raise that level.
+        // Upgrading the palace requires a certain player level, which quests help to reach.
         questButton.Active = !ready && canSave && !shopButton.Active && u.getActiveBuildingType() == "Palace";
         wayButton.Active = canSave && !shopButton.Active && way.Title is not null;
         if (wayButton.Active) wayTitle.Value = way.Title;
     }
 
-    /// <summary>Leads to whatever else is missing: a higher palace, a civilization, or stars.</summary>
+    /// <summary>Opens the screen where the player gets what is missing besides material: a higher palace, a civilization, or stars.</summary>
     public virtual void followWay() => way.Go();
 
     private (string Title, Action Go) way => u.getActiveBuildingType() switch
@@ -50,7 +50,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         buildingLv.Value = u.getBuildingLvByBID(id);
         buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
         upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
-        // A palace opens whole parts of the game: that is why people upgrade it.
+        // Players upgrade the palace because it unlocks whole parts of the game, so these are listed first.
         var opens = u.getActiveBuildingType() == "Palace" ? waiting.Promise(i.d.db.Int("buildings", id, "lv") + 1) : "";
         upgradeNotice.Instead = opens == "" ? null : opens + "\n" + upgradeNotice.Value;
         var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);

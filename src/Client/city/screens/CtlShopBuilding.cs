@@ -3,12 +3,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// All buildings, by purpose. The buildings that can be built now come first, and the list always opens at its top. While the
-/// player reads it, its order doesn't change.
+/// All buildings, grouped by purpose. Whenever the list opens, it is scrolled to the top, and the buildings that can be built now are moved
+/// there. The order doesn't change while the player reads.
 /// </summary>
 public class CtlShopBuilding : GameBehaviour
 {
-    /// <summary>The original order of sections and buildings, which decides between equals.</summary>
+    /// <summary>The original positions of sections and buildings, for those that would otherwise rank equally.</summary>
     private Dictionary<SceneObject, int> places;
 
     private IEnumerable<SceneObject> lists => Object.Children.Select(static section => section.Children[^1]);
@@ -25,7 +25,7 @@ public class CtlShopBuilding : GameBehaviour
     private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>
         parent.SortChildren((a, b) => (missing(a), places[a]).CompareTo((missing(b), places[b])));
 
-    /// <summary>0 for a building that can be built now, 1 for one that can't be yet, 2 when the player has as many as he may.</summary>
+    /// <summary>0 if the player can build it now, 2 if the palace allows no more buildings of this type, 1 if anything else is missing.</summary>
     private int Missing(SceneObject item)
     {
         var terms = new BuildTerms(i, item.Get<CtlShopBuildingItem>().buildType);

@@ -11,10 +11,10 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     [Scene] public Requirement requireMaterial, requirePalace;
     [Scene] public BtnBuild btnBuild;
 
-    /// <summary>Covers the row once the player has as many as he may, so that it looks done.</summary>
+    /// <summary>Shades the row while the palace allows no more buildings of this type.</summary>
     [Scene] public SceneObject veil;
 
-    /// <summary>Shown instead of a price where no higher palace allows one more.</summary>
+    /// <summary>Shown instead of the price when even the highest palace wouldn't allow another building of this type.</summary>
     [Scene] public SceneObject allBuilt;
 
     /// <summary>Shown on the picture of a building that the player has none of yet, while the palace is too low for it.</summary>
@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // No higher palace allows another building of this type.
+        // The limit is reached, and yet no higher palace is required: none would raise the limit.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;
@@ -57,7 +57,6 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         else grayButtonOnly();
     }
 
-    /// <summary>A press anywhere on the row does what its button does.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) => btnBuild.OnPointerDown(pointer);
 
     public virtual void grayAll() => allow(Pressable.Unavailable, false);

@@ -9,17 +9,19 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
 {
     private const float Step = 20;
 
-    /// <summary>What stays free around the neighbors' plots, for their names and roofs, as long as there is room enough in the city.</summary>
+    /// <summary>The gap to the neighbors' plots, for names and roofs. It is kept as long as the city has enough room.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
-    /// <summary>The plot on which the building stands, and the plot's distance from the middle of the picture. Roofs may extend beyond the plot.</summary>
+    /// <summary>The size of the plot on which the building stands. The roof may extend beyond the plot.</summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
+
+    /// <summary>From the middle of the building's picture to the middle of its plot.</summary>
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Whether a place is free of roads and the river, and far enough from other buildings that none hides another one's name.</summary>
+    /// <summary>Whether a building here would stand neither on a road nor in the river, and far enough from all other buildings.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
-    /// <summary>The nearest place on open ground. It is on a road only when the city has no other ground left.</summary>
+    /// <summary>The nearest place with room for the building. Only a full city offers a place close to other buildings, or even on a road.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
         : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true)

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leaves the building where it is now: a new building begins its first level there, and a moved one keeps its new place.</summary>
+/// <summary>Confirms the place of a building that is new or was moved. A new building then starts to be built.</summary>
 public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
-    /// <summary>The button is pale where the building has no room. A press on it then says so.</summary>
+    /// <summary>Fades the button while the building has no room. A press on it then says so.</summary>
     public override void OnFrame() => Get<Image>().Alpha = target.checkCollision() ? 0.45f : 1;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -25,7 +25,7 @@ public class BtnYes : GameBehaviour, IPointerDown
     {
         if (target.Get<Building>().initSetting() is not { } id)
         {
-            // The city has no room for another building of this type after all.
+            // Meanwhile, the city has reached the limit for this type of building.
             target.cancel();
             return;
         }
@@ -37,7 +37,7 @@ public class BtnYes : GameBehaviour, IPointerDown
         i.updateQuests();
     }
 
-    /// <summary>Ends the notice that led to the building before the next one starts.</summary>
+    /// <summary>Ends the guide's notices that led to this building, and starts the next one.</summary>
     private void tellNotices(CtlNoticeUI notices)
     {
         if (notices is null) return;
@@ -61,7 +61,7 @@ public class BtnYes : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>A new building is taken back, a moved one returns to its old place.</summary>
+/// <summary>Removes and refunds a new building, or returns a moved one to its old place.</summary>
 public class BtnNo : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;

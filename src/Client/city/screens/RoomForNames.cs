@@ -4,9 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// In a large city, a building shows its name only where the name covers neither a neighbor's roof nor a neighbor's name. Otherwise it
-/// shows its level. Its work, too, is described in words only where they cover no neighbor's name or work. All this is calculated again
-/// when the city or the view of it changes.
+/// Finds out which buildings have room for their names. In a large city, or when it is zoomed out, a building shows only its level if its
+/// name would cover a neighbor's roof or name. A building's work is described in words only if the words cover no neighbor's name or work.
+/// The room is calculated again when a building or the zoom has changed.
 /// </summary>
 public class RoomForNames : GameBehaviour
 {

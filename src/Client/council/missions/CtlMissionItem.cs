@@ -43,7 +43,7 @@ public class CtlMissionItem : LiveView
     {
         slowUpdateUntil = i.d.serverTime + SlowTime;
         missionTitleText.Value = u.getMissionTitle(index);
-        // The title's text colors the grade red. The screen shows it without that color, because red stands for war and loss.
+        // The grade in the title is red. That color is removed here, because on the screens red stands for war and loss.
         missionTitleText.Instead = UIEngine.withoutColors(missionTitleText.Value);
         missionContentText.Value = u.getMissionDesc(index);
         missionPointsText.Value = u.getMissionPoints(index);
@@ -62,7 +62,6 @@ public class CtlMissionItem : LiveView
     public virtual void fastUpdate()
     {
         u.showMissionCountdown(missionCountdownText, index);
-        // The button is shown only if there is a reward to claim. Otherwise the bar and the stages show how far away the next reward is.
         claimButton.Active = i.isMissionClaimable(index);
         phase1Claimed.Active = i.isStageClaimed(index, 0);
         phase2Claimed.Active = i.isStageClaimed(index, 1);

@@ -44,7 +44,6 @@ public partial class CtlMissionUI
     public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, brotherhoodMissionNobody, rankBrotherhoodItemList, rankBrotherhoodArray);
     public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, nationMissionNobody, rankNationItemList, rankNationArray);
 
-    /// <summary>Opens the standings of a running mission.</summary>
     private void showRunningRanks()
     {
         var tab = i.isPlayerMissionActive() ? playerRankTab : i.isBrotherhoodMissionActive() ? brotherhoodRankTab : i.isNationMissionActive() ? nationRankTab : null;

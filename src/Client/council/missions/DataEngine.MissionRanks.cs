@@ -2,7 +2,6 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Puts the standings that the server has sent into the screen of missions.</summary>
     public virtual void getMissionRanksCallback(BSONObject reply)
     {
         if (allowDebug) xDebug.Log("getMissionRanksCallback " + (succeeded(reply) ? "收到排行数据" : "失败"));

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The missions of players (4), brotherhoods (8) and nations (14). Their numbers are those of the council's policies that start them. Each
-/// run starts from zero points, and its rewards can be claimed until the next one begins.
+/// run starts from zero points, and its rewards can be claimed until the next run begins.
 /// </summary>
 public partial class DataEngine
 {
@@ -18,7 +18,7 @@ public partial class DataEngine
     };
 
     /// <summary>
-    /// Marks a mission's policy from the moment the player enacts it until the server has agreed or refused and sends the council's record.
+    /// Marks a mission's policy that the player has just enacted, until the server's record of the council replaces this one.
     /// </summary>
     private const string Asked = "asked";
 
@@ -27,7 +27,7 @@ public partial class DataEngine
     /// <summary>The factor for the rewards of a run: later runs of a mission give more.</summary>
     public static float missionRatioOf(long run) => missionRatios[Math.Min(run, missionRatios.Length - 1)];
 
-    /// <summary>Counts the points; null where battles are fought without a player's screens.</summary>
+    /// <summary>Counts the points; null on the server, which fights battles without a player's screens.</summary>
     public Mission miss;
 
     public virtual bool isPlayerMissionActive() => isMissionActive(4);
@@ -72,7 +72,7 @@ public partial class DataEngine
         else u.toast(lng.getText("MissionPointsRefused"), "red");
     }
 
-    /// <summary>How far the player is on the way to the last stage; each stage is a third of the way.</summary>
+    /// <summary>How much of the progress bar is filled, from 0 to 1. Each stage is a third of it, however many points the stage needs.</summary>
     public virtual float getMissionProcess(int index)
     {
         var (points, from) = (getMissionPoints(index), 0);

@@ -17,7 +17,10 @@ public partial class DataEngine
         return player.Text("activeNationToken");
     }
 
-    /// <summary>Called in each frame. A result is recognized by its token, and rewards the player only once.</summary>
+    /// <summary>
+    /// Called in each frame. Rewards the player if his nation is among the three best in a mission's result. Each result has a new token, by
+    /// which the game knows whether it has already rewarded him.
+    /// </summary>
     public virtual void checkNationMissionReward()
     {
         if (d.db.At("councils", "current", "policies", "nationMission") is not { } result || player.Text("nation") is not { Length: > 0 } nation) return;
@@ -44,8 +47,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The message with the last prize while the player hasn't claimed it, or null. This device has written the message itself, so it has
-    /// to be uploaded for the player's other devices.
+    /// The message with the last prize, or null if the player has none to claim. The message doesn't come from the server but from this
+    /// device, so it has to be uploaded for the player's other devices.
     /// </summary>
     public XSONObject getWaitingNationPrize() =>
         d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Turns bets, battles and gifts to the brotherhood into points for the running missions.</summary>
 public class Mission
 {
-    /// <summary>The fields that may differ between awards that are reported to the server as one. Those in "sums" are added up.</summary>
+    /// <summary>Awards that differ only in these fields are reported to the server as one. The fields in "sums" are added up.</summary>
     private static readonly string[] sums = ["times", "points", "resource"], varying = [.. sums, "time", "syncKey"];
 
     public DataEngine i;
@@ -40,8 +40,8 @@ public class Mission
             award.Set((flag, 1), (identity, id), ("points", points));
         }
         if (won.Count == 0) return;
-        // The time tells the server to which run the points belong. The order needn't hurry, because the deed that earned the points sends
-        // a heartbeat anyway.
+        // The time tells the server to which run the points belong. The order can wait for the next heartbeat, because the deed that earned
+        // the points causes one anyway.
         var request = award.With(("time", at)).ToXSONObject();
         i.orderMore(nameof(i.r.uploadMissionPoints), request, XSONObject.obj.With(("mission", won)), sums, earlier => earlier.Long("time") >= begun && kindOf(earlier) == kindOf(request));
         i.sync.setMission();
@@ -50,7 +50,7 @@ public class Mission
     }
 
     /// <param name="mode">The stake: "gold" or "gem".</param>
-    /// <param name="count">The number of bets at once.</param>
+    /// <param name="count">How many bets are made at once.</param>
     public virtual void bet(string mode, int count)
     {
         var points = rules.Int("bet", mode) * count;
@@ -68,7 +68,7 @@ public class Mission
 
     public virtual void donate(XSONObject resources) => donate(resources, i.d.serverTime);
 
-    /// <param name="at">When the gift was made: the answer may come after the mission's end.</param>
+    /// <param name="at">When the gift was made. This is called when the server has answered, which may be after the mission's end.</param>
     internal void donate(XSONObject resources, long at)
     {
         var points = pointsOf(resources);
@@ -91,8 +91,8 @@ public class Mission
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
     /// <summary>
-    /// The points for a gift of this resource; the server counts them the same way. If the gift is larger than the player's store, the price
-    /// of a point is that of a store as large as the gift.
+    /// The points for a gift of one resource; the server calculates them with this operation, too. If the gift is larger than the player's
+    /// store, it earns as much as it would from a store of its own size.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place in a mission's standings, and its reward. It is updated once a second from the standings that the server has sent.</summary>
+/// <summary>A place in a mission's standings, and its reward.</summary>
 public abstract class MissionRankRow : LiveView
 {
     /// <summary>The place, from 0.</summary>
@@ -31,7 +31,7 @@ public abstract class MissionRankRow : LiveView
         PointsText.Value = (entry["score"]?.n ?? 0).ToString();
     }
 
-    /// <summary>The reward as the server will pay it: the given constant, raised by the mission's grade.</summary>
+    /// <summary>The reward that will be paid: the given constant, raised by the mission's grade.</summary>
     protected string Reward(int policy, string constant)
     {
         (rewardBase, rewardRatio) = (i.getConstInt(constant), i.getMissionRewardRatio(policy));
@@ -39,14 +39,13 @@ public abstract class MissionRankRow : LiveView
         return u.getNumberText(rewardFinal);
     }
 
-    /// <summary>Shows the picture, or hides it if there is none.</summary>
     protected void Show(Image icon, Sprite picture)
     {
         icon.Object.Active = picture is not null;
         icon.Sprite = picture ?? u.getSprite("none");
     }
 
-    /// <summary>How the name of a constant for one of the first three places ends; null for other places.</summary>
+    /// <summary>The ending that constants for one of the first three places have, such as "1ST"; null for other places.</summary>
     protected static string Medal(int index) => index switch { 0 => "1ST", 1 => "2ND", 2 => "3RD", _ => null };
 }
 

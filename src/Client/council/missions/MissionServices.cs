@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Points in the missions, and their standings.</summary>
+/// <summary>Requests that send points for the missions, and get the standings.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void uploadMissionPoints(BSONObject par) => Each(par);
