@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads the text form in one pass, without recursion. Nothing is rejected: what can't be read becomes a null node, an element that is left out or a
+/// Reads a tree from its text in one pass, without recursion. Nothing is rejected: what can't be read becomes a null node, an element that is left out or a
 /// partial tree, and escape sequences stay as they are written. Only a number beyond 64 bits raises an error.
 /// </summary>
 internal ref struct TreeParser
@@ -31,7 +31,7 @@ internal ref struct TreeParser
         /// <summary>Where the container's elements begin in the list of all finished elements.</summary>
         public int First;
 
-        /// <summary>A number inside doesn't fit in 64 bits, which is an error unless this container is dropped.</summary>
+        /// <summary>Whether a number inside doesn't fit in 64 bits. That is an error, unless this container is dropped.</summary>
         public bool Overflow;
 
         /// <summary>The names of the last object read at this level: the next object often has the same names.</summary>
@@ -60,7 +60,10 @@ internal ref struct TreeParser
         names = new string[size];
     }
 
-    /// <summary>Fills a new node, and masks its numbers with the key. Elements deeper than the greatest depth are left out, or kept as texts.</summary>
+    /// <summary>Fills a new node from its text, and masks the numbers with the key.</summary>
+    /// <param name="maxDepth">How many levels below the node's own elements to read. With -1, the node stays empty; with -2, all levels are read.</param>
+    /// <param name="storeExcessLevels">With a maxDepth of -1, keeps the node's elements as unread texts.</param>
+    /// <param name="strict">Whether to read only objects and arrays. The node stays null if the text is anything else.</param>
     public static void Read(TreeNode node, ReadOnlySpan<char> source, long key, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
     {
         var text = source.Trim(TreeNode.WHITESPACE);

@@ -34,8 +34,8 @@ public sealed partial class XSONObject
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
 
     /// <summary>
-    /// Runs work on trees that aren't the game's own. The game can't change the key of their masks until the work is done. The work must
-    /// never wait for the game, because the game may be waiting to change that key.
+    /// Runs the server's work on masked trees. The game may run in the same process, and can't change the key until the work is done. So the
+    /// work must never wait for the game, which may be waiting to change the key.
     /// </summary>
     public static T KeepKey<T>(Func<T> work)
     {

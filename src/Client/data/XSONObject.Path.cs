@@ -12,7 +12,7 @@ public sealed partial class XSONObject
 
     private static readonly Lock placing = new();
 
-    /// <summary>Null, the only node that contains this one, or its <see cref="Places"/>.</summary>
+    /// <summary>Null, the node's parent or, if the node has several parents or a path set by hand, its <see cref="Places"/>.</summary>
     private object above;
 
     /// <summary>
@@ -24,7 +24,7 @@ public sealed partial class XSONObject
         public IEnumerable<XSONObject> Living => Parents.Select(parent => parent.TryGetTarget(out var node) ? node : null).Where(node => node is not null);
     }
 
-    /// <summary>The dotted path below the database's root. The root's own path is "$", set by its owner.</summary>
+    /// <summary>The dotted path from the database's root, such as "$.units.0". Whoever makes a database must set its root's path to "$".</summary>
     public string path
     {
         get

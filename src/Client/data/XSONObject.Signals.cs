@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>Every change of the player database marks its part, so that only changed parts are saved.</summary>
+/// <summary>Every change in the player database marks the part where it happens, so that only changed parts are saved.</summary>
 public sealed partial class XSONObject
 {
     /// <summary>The signals by name, such as "unitsWritable" and "unitsSourceWritable". Null until a part is first marked.</summary>

@@ -26,7 +26,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     public XSONObject(XSONObject[] objs) => Fill(objs);
     public XSONObject(string str) => TreeParser.Read(this, str, Key);
 
-    /// <summary>Reads a tree, and masks its numbers with the server's key. The given key becomes that of all trees that are masked in this way.</summary>
+    /// <summary>Sets the server's key, which all trees from the server share. Then reads a tree, and masks its numbers with that key.</summary>
     public XSONObject(string str, long sKey)
     {
         svrkey = sKey;
@@ -34,7 +34,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
         TreeParser.Read(this, str, Key);
     }
 
-    // The new nodes are masked with the same key as this one.
+    // The numbers of the new nodes are masked with the same key as this node's.
     public XSONObject Create(float val) => Create(NumberSlot(val));
     public XSONObject Create(double val) => Create(NumberSlot(val));
     public XSONObject Create(long val) => Create(NumberSlot(val));
@@ -67,7 +67,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
                 Append(Slot.Of(child));
     }
 
-    /// <summary>Removes the first element that prints like the given node.</summary>
+    /// <summary>Removes the first element that equals the given node.</summary>
     public void Remove(XSONObject obj)
     {
         if (obj is null || !IsArray) return;

@@ -63,7 +63,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
             resetReason.SayLack("gem", price);
-            // If gems are missing, a sign with the number covers the button's title, so the text above the button says what it does.
+            // If the player has too few gems, a sign covers the button's title, so the text above the button says what the button does.
             battleResultNoticeText.Value = i.lng.getText(resetReason.Object.Active ? "Resurrect" : "LOST");
         }
     }

@@ -58,10 +58,11 @@ public partial class DataEngine
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 
     /// <summary>
-    /// What the soldiers cost, and whether there is room for them. An expedition's army has five times as much room as the camps.
+    /// Writes into <paramref name="trainCostData"/> what the soldiers cost, and whether there is room for them.
     /// </summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 
+    /// <summary>The room that is left for new soldiers. An expedition's army has five times as much room as the camps.</summary>
     public virtual long getExpeditionRoom() =>
         CampsFull * player.Long("maxPopulation") - Names.Units.Sum(type => expedition.Long("units", type, "own") * getCurrentUnitPopulationByType(type));
 

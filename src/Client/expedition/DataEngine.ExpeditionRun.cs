@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// An expedition that is under way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its
+/// An expedition that is under way. "run" holds the "army" that set out, the number of "opponents", and the "fights" so far, each with its
 /// "stars", the percentage "destroyed" of the opponent's army, and whether its chest was "claimed". The record is kept until the player leaves the
 /// expedition, even if the game is closed before that.
 /// </summary>
@@ -59,10 +59,10 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>The price in gems for reviving the army as it set out.</summary>
+    /// <summary>The price in gems for reviving the whole army that set out.</summary>
     public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(marchingArmy(type => run.Long("army", type))));
 
-    /// <summary>Revives the army as it set out, for another fight against the opponent who beat it.</summary>
+    /// <summary>Revives the whole army that set out, for another fight against the opponent who beat it.</summary>
     public virtual bool resurrectExpedition()
     {
         if (!isExpeditionLost()) return false;
@@ -76,7 +76,6 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Opens the chest of a beaten opponent.</summary>
     public virtual bool claimExpeditionChest(int place)
     {
         if (getExpeditionFight(place) is not { } fight || fight.Int("stars") < 1 || fight.Flag("claimed")) return false;

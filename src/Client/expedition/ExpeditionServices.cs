@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The opponents of an expedition.</summary>
+/// <summary>Asks the server for the opponents of an expedition.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getExpeditionMatch(BSONObject par = null) => Once(par);

@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells the game's makers how players use the game. The records wait in a queue, and one is sent per frame.</summary>
+/// <summary>
+/// Records how the game is played in the analytics log, which is kept in memory and never leaves the device. Events wait in a queue,
+/// and one is logged per frame.
+/// </summary>
 public partial class DataEngine
 {
     public readonly ConcurrentQueue<BSONObject> analysisQueue = new();
@@ -12,7 +15,7 @@ public partial class DataEngine
 
     public AnalysisManager analysisManager { get => field ??= Object?.Get<AnalysisManager>(); set; }
 
-    /// <summary>Starts the service, once. After a failure the next call tries again.</summary>
+    /// <summary>Starts the analytics log for the player, unless it is already running. After a failure, the next call tries again.</summary>
     public virtual void initAnalysis()
     {
         if (analysisInited) return;
@@ -25,7 +28,7 @@ public partial class DataEngine
         }
         catch (Exception exception)
         {
-            Log.Error("What players do can't be told to the game's makers", exception);
+            Log.Error("The analytics log can't be started", exception);
         }
     }
 
@@ -33,7 +36,7 @@ public partial class DataEngine
     {
     }
 
-    /// <summary>Callable from any thread, and before the service has started.</summary>
+    /// <summary>Callable from any thread, and before the log has been started.</summary>
     public virtual void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         queueAnalysis(filled(eventCategory), filled(eventAction), filled(eventLabel), value);
 
@@ -48,7 +51,7 @@ public partial class DataEngine
         xDebug.Log($"analysisEventMain {category} {action} {label} {value}");
     }
 
-    /// <summary>Called once per frame. The record leaves the queue first, so that a failure doesn't hold up the others.</summary>
+    /// <summary>Called once per frame. The event leaves the queue before it is logged, so that a failure doesn't hold up the others.</summary>
     private void sendAnalysis()
     {
         if (!analysisQueue.TryDequeue(out var item)) return;
@@ -58,7 +61,7 @@ public partial class DataEngine
         }
         catch (Exception exception)
         {
-            Log.Error("A record for the game's makers is lost", exception);
+            Log.Error("An event is missing from the analytics log", exception);
         }
     }
 

@@ -3,13 +3,16 @@ namespace Quorvel.Client;
 /// <summary>What the session has received or worked out and keeps in memory. None of it is stored.</summary>
 public partial class DataEngine
 {
-    /// <summary>Opponents by id. "validUntil" in each list is the time until which they may be attacked.</summary>
+    /// <summary>
+    /// The opponents on offer, by id: for normal battles, and for wars between brotherhoods. In each
+    /// list, the field "validUntil" is the time until which they may be attacked.
+    /// </summary>
     public XSONObject playerMatchList = XSONObject.obj, broMatchList = XSONObject.obj;
 
-    /// <summary>Opponents that the server may offer to others again.</summary>
+    /// <summary>The ids of opponents whom the server may offer to other players again.</summary>
     public XSONObject playerUnlockList = XSONObject.arr;
 
-    /// <summary>The attack that waits to be fought.</summary>
+    /// <summary>The attack that waits to be carried out. The list never contains more than one.</summary>
     public List<BSONObject> attackTargets = [];
 
     /// <summary>The ids of the scrolls and items that can be found, in the three lists that <see cref="buildScrollItemCache"/> makes.</summary>
@@ -19,7 +22,10 @@ public partial class DataEngine
     /// <summary>What the player is being asked to spend gems on.</summary>
     public XSONObject gemUsageInfo = XSONObject.obj;
 
-    /// <summary>The VIP level, and the player's stage and group of honor, each with the honor for which it was found. -1 if not known yet.</summary>
+    /// <summary>
+    /// The player's VIP level, and his stage and group of honor. "cacheHonor" is the honor for which the stage
+    /// was calculated, and "cacheHonor2" the honor for which the group was. All are -1 until the first calculation.
+    /// </summary>
     public int cacheVIPLv = -1, cacheHonor = -1, cacheHonorStage = -1, cacheHonor2 = -1, cacheHonorGroup = -1;
     public float cacheVIPProcess = -1;
 

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How failures are reported: to the log, to the player, and to the game's makers.</summary>
+/// <summary>How failures are reported: in the log, to the player, and in the analytics log.</summary>
 public partial class DataEngine
 {
-    /// <summary>Writes to the log even without debugging, because a caught exception leaves no other trace.</summary>
+    /// <summary>Writes to the log even when debug lines are turned off, because a caught exception leaves no other trace.</summary>
     public virtual void ExceptionHandler(Exception exception) =>
         Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
@@ -34,7 +34,7 @@ public partial class DataEngine
 
     public virtual void showErrorInfo(XSONObject result) => showErrorInfo(result.ToBSONObject());
 
-    /// <summary>Shows why the server refused. A reply that reports no failure shows nothing. Callable from any thread.</summary>
+    /// <summary>Shows the player why the server refused a request. Does nothing if the reply reports no failure. Callable from any thread.</summary>
     public virtual void showErrorInfo(BSONObject result)
     {
         if (allowDebug) xDebug.Log($"error info: {result.ToLogString()}");
@@ -48,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Tells the player that the server refused something that this device allowed, because the device didn't know the latest
-    /// changes. A heartbeat fetches these changes at once. Callable from any thread.
+    /// Tells the player that the server refused something that this device allowed: the device didn't know the latest changes.
+    /// Sends a heartbeat at once to fetch them. Callable from any thread.
     /// </summary>
     internal void showTooLate(BSONObject result)
     {
@@ -58,7 +58,7 @@ public partial class DataEngine
         Stage.Post(tellSoon);
     }
 
-    /// <param name="otherwise">The text for a refusal that names no reason.</param>
+    /// <param name="otherwise">The key of the text to show if the reply gives no reason.</param>
     internal void showErrorInfo(BSONObject result, string otherwise)
     {
         if (result.HasField("failReason")) showErrorInfo(result);

@@ -1,67 +1,67 @@
 namespace Quorvel.Client;
 
-/// <summary>How far the start-up has come, and which parts of the game are running. Other threads set some of these flags for the main thread.</summary>
+/// <summary>How far the start-up has come, and which parts of the game are running. Some of these flags are set by other threads.</summary>
 public partial class DataEngine
 {
-    /// <summary>The game state is ready.</summary>
+    /// <summary>Whether the game state has been set up.</summary>
     public bool enableFinished;
 
     /// <summary>Which of these are running: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
     public bool enableFrameUpdate, enableHeartbeat, enableRUpdate, enableAUpdate, enableRTSUpdate;
 
-    /// <summary>The link to the game server exists.</summary>
+    /// <summary>Whether the link to the game server has been created.</summary>
     public bool remoteInited;
 
-    /// <summary>The world's tables have been copied to the account's folder; all of them exist there.</summary>
+    /// <summary>Whether the world's tables have been copied to the account's folder, and whether all of them have been found there.</summary>
     public bool fileUpdateChecked, fileExistChecked;
 
     /// <summary>
-    /// The comparison of the world's tables with the server's has begun. The file service clears this flag to have them compared again.
+    /// Whether the game has begun to compare the world's tables with the server's. <see cref="FileIO"/> clears this flag to have them compared again.
     /// </summary>
     public bool fileMD5Checked;
 
-    /// <summary>All tables match the server's; the tables are being read; the game has taken them over.</summary>
+    /// <summary>Whether all tables match the server's, whether the game has begun to read them, and whether it uses them now.</summary>
     public bool fileMD5AllPassed, fileLoadRequested, fileLoaded;
 
-    /// <summary>The game has looked for an account file; there is one; it has been read.</summary>
+    /// <summary>Whether the game has looked for a stored account, whether it can continue with one, and whether the account's file has been read.</summary>
     public bool dbExistChecked, dbAuthExist, dbFirstPartLoaded;
 
-    /// <summary>The database is being read; it has been read, or can't be.</summary>
+    /// <summary>Whether the game has begun to read the stored database, and whether it has finished, even if that failed.</summary>
     public volatile bool dbSecondPartLoadRequested, dbSecondPartLoaded;
 
-    /// <summary>The first heartbeat is on its way; it has been sent; a heartbeat was answered.</summary>
+    /// <summary>Whether the game has begun to send the first heartbeat, whether it has sent it, and whether the reply to a heartbeat has been applied.</summary>
     public volatile bool syncFirstInit, syncInited, continueInit;
 
-    /// <summary>The start-up has nothing more to do.</summary>
+    /// <summary>Whether the start-up has nothing more to do.</summary>
     public volatile bool initAsyncFinished;
 
-    /// <summary>The last registration or log-in succeeded; the last attempt to give a guest's account a name succeeded.</summary>
+    /// <summary>Whether the last registration or log-in succeeded, and whether the last attempt to give a guest's account a name did.</summary>
     public volatile bool reginResult, bindResult;
 
-    /// <summary>Asks for a new log-in with the stored name and password, which fetches the whole database from the server.</summary>
+    /// <summary>Set this to log in again with the stored name and password, which fetches the whole database from the server.</summary>
     public volatile bool needReLogin;
 
-    /// <summary>Asks for the end of the session and a new start.</summary>
+    /// <summary>Set this to end the session and start the game again.</summary>
     public volatile bool needRestart;
 
-    /// <summary>The stored database can't be read, and no account is known that could fetch it again.</summary>
+    /// <summary>Whether the stored database can't be read, and can't be fetched from the server either, because its account isn't known.</summary>
     public volatile bool localDBBroken;
 
-    /// <summary>The database may be stored: from the start of a session until its end.</summary>
+    /// <summary>Whether the database may be stored. This is true from the start of a session until its end.</summary>
     public volatile bool allowLocalSync;
 
-    /// <summary>The last heartbeat of the session is on its way.</summary>
+    /// <summary>Whether the session's last heartbeat has been sent, but not answered yet.</summary>
     public volatile bool finalHBRunning;
 
-    /// <summary>Seconds counted toward the work that is done every second, every 5 and every 30 seconds.</summary>
+    /// <summary>Seconds since the game last did the work that is due every second, every 5 seconds, and every 30 seconds.</summary>
     public float tick, slowTick, slow2Tick;
 
-    /// <summary>Seconds since the game last looked for outdated cities, and after how many seconds it looks again.</summary>
+    /// <summary>Seconds since the game last looked for cities with outdated records, and the number of seconds after which it looks again.</summary>
     public float turtleTick, turtleTickMax = 200;
 
     /// <summary>
-    /// Seconds since the list of possible loot was last built, and how many pass until it
-    /// is built again. The first list is built in the first frame.
+    /// Seconds since the lists of possible loot were last built, and the number of seconds
+    /// after which they are built again. The first lists are built in the first frame.
     /// </summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 

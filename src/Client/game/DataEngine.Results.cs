@@ -9,7 +9,7 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // The state of the result that each of these lines is handling now.
+    // The state of the result that each line is handling now.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }
@@ -75,10 +75,10 @@ public partial class DataEngine
 
     public virtual BSONObject cloneBSONObject(BSONObject tree) => tree?.deepClone() ?? BSONObject.obj;
 
-    /// <summary>The server did what it was asked for.</summary>
+    /// <summary>Whether the server did what it was asked to do.</summary>
     internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";
 
-    /// <summary>Hands over the next result as soon as the last operation has returned or failed.</summary>
+    /// <summary>Hands over the next result if the previous one is finished. If an operation fails, its result is finished at once.</summary>
     private void Step<T>(ResultLine<T> line, ConcurrentQueue<T> queue, Action<DataEngine, T> handOver) where T : class
     {
         if (line.Step(queue, Stage.Clock.FixedStep) is not { } result) return;

@@ -10,7 +10,7 @@ public partial class DataEngine
     /// <summary>Replaces the gateway's address when the gateway doesn't answer over IPv6.</summary>
     public string gatewayAddrIPV4 = "127.0.0.1";
 
-    /// <summary>The next connections use IPv6, whatever the name service says.</summary>
+    /// <summary>Whether the next connections use IPv6, whatever the name service says.</summary>
     public volatile bool ipv6Force;
 
     public string clientVersion = typeof(DataEngine).Assembly.GetName().Version.ToString(3);
@@ -22,23 +22,23 @@ public partial class DataEngine
     /// <summary>The address of a program's page in the store, without the program's id at the end.</summary>
     public string storePage = "https://play.google.com/store/apps/details?id=";
 
-    /// <summary>The start-up begins by itself, without a call.</summary>
+    /// <summary>Whether the start-up begins by itself.</summary>
     public bool allowInit = true;
 
-    /// <summary>The real-time mode is available.</summary>
+    /// <summary>Whether the real-time mode is available.</summary>
     public bool isRTSOk = true;
 
     /// <summary>Seconds between two heartbeats to the game server, the chat server and the real-time server.</summary>
     public float heartbeatInterval = 33, activeXHeartbeatInterval = 33, rtsXHeartbeatInterval = 33;
 
-    /// <summary>Draw as often as the display shows pictures, not only 30 times a second.</summary>
+    /// <summary>Whether to draw as often as the display refreshes, and not only 30 times a second.</summary>
     public bool allowMaxFPS = true;
     public bool showFPS;
 
-    /// <summary>What is written to the log: the game's lines and the link's.</summary>
+    /// <summary>Whether the log contains the game's own lines, and whether it contains those of the link to the server.</summary>
     public bool allowLog, allowRLog;
 
-    /// <summary>Write more lines to the log.</summary>
+    /// <summary>Whether to write more lines to the log, and to skip some waiting times, such as that for the arena's rewards.</summary>
     public bool allowDebug;
 
     /// <summary>An account whose id contains this text turns on <see cref="allowDebug"/>.</summary>
@@ -46,20 +46,19 @@ public partial class DataEngine
 
     public bool showResponse;
 
-    /// <summary>Save a readable copy next to the stored database.</summary>
+    /// <summary>Whether to save a readable copy next to the stored database, and to load the game from that copy.</summary>
     public bool allowDebugDB;
 
     public bool allowShareDebug, allowReviewDebug, wwDebug;
 
-    /// <summary>Sharing is not offered.</summary>
     public bool disableShare;
 
-    /// <summary>Stop the game if its clock is found ahead of the server's too often.</summary>
+    /// <summary>Whether to stop the game if its clock has too often been ahead of the server's.</summary>
     public bool allowTimeDetect;
 
-    /// <summary>Draw the ground in a single green.</summary>
+    /// <summary>Whether to draw the ground in a single shade of green.</summary>
     public bool isGreenBG;
 
-    /// <summary>Play on while the server says that it is closed.</summary>
+    /// <summary>Whether the game goes on even while the server reports that it is closed for maintenance.</summary>
     public bool ignoreMaintain;
 }

@@ -89,8 +89,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// True once per period. The time of that frame isn't counted, so the next period
-    /// takes one frame longer than the given number of seconds.
+    /// True in one frame of each period. The time of that frame isn't counted, so each
+    /// period lasts one frame longer than the given number of seconds.
     /// </summary>
     private bool isDue(ref float timer, float period)
     {

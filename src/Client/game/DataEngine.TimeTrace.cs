@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Measures how long the steps of longer work take, one after the other.</summary>
+/// <summary>Measures how long each step of a long task takes, and writes it to the log.</summary>
 public partial class DataEngine
 {
     public long timeTrace1;

@@ -30,6 +30,9 @@ public partial class DataEngine : Behaviour
     /// <summary>The name of the present account's folder inside <see cref="dataFolder"/>; empty for the first account.</summary>
     public string prefix = "";
 
-    /// <summary>The keys of changes sent since the last save, each with the server time at which it was made.</summary>
+    /// <summary>
+    /// The keys of payments, rewards and losses that were booked since the last save, each with the server time of the booking. They keep the game
+    /// from booking anything twice. The next save moves them to "syncKeys" in "playerInfo".
+    /// </summary>
     public BSONObject ramSynckeys = BSONObject.obj;
 }

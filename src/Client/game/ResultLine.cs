@@ -16,10 +16,10 @@ public sealed class ResultLine<T>(string name) where T : class
     private bool finished, held;
     private float seconds;
 
-    /// <summary>A result has been handed over and is still in the queue.</summary>
+    /// <summary>Whether a result has been handed over and is still in the queue.</summary>
     public bool Running => present != null;
 
-    /// <summary>The operation of the present result has ended or was given up.</summary>
+    /// <summary>Whether the present result is finished or was given up.</summary>
     public bool Finished
     {
         get => finished;

@@ -11,10 +11,10 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
     };
 
-    /// <summary>This many tasks at the beginning are explained step by step: a camp, soldiers and a battle.</summary>
+    /// <summary>How many of the first tasks are explained step by step. They are about a camp, soldiers and a battle.</summary>
     private const int StepByStep = 3;
 
-    /// <summary>The button leads to the missions, because the guide has no task to name.</summary>
+    /// <summary>Whether the banner leads to the missions, because the guide has no task for the player.</summary>
     public bool isNormalTask;
 
     public override void OnEnabled() => isNormalTask = false;

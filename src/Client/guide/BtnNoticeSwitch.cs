@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets a button or an animation start and finish the guide's notices. Methods without a key use the keys that are set in the screen's file.
+/// Lets a button or an animation start and finish the guide's notices. Methods that take no key use the keys that are set in the screen's file.
 /// </summary>
 public class BtnNoticeSwitch : GameBehaviour
 {
     public string finishIndex = "", startIndex = "";
 
-    /// <summary>If false, none of the methods does anything.</summary>
+    /// <summary>Whether the methods have any effect at the moment.</summary>
     protected virtual bool applies => true;
 
     protected CtlNoticeUI ctlNoticeUI => u.ctlNoticeUI;
@@ -60,8 +60,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Shows the way to the guide's task. But if the notice "n5" wasn't finished yet, this only finishes it: then no notice is active any longer, and
-    /// the one for the task doesn't start.
+    /// Starts the notice for the guide's present task. But if the notice "n5" isn't finished yet, this method finishes it instead. After that, no
+    /// notice is active, so the one for the task can't start.
     /// </summary>
     public virtual void openGuideDetails()
     {

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>How one notice leads to the next, and what finishes them.</summary>
 public partial class CtlNoticeUI
 {
-    /// <summary>How often, in seconds, the guide checks whether it has something to say.</summary>
+    /// <summary>The interval, in seconds, at which the guide checks whether it has something to say.</summary>
     private const float Period = 2;
 
     /// <summary>After this many quiet seconds, a notice that the player has tapped away comes back, if nothing else tells him what to do.</summary>
@@ -42,7 +42,7 @@ public partial class CtlNoticeUI
     private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22", [FirstLanding] = "n42" };
 
     /// <summary>
-    /// The fields for two finished notices. The guide's first task waits for one of them, and the server's announcements wait for the other.
+    /// Two fields that say that a notice is finished. The guide's first task waits for the first, and the server's announcements wait for the second.
     /// </summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 
@@ -51,7 +51,7 @@ public partial class CtlNoticeUI
     /// <summary>The notices that lead the player to the next step. Each comes back until he has taken that step.</summary>
     private static readonly HashSet<string> leading = [.. errands.Values.SelectMany(static notices => notices), .. following.Values, .. farewell];
 
-    /// <summary>Seconds since the last check, and for how many seconds the player has seen only the city, without a window or a notice.</summary>
+    /// <summary>Seconds since the last check, and seconds since the player last saw a window or a notice over his city.</summary>
     public float timer, quiet;
 
     /// <summary>The notice that the present press hides, or null.</summary>

@@ -13,7 +13,7 @@ public sealed class ClientTrees : IDisposable, ICollectionFixture<ClientTrees>
 {
     public const string Name = "Client trees";
 
-    /// <summary>For tests that take much longer than others: they start first, so that they don't hold up the end of the run.</summary>
+    /// <summary>The trait of tests that take much longer than others. They start first, so that the run doesn't have to wait for them at the end.</summary>
     public const string Long = "long";
 
     private readonly TemporaryFolder folder = new();

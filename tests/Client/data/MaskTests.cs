@@ -13,7 +13,7 @@ public sealed class MaskTests : IDisposable
     public void Dispose() => (XSONObject.memkey, XSONObject.svrkey) = (0, 0);
 
     [Fact]
-    public void Numbers_are_masked_everywhere_but_in_GetNumber_and_the_log()
+    public void Numbers_are_masked_everywhere_except_in_GetNumber_and_the_log()
     {
         var client = new XSONObject("""{"a":12,"b":[-1]}""");
         long stored = 0;
@@ -119,7 +119,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void A_new_key_changes_no_stored_number()
+    public void Stored_numbers_keep_their_old_mask_when_the_key_changes()
     {
         var node = new XSONObject(5);
         XSONObject.memkey = S;

@@ -17,7 +17,7 @@ public sealed class RoundTests
     public void Halves_are_rounded_to_the_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
 
     [Fact]
-    public void Amounts_beyond_32_bits_are_kept_as_a_long_and_become_the_largest_int()
+    public void ToLong_keeps_amounts_beyond_32_bits_and_ToInt_returns_the_largest_int()
     {
         Assert.Equal(3_000_000_000, Round.ToLong(3e9f));
         Assert.Equal(int.MaxValue, Round.ToInt(3e9f));

@@ -28,7 +28,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Fields_keep_their_order_and_a_search_finds_the_first_with_a_name()
+    public void Fields_keep_their_order_and_a_search_finds_the_first_of_two_with_the_same_name()
     {
         var node = Parse("""{"a":1,"b":2,"a":3}""");
         node.AddField("b", 9);
@@ -51,7 +51,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void An_array_that_gets_a_field_becomes_an_object_and_the_other_way_round()
+    public void An_array_that_gets_a_field_becomes_an_object_and_an_object_that_gets_an_element_becomes_an_array()
     {
         var node = Parse("[1,2]");
         node.AddField("x", 3);
@@ -202,7 +202,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void A_dictionary_holds_the_plain_fields()
+    public void A_dictionary_contains_only_texts_numbers_and_booleans()
     {
         var fields = Parse("""{"s":"x","n":5,"t":true,"o":{},"z":null}""").ToDictionary();
         Assert.Equal(new() { ["s"] = "x", ["n"] = "5", ["t"] = "True" }, fields);

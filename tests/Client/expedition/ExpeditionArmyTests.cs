@@ -19,11 +19,11 @@ public sealed class ExpeditionArmyTests
         Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
     }
 
-    /// <summary>The screen on which players train the army promises this.</summary>
+    /// <summary>The screen on which players train the army promises them these results.</summary>
     [Theory]
     [InlineData(1, 9, 10)]
     [InlineData(0.5, 5, 8)]
-    public void An_army_as_large_as_the_camps_beats_all_opponents_and_half_of_it_about_six(double part, int least, int most)
+    public void An_army_that_fills_the_camps_beats_all_ten_opponents_and_an_army_half_as_large_beats_about_six(double part, int least, int most)
     {
         const int Barrack = 8, Camps = 2000;
         var game = BattleWorld.Game();

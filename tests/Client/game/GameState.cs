@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A game state whose database is given as text. It notes the events that are
-/// reported to the game's makers, and shows each text as its key.
+/// A game state whose database is given as text. It keeps a list of the analytics
+/// events, and shows the key of each text instead of the text.
 /// </summary>
 public sealed class GameState : DataEngine
 {

@@ -40,13 +40,13 @@ public sealed class ReplyTests : IDisposable
     [InlineData("success", "[7]")]
     [InlineData("success", "{}")]
     [InlineData(null, null)]
-    public void Every_operation_that_handles_a_reply_lets_the_next_one_follow(string? request, string? content)
+    public void Every_operation_that_handles_a_reply_lets_the_next_reply_follow(string? request, string? content)
     {
         string[] fields = ["battleFinale", "oppPlayers", "protectUntil", "protected", "shieldNextAvaiable", "targetPlayer", "urid", "keyList", "activeArenaData",
             "worldDominationRank", "playerHonorRank", "uuid", "username", "password", "invitationCode", "failReason", "fileName", "playerUpdate"];
         game.sync = new Sync { i = game };
 
-        // These operations take a tree that isn't a reply.
+        // These operations have the same kind of parameter, but no reply names them.
         string[] others = [nameof(DataEngine.holdNonBlocking), nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
         var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
             && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();
@@ -135,7 +135,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("""{"request":"success","oppPlayers":{"a":{}}}""", true)]
     [InlineData("""{"request":"success"}""", false)]
     [InlineData("""{"request":"failed","oppPlayers":{"a":{}}}""", false)]
-    public void The_expedition_opens_only_with_opponents_but_the_waiting_always_ends(string reply, bool opens)
+    public void The_expedition_opens_only_if_the_server_sends_opponents_but_the_waiting_sign_always_disappears(string reply, bool opens)
     {
         game.u.expeditionUI = new SceneObject(new Stage(), "expeditionUI") { Active = false };
 
@@ -190,7 +190,7 @@ public sealed class ReplyTests : IDisposable
         game.loginTestCallback(reply);
         Assert.Equal(list, Preferences.GetText("localAccounts"));
 
-        // The account has a new password since then.
+        // In the meantime, the account has been given a new password.
         reply.SetField("password", "better");
         game.loginTestCallback(reply);
         Assert.All([Preferences.GetText("localAccounts"), "{\"id-2\":" + File.ReadAllText(Path.Combine(game.dataFolder, "id-2", "auth.db")) + "}"],
@@ -214,7 +214,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("""{"request":"success","invitationCode":"Q7"}""", "green InvitationActivated", "Q7")]
     [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red InvitationRefused", null)]
     [InlineData("""{"request":"failed","failReason":"serviceUnavailable"}""", "red serviceUnavailable", null)]
-    public void An_invitation_is_accepted_or_refused_with_its_reason(string reply, string message, string? code)
+    public void An_invitation_is_stored_or_the_player_is_told_why_it_was_refused(string reply, string message, string? code)
     {
         game.setInvitationCallback(new BSONObject(reply));
 

@@ -19,7 +19,7 @@ public sealed class ResultLineTests
     }
 
     [Fact]
-    public void Every_second_step_hands_over_the_next_result()
+    public void Every_other_step_hands_over_the_next_result()
     {
         var counts = new List<int>();
         for (var step = 0; step < 5; step++)
