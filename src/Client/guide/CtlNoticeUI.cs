@@ -15,7 +15,7 @@ public partial class CtlNoticeUI : GameBehaviour
     /// <summary>Notices up to this number appear only on the first day.</summary>
     private const int LastOfFirstDay = 33;
 
-    /// <summary>After a notice was started or finished, a tap hides nothing for this many frames, because it may be the same tap.</summary>
+    /// <summary>Taps hide nothing for this many frames after a notice starts or finishes. Otherwise, the tap that started a notice would also hide it.</summary>
     private const int CaptureFrames = 5;
 
     [Scene("notices")] public List<NoticePointer> noticeUIs;
@@ -29,7 +29,7 @@ public partial class CtlNoticeUI : GameBehaviour
     /// <summary>The notices that follow the active one. The first of them whose target can be pressed is shown next.</summary>
     private readonly List<NoticePointer> coming = [];
 
-    /// <summary>A notice has been started, or finished, just now.</summary>
+    /// <summary>Whether a notice was started, or finished, within the last few frames.</summary>
     public bool startCaptured, finishCaptured;
 
     /// <summary>The building that the guide points at, or null.</summary>
@@ -38,7 +38,7 @@ public partial class CtlNoticeUI : GameBehaviour
     private XSONObject player => i.d.db["playerInfo"];
     private bool isFirstDay => i.d.serverTime - player.Long("createTime") < FirstDay;
 
-    /// <summary>Shows a notice, unless it is finished, or was meant for the first day only and that day is over.</summary>
+    /// <summary>Shows a notice, unless it is finished. Most notices are no longer shown after the first day.</summary>
     public virtual void startNotice(string noticeIndex)
     {
         if (!player.Flag("tutorialFinished")) return;
@@ -110,7 +110,7 @@ public partial class CtlNoticeUI : GameBehaviour
         finishCaptured = false;
     }
 
-    /// <summary>Hides the present notice, unless the same tap has just started or finished one.</summary>
+    /// <summary>Called after a tap. Hides the notice, unless the tap has started or finished one.</summary>
     public virtual IEnumerator checkInput()
     {
         yield return null;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first pages that a new player sees. They lead him to his palace, and press the city's own buttons for him.</summary>
+/// <summary>The first pages that a new player sees. They help him build his palace, and press the city's own buttons for him.</summary>
 public class CtlTutorialUI : GameBehaviour, IPointerClick
 {
     /// <summary>The pages in their order, and the number of the page that is shown, counted from 1.</summary>
@@ -46,7 +46,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
     }
 
-    /// <summary>On the page that asks for a place, the player can press anywhere on the land that isn't covered by the city's buttons.</summary>
+    /// <summary>On the page that asks where to build, the player can press the land anywhere, except where a button covers it.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
@@ -88,7 +88,7 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
     }
 }
 
-/// <summary>Presses the ground at which the page points.</summary>
+/// <summary>Presses the ground that the page points at.</summary>
 public class BtnTutorialBuild : GameBehaviour
 {
     public virtual void TutorialBuild()

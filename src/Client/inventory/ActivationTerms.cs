@@ -60,7 +60,7 @@ public readonly struct ActivationTerms
     public long money => (long)moneyEach * factor;
     public long timeSand => row.Long("timeSand") * factor;
 
-    /// <summary>The soldiers who become stronger.</summary>
+    /// <summary>The unit that becomes stronger.</summary>
     public string unit => row.Text("unlockUnit");
 
     public long heldMoney => ofBrotherhood ? owner.Long("money") : i.held("money");
@@ -81,7 +81,6 @@ public readonly struct ActivationTerms
     /// <summary>Whether the owner has all scrolls and parts.</summary>
     public bool hasThings => hasCom1 && hasCom2 && hasPart1 && hasPart2;
 
-    /// <summary>Whether the owner has everything that the activation costs.</summary>
     public bool isPayable => row is not null && hasThings && hasMoney && hasTimeSand;
 
     public bool met => isPayable && !isMastered;

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Activating a scroll uses up copies of it, parts and resources. The player's own scrolls also need time for this; his brotherhood's don't.
+/// Activating a scroll uses up copies of it, parts and resources. It also takes time, except for the scrolls of a brotherhood.
 /// </summary>
 public partial class DataEngine
 {
@@ -66,7 +66,7 @@ public partial class DataEngine
         offerGemUsage(() => isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
     }
 
-    /// <summary>Offers everything that is missing for the next activation. The price is its value in money, converted to gems.</summary>
+    /// <summary>Offers to sell the player, for gems, everything that he lacks for the next activation.</summary>
     public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
     {
         var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
@@ -158,7 +158,7 @@ public partial class DataEngine
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
 
-    /// <summary>The player's soldiers whom a scroll makes stronger; null for a scroll that isn't for a single type.</summary>
+    /// <summary>The player's record of the soldiers that a scroll makes stronger; null if the scroll isn't for one type of soldiers.</summary>
     internal XSONObject getScrollSoldiers(string scrollType, string scrollIndex) =>
         scrollType is "scroll" or "compoundScroll" && d.db.At("Units", scrollTable(scrollType).Text(scrollIndex, "unlockUnit")) is { } unit ? d.db.At("units", unit.Text("unitType")) : null;
 

@@ -52,7 +52,7 @@ public partial class DataEngine
         scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil");
 
     /// <summary>
-    /// Gives the soldiers what the scroll teaches at its present quality, and then raises its power. True if that earns them another star.
+    /// Gives the soldiers what the scroll teaches at its present quality, and then raises the scroll's power. Returns true if the soldiers earn another star.
     /// </summary>
     private bool learn(string scrollType, string scrollIndex)
     {
@@ -71,7 +71,7 @@ public partial class DataEngine
             var (current, most) = unitPower(d.db, unit);
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
-            // Soldiers keep their stars even if there is more for them to learn than before.
+            // New scrolls in a later version lower the percentage, but soldiers keep their stars.
             if (isUnitActive(unit)) soldiers.SetField("star", Math.Max(stars, getUnitStarByPercent(percent)));
             xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scrolls and items that may be found, in three lists: for the soldiers that the player has now, for those of earlier phases, and for all. A
-/// job makes the lists while the game goes on. Until new lists are complete, the game uses the old ones.
+/// The scrolls and items that may be found, in three lists: for the soldiers that the player has now, for those of earlier phases, and for all. The
+/// lists are made in the background. Until new ones are complete, the game uses the old ones.
 /// </summary>
 public partial class DataEngine
 {
@@ -76,8 +76,8 @@ public partial class DataEngine
     private static bool isCandidate(XSONObject record, int ahead) => ahead >= 0 && record.Int("power") < Mastered;
 
     /// <summary>
-    /// Calls "look" for each scroll that strengthens soldiers. The last argument says by how many phases the player's soldiers are ahead of those
-    /// whom the scroll names. Incomplete rows are skipped. The database is locked for one scroll at a time, so that no frame waits for all of them.
+    /// Calls "look" for each scroll that strengthens soldiers. The last argument says how many phases the player's soldiers are ahead of the unit
+    /// that the scroll is for. Incomplete rows are skipped. The database is locked for one scroll at a time, so that no frame waits for all of them.
     /// </summary>
     private void eachUnitScroll(string kind, Action<string, XSONObject, XSONObject, int> look)
     {

@@ -80,7 +80,7 @@ public partial class DataEngine
             sync.setBuff();
         }
         syncLocalDB();
-        // Battles are fought on the server, so it has to know of the magic at once.
+        // Battles are fought on the server, so it has to know about the magic at once.
         sync.hurry();
         return answered(true, isLonger ? lng.getText("MagicLonger").Replace("[1]", lng.getText(scrollIndex + "Name")) : lng.getText(scrollIndex + "Cast"));
     }

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Uses the player's boosters and boxes. The item is used up first, and saved together with what it gives.</summary>
+/// <summary>Uses the player's boosters and boxes. An item is used up before it gives anything, so that it can't be used twice.</summary>
 public partial class DataEngine
 {
-    /// <summary>Uses one copy of the item. False, and nothing is used up, if the player has none or if the item can't be used here.</summary>
+    /// <summary>Uses up one copy of the item. Returns false if the player has none, or if the item is neither a booster nor a box.</summary>
     public virtual bool usePlayerItem(string itemID)
     {
         var (item, items) = (d.db.At("gameSettings", "itemControl", itemID), player["items"]);
@@ -13,7 +13,7 @@ public partial class DataEngine
             case "unitBuff":
                 items[itemID].IncNumber(-1);
                 d.db["buff"].SetField(itemID, Math.Max(d.db.Long("buff", itemID), d.serverTime) + item.Long("time") * 1000);
-                // Battles are fought on the server, so it has to know of the booster at once.
+                // Battles are fought on the server, so it has to know about the booster at once.
                 sync.setBuff();
                 tellSoon();
                 break;

@@ -85,7 +85,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Draws one of the types of soldiers that the player has; heavy infantry before he has any.</summary>
+    /// <summary>Draws one of the types of soldiers that the player has unlocked. If there are none yet, it is heavy infantry.</summary>
     public virtual string getRandomUnlockedUnitType()
     {
         var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();

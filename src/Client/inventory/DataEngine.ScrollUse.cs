@@ -33,7 +33,7 @@ public partial class DataEngine
         return answered(true, index == ForAnyUnit ? null : lng.getText("ScrollActivateSuccess2"));
     }
 
-    /// <summary>The brotherhood's soldiers become stronger at once. A separate report tells the server.</summary>
+    /// <summary>Makes the brotherhood's soldiers stronger at once, and reports it to the server.</summary>
     private XSONObject useOfBrotherhood(string type, string index)
     {
         var terms = new ActivationTerms(this, type, index, ofBrotherhood: true);

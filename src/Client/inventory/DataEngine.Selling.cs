@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Sells scrolls and items: the player's own, or his brotherhood's, whose sales are reported to the server at once.</summary>
+/// <summary>Sells scrolls and items of the player or of his brotherhood.</summary>
 public partial class DataEngine
 {
     public virtual bool sellInventoryItem(string itemType, string itemIndex, int itemLv, int sellAmount)

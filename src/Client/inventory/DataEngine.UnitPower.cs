@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>A soldier's stars show how much power the scrolls that teach him have reached.</summary>
+/// <summary>The more power the scrolls for a unit have, the more stars the unit has.</summary>
 public partial class DataEngine
 {
     public virtual int getUnitStarByPercent(float powerPercent) => powerPercent switch { >= 0.8f => 5, >= 0.5f => 4, >= 0.3f => 3, >= 0.1f => 2, _ => 1 };
 
-    /// <summary>Returns the stars of one of the brotherhood's units. Also stores them if it is the unit that the brotherhood has now.</summary>
+    /// <summary>Returns how many stars the brotherhood's scrolls give a unit. Stores the number if this is the current unit of its type.</summary>
     public virtual int updateBroUnitStar(string unlockUnit, string unitType)
     {
         var brotherhood = d.db["brotherhood"];
@@ -16,7 +16,7 @@ public partial class DataEngine
         return star;
     }
 
-    /// <summary>Adds up, for each unit type, the power of the scrolls that teach its present unit.</summary>
+    /// <summary>Stores, for each type of soldiers, how much power the scrolls for its present unit have.</summary>
     private void recountUnitPower()
     {
         foreach (var type in Names.Units)

@@ -18,10 +18,6 @@ public partial class UIEngine
     /// </summary>
     private readonly ConcurrentDictionary<string, string> idsByName = [];
 
-    /// <summary>
-    /// Of several scrolls with the same name, finds the one that comes first in its table. If a simple scroll and a compound one have the same place
-    /// in their tables, finds the simple one.
-    /// </summary>
     public virtual string getScrollIDByName(string scrollName)
     {
         var (scrolls, compounds) = (i.d.db.At("Scrolls"), i.d.db.At("CompoundScrolls"));
@@ -64,7 +60,7 @@ public partial class UIEngine
     public virtual int getInventoryItemCountNr(string itemType, string itemID, int itemLv) => countOf(i.d.db, itemType, itemID, itemLv);
     public virtual string getInventoryItemCount(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemCountNr(itemType, itemID, itemLv));
 
-    /// <summary>The price at which the player sells one copy.</summary>
+    /// <summary>How much money the player gets for one copy.</summary>
     public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
     public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
 

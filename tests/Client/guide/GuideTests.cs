@@ -5,10 +5,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>
-/// A newcomer's first day, from the first page to the guide's last words, in a world whose clock is set by hand. The
-/// newcomer presses what the guide shows him.
-/// </summary>
+/// <summary>A newcomer's first day, from the first page to the guide's last words. The newcomer presses what the guide shows him.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class GuideTests : IDisposable
 {
@@ -18,7 +15,7 @@ public sealed class GuideTests : IDisposable
     private readonly TestServer server = new(tutorial: true) { Now = TestTime.Now };
     private readonly List<string> way = [];
 
-    /// <summary>Each text that the banner showed when the newcomer pressed something.</summary>
+    /// <summary>The tasks that the guide's banner has named, in order and without repetitions.</summary>
     private readonly List<string> named = [];
 
     private TestClient client;
@@ -51,7 +48,7 @@ public sealed class GuideTests : IDisposable
     }
 
     /// <summary>
-    /// Does the one thing that the guide shows. If it shows nothing, the newcomer presses the obvious button, closes what is open, or presses the banner.
+    /// Does what the guide shows. If it shows nothing, the newcomer presses the obvious button, closes what is open, or presses the banner.
     /// </summary>
     private string Step()
     {
@@ -96,7 +93,7 @@ public sealed class GuideTests : IDisposable
         return key;
     }
 
-    /// <summary>What the newcomer would press by himself, without a hand that points at it.</summary>
+    /// <summary>What the newcomer would press by himself, without a hand pointing at it.</summary>
     private string Own()
     {
         var target = client.Game.getQuestInfo(client.Game.getAvaiableGuideTask()).Text("targetObj");
@@ -130,7 +127,7 @@ public sealed class GuideTests : IDisposable
         client.Advance(0.05);
     }
 
-    /// <summary>Checks that a new building is where the guide has pointed.</summary>
+    /// <summary>Checks that a new building is where the guide pointed.</summary>
     private void CheckGround()
     {
         if (client.Shows("tutorialUI/page3") || notices.activeUI is NoticeOfGround { target: not null }) ground = client.Find("buildingUI/groundSpot").Position;
@@ -159,7 +156,7 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200, CheckGround);
-        // Each building is followed by a deed that makes use of it, and never directly by the next building.
+        // Between two buildings, there is always something else to do.
         string[] city =
         [
             "Build a bank", "Fight a campaign battle", "Build a treasury", "Unlock your chest", "Build a factory", "Upgrade the barracks to level 2",
@@ -228,7 +225,7 @@ public sealed class GuideTests : IDisposable
         server.Server.Notices.News = News.Settings();
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
-        // A newcomer knows no earlier version, so he is told nothing new, not even days later.
+        // A newcomer knows no earlier version, so he isn't told what is new in this one, not even days later.
         Return(after: 2 * Day);
         client.Advance(5);
         Assert.Equal(0, client.Game.r.announcementVersion);
@@ -236,7 +233,7 @@ public sealed class GuideTests : IDisposable
         Return();
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
-        // The server learns this at once, so that the same news doesn't appear on another device.
+        // The server learns at once that the news was shown, so that it doesn't appear again on another device.
         client.Until(() => server.World.Do(() => server.World.Players.Find(client.Game.d.uuid)["playerInfo"]["announcementVersion"]?.n) > 0, 3);
         client.Click("announcementUI/okButton");
         Return();
@@ -255,7 +252,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_double_press_doesnt_confuse_the_guide_and_its_words_can_be_pressed_too()
+    public void A_double_press_doesnt_confuse_the_guide_and_a_press_on_its_words_counts()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -294,7 +291,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_guide_points_at_an_unclaimed_daily_chest_before_it_points_at_the_way_out()
+    public void The_guide_points_at_an_unclaimed_daily_chest_before_it_points_at_the_close_button()
     {
         Begin();
         PlayUntil(() => notices.shows("n14a"), 120);
@@ -344,7 +341,7 @@ public sealed class GuideTests : IDisposable
     [InlineData("n1")]
     [InlineData("n5")]
     [InlineData("n9")]
-    public void A_notice_leaves_no_garbage_while_it_waits(string notice)
+    public void A_notice_allocates_no_memory_while_it_waits(string notice)
     {
         Begin();
         PlayUntil(() => notices.activeIndex == notice, 50);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The guide's notices, each in a city of its own: where they point, and when they are finished.</summary>
+/// <summary>Where the guide's notices point, and when they are finished.</summary>
 public sealed class NoticeTests : PlayedGame
 {
     private CtlNoticeUI notices => client.UI.ctlNoticeUI;
@@ -24,9 +24,8 @@ public sealed class NoticeTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
     }
 
-    /// <summary>The guide's last words come when the city is quiet. A building's buttons that the player opens after that must not be covered.</summary>
     [Fact]
-    public void The_guides_last_words_never_cover_a_buildings_buttons_and_end_when_the_player_follows_them()
+    public void A_notice_about_the_main_display_never_covers_a_buildings_buttons_and_is_finished_when_the_player_follows_it()
     {
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         notices.startNotice("n23");
@@ -45,7 +44,7 @@ public sealed class NoticeTests : PlayedGame
 
     /// <summary>Many players never press "Got it".</summary>
     [Fact]
-    public void A_notice_that_only_explains_is_shown_once()
+    public void A_notice_that_only_explains_something_is_finished_once_there_was_time_to_read_it()
     {
         client.LoadCity();
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
@@ -124,7 +123,7 @@ public sealed class NoticeTests : PlayedGame
         Assert.Equal((true, false), (game.getReadyChest() >= 0, notices.shows("n43")));
     }
 
-    /// <summary>Each notice is shown in a city that has everything, with the screen open at which it points.</summary>
+    /// <summary>Each notice is shown in a city that has everything, with the screen open that it points at.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1024, 768)]
@@ -154,11 +153,11 @@ public sealed class NoticeTests : PlayedGame
             var thing = Thing(notice);
             if (!notice.Object.Active) wrong.Add(key + " isn't shown");
             else if (thing is null) continue;
-            else if (!notice.frame.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
-            else if (Vector2.Distance(notice.btnArea.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
+            else if (!notice.frame.ActiveInScene) wrong.Add($"{key} has no frame around {thing.Path}: {thing.OutOfReach}");
+            else if (Vector2.Distance(notice.btnArea.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points next to {thing.Path}, not at it");
             else if (!notice.frame.Covers(thing.ScreenPoint())) wrong.Add($"{key} frames something other than {thing.Path}");
-            else if (notice is not CtlNotice7B && notice.hand.ActiveInScene && Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
-            if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " reaches out of the view");
+            else if (notice is not CtlNotice7B && notice.hand.ActiveInScene && Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand too far from {thing.Path}");
+            if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " is partly outside the view");
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
 

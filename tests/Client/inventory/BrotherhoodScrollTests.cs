@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The brotherhood's scrolls, whose uses and sales are reported to the server at once.</summary>
+/// <summary>How a brotherhood uses and sells its scrolls. Each use and each sale is reported to the server at once.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodScrollTests
 {

@@ -85,13 +85,13 @@ public static class Inventories
         foreach (var part in new[] { "item1", "item2", "item3" }) game.d.db["items"][part].SetField("count", 8);
     }
 
-    /// <summary>Gives the player the given number of each item for later use.</summary>
+    /// <summary>Gives the player this many of each booster and box.</summary>
     public static void Hold(this DataEngine game, int count)
     {
         foreach (var item in game.d.db["playerInfo"]["items"].list) item.SetNumber(count);
     }
 
-    /// <summary>Presses a scroll of the open inventory's list.</summary>
+    /// <summary>Presses a type of soldiers in the open inventory, and then one of their scrolls.</summary>
     public static void Choose(this DataEngine game, string unitType, string id)
     {
         var screen = game.u.ctlInventoryUI;

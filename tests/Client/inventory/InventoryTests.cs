@@ -42,7 +42,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(0, db.Int("items", "item1", "count"));
         // The button is hidden by now. A press that still reaches it does nothing, because the activation is running.
         client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
-        // In the last few seconds, a double click can't make anybody pay.
+        // In an activation's last ten seconds, the button can't be pressed, so a double click can't make anybody pay.
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.False(client.Shows("gemUsageUI"));
@@ -169,7 +169,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((true, "1,234", false), (client.Shows("inventoryUI/unitPower"), client.Text("inventoryUI/unitPower"), client.Shows("inventoryUI/currentPowerFill")));
     }
 
-    /// <summary>The stored "currentPowerPercent" is still that of the earlier soldiers, whom the present ones have replaced.</summary>
+    /// <summary>The stored "currentPowerPercent" still belongs to the unit that the player had before.</summary>
     [Fact]
     public void With_five_stars_the_bar_shows_the_power_of_the_present_soldiers()
     {

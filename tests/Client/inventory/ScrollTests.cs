@@ -69,9 +69,7 @@ public sealed class ScrollTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// A scroll isn't used if anything is missing, if it is mastered, or if the player doesn't have its soldiers. Then nothing changes.
-    /// </summary>
+    /// <summary>A scroll can't be used if anything is missing, if it is mastered, or if the player doesn't have the soldiers that it is for.</summary>
     [Fact]
     public void A_scroll_that_cant_be_used_costs_nothing()
     {
@@ -269,7 +267,7 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>The check of the tables also writes the numbers of the items and scrolls that a row names into that row.</summary>
+    /// <summary>The check also stores, in each scroll's row, the ids of its parts as numbers.</summary>
     [Fact]
     public void Wrong_names_in_the_tables_are_logged()
     {

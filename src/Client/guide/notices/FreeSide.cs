@@ -9,7 +9,7 @@ internal sealed class FreeSide
     /// <summary>The side is chosen again when the target has moved about this far.</summary>
     private const float Step = 24;
 
-    /// <summary>How far the words may overlap something that can still be read and pressed.</summary>
+    /// <summary>How far the words may reach over a title or a button before it counts as hidden.</summary>
     private const float Edge = 4;
 
     private static readonly string[] sides = ["above", "below", "right", "left", "above right", "above left"];
@@ -59,11 +59,11 @@ internal sealed class FreeSide
         part.Get<Control>() is { } control ? control.Interactable && control is not ScrollBar
         : part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null || part.Get<Text>() is { Style: "title" or "heading", Value: not ("" or "0") };
 
-    /// <summary>How much the words would hide between two corners of the view. The button that a screen recommends counts twice.</summary>
+    /// <summary>How many titles, tabs and buttons would be hidden by words with these corners. The button that a screen recommends counts twice.</summary>
     private int Hidden(Vector2 low, Vector2 high) =>
         parts.Where(part => IsTouched(part, low, high) && NoticePointer.IsInSight(part)).Sum(static part => part.Get<Button>() is { Style: "primary" } ? 2 : 1);
 
-    /// <summary>Whether a part of a screen is between two corners of the view, at least partly.</summary>
+    /// <summary>Whether a part of a screen overlaps the rectangle with these corners.</summary>
     public static bool IsTouched(SceneObject part, Vector2 low, Vector2 high)
     {
         var (left, right) = part.Get<Text>() is { } text ? (text.Written.Left / part.Width, text.Written.Right / part.Width) : (0, 1);

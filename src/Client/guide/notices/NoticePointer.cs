@@ -4,16 +4,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Points at what the player should press, the notice's target. There is a light and a frame around it, a hand on it, and words next to it.
-/// The press goes to the target itself, and while the target can't be pressed, nothing is shown. Words without a target are in the middle of
-/// the view. A press on the words presses their button if there is one, otherwise the target.
+/// Points at the notice's target, which is what the player should press. The target has a light and a frame around it, a hand on it, and words
+/// next to it. A press goes to the target itself. While the target can't be pressed, nothing is shown. If a notice has no target, its words are in
+/// the middle of the view. A press on the words presses their button if there is one, otherwise the target.
 /// </summary>
 public class NoticePointer : GameBehaviour, IPointerClick
 {
-    /// <summary>
-    /// The gap between frame and target, the gap between words and frame, the room for the hand, the margins at the
-    /// view's edges, and the size of the light.
-    /// </summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
     private const float ReadingTime = 3;
@@ -25,15 +21,15 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>The keys of the notice's words, and of its button's text; empty for none.</summary>
     public string says = "", asks = "";
 
-    /// <summary>The names of the possible targets. The notice points at the first one that can be pressed.</summary>
+    /// <summary>The paths of the possible targets. The notice points at the first one that can be pressed.</summary>
     public string[] targets = [];
 
     /// <summary>The key of the next notice. It appears as soon as its own target can be pressed.</summary>
     public string then = "";
 
     /// <summary>
-    /// On which side of the target the words are: "below", "left" or "right"; otherwise above. Where they would hide a title, a tab or
-    /// a button, they move to a different side.
+    /// The side of the target where the words should be: "below", "left" or "right"; empty for above. If they would hide titles, tabs or
+    /// buttons there, they move to a side where they hide less.
     /// </summary>
     public string side = "";
 
@@ -47,22 +43,22 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private SceneObject[] things;
     private SceneObject sought;
 
-    /// <summary>When the notice has several targets one after the other, the words are shown only with the first one.</summary>
+    /// <summary>If the notice points at several targets in turn, this is the first one. The words are shown only with it.</summary>
     private SceneObject spokenOf;
 
-    /// <summary>The target's name, if it is so close below the target's middle that a hand from below would cover it.</summary>
+    /// <summary>The target's name, if a hand from below would cover it; otherwise null.</summary>
     private SceneObject caption;
 
     /// <summary>The target at which the notice is pointing now, or null.</summary>
     public SceneObject target { get; private set; }
 
     /// <summary>
-    /// Whether the notice has something to point at. Words without a target need only the middle of the view, but no window may be there.
+    /// Whether the notice has something to point at. A notice without a target only needs the middle of the view to be free of windows.
     /// </summary>
     public bool pointsAtSomething => !isAside && (needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
     /// <summary>
-    /// The same answer as <see cref="pointsAtSomething"/>, for callers that ask in each frame. It uses the
+    /// A faster <see cref="pointsAtSomething"/> for callers that ask in each frame. It uses the
     /// target that the notice itself has just found.
     /// </summary>
     public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
@@ -71,15 +67,15 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
     /// <summary>
-    /// Whether a press means that the player has understood. It does if it is on a target that is only
-    /// explained. If there is no target, any press does.
+    /// Whether a press confirms that the player has read the notice. A press on a target that is only explained
+    /// does. If there is no target, any press does.
     /// </summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
 
-    /// <summary>The notice only explains something, and has been shown long enough to be read.</summary>
+    /// <summary>Whether a notice that only explains something has been shown long enough to be read.</summary>
     public bool isRead => readFor >= ReadingTime;
 
-    /// <summary>The notice is shown, and has only words and no target.</summary>
+    /// <summary>Whether the notice is on the screen and has only words, but no target.</summary>
     public bool speaksAlone => !needsThing && bubble.ActiveInScene;
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
@@ -98,8 +94,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     protected virtual bool wordsBelow => side == "below";
 
     /// <summary>
-    /// Whether the words may be on this side. If the target is the Yes for a new building, the building is above
-    /// it and the No is to its left. Both must stay visible.
+    /// Whether the words may be on this side. If the target is the "Yes" button of a new building, the building is
+    /// above it and the "No" button is to its left. Both must stay visible.
     /// </summary>
     private bool mayStand(string side) => target.Parent != u.temp || side is "below" or "right";
 
@@ -123,12 +119,12 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether the notice stays hidden for now. All notices wait while something is celebrated. Words without a target also wait for the end
-    /// of a battle. While a building's buttons are open, notices about anything else wait, too.
+    /// Whether the notice stays hidden for now. All notices wait while something is celebrated. Notices without a target also wait until
+    /// no battle is going on and no window is in the middle of the view. Some notices wait while a building's buttons are open.
     /// </summary>
     public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && (u.isMatchBattling() || !pointsAtSomething));
 
-    /// <summary>A building's buttons are open, and the notice is about the main display, or has no target.</summary>
+    /// <summary>Whether a building's buttons are open while the notice points at the main display, or at nothing.</summary>
     private bool isAside => u.activePopupButtons is { Active: true } && (!needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal));
 
     public override void OnFrame()
@@ -171,8 +167,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether only the guide covers an object at a place of the view. If a window of the object's own screen
-    /// covers the target, the answer is false, too.
+    /// Whether a press at a point of the view would reach an object if the guide weren't in the way. The
+    /// answer is also false if a dialog of the object's own screen would take the press.
     /// </summary>
     protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
         Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
@@ -181,7 +177,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     {
         if (thing.Parent.GetInParents<ScrollView>() is { } list)
         {
-            // Not only the target, but its whole row is brought into view.
+            // The whole row should come into view, not only the target.
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
@@ -221,7 +217,6 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var aside = caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2);
         var (from, to) = (low - new Vector2(aside, overhang), new Vector2(high.X + aside, low.Y + size.Y * top));
         (frame.Position, frame.Size) = (new Vector3((from + to) / 2, 0), to - from + new Vector2(2 * Border));
-        // A larger target needs a larger light.
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
         // At the lower edge of the view, and where it would hide the target's name, the hand comes from above.
         var handBelow = middle.Y > HandRoom && caption is null;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets the player order his first soldiers with the notice's own slider, which moves the slider in the soldiers' row. Then
-/// it points at the button that orders them.
+/// Lets the player choose the number of his first soldiers with the notice's own slider, which also moves the slider in the
+/// soldiers' row. Then the notice points at the button that trains them.
 /// </summary>
 public class CtlNotice7B : NoticePointer
 {
@@ -56,8 +56,8 @@ public class CtlNotice7B : NoticePointer
     }
 
     /// <summary>
-    /// Moves the soldiers' slider to as many as the player has room for and can pay. Room and time sand may still be on their
-    /// way, so this is tried again every second.
+    /// Sets the slider to as many soldiers as the player has room for and can pay for. He may get room or time sand a little
+    /// later, so this is repeated every second until he can train some.
     /// </summary>
     private void orderWhatCanBePaid()
     {

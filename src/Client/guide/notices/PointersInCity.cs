@@ -49,7 +49,7 @@ public abstract class NoticeOfBuilding : NoticePointer
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
 
-/// <summary>Points at the Yes next to a new building.</summary>
+/// <summary>Points at the "Yes" button of a new building.</summary>
 public class CtlNoticeBuildConfim : NoticePointer
 {
     [Scene("temp/TempYes")] public SceneObject tmpYes;
@@ -60,7 +60,7 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
-/// <summary>Points at open ground near the middle of the view, where any building can stand, and stays on it while the land is dragged along.</summary>
+/// <summary>Points at open ground near the middle of the view, large enough for any building. The hand stays on it while the player drags the land.</summary>
 public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;

@@ -20,7 +20,7 @@ public class NoticeOfFreeCity : NoticeOnMap
     public virtual void choose() => press();
 }
 
-/// <summary>Points at the place nearest to the view's middle, and stays on it while it can be seen.</summary>
+/// <summary>Of the suitable places on the battle map, points at the one nearest to the view's middle. Stays on it while it can be seen.</summary>
 public abstract class NoticeOnMap : NoticePointer
 {
     protected override bool needsThing => true;
