@@ -15,7 +15,7 @@ public partial class CtlNoticeUI : GameBehaviour
     /// <summary>Notices up to this number appear only on the first day.</summary>
     private const int LastOfFirstDay = 33;
 
-    /// <summary>Taps hide nothing for this many frames after a notice starts or finishes. Otherwise, the tap that started a notice would also hide it.</summary>
+    /// <summary>Taps hide nothing for this many frames after a notice starts or finishes. Otherwise, the tap that starts a notice would hide it.</summary>
     private const int CaptureFrames = 5;
 
     [Scene("notices")] public List<NoticePointer> noticeUIs;
