@@ -3,10 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// The message for a tap on the special chest. It is a card with the reward of that tap. The card jumps out of the chest, stays for a moment
-/// and shrinks away.
-/// </summary>
+/// <summary>A card with the reward for one tap on the special chest. It jumps out of the chest, stays for a moment and shrinks away.</summary>
 public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;
@@ -20,7 +17,7 @@ public class CtlChestThing : ToastMsgFastElement
     private Vector2 place;
     private float age;
 
-    /// <param name="number">The number of the tap.</param>
+    /// <param name="number">How many cards came before this one.</param>
     public void Show(XSONObject thing, int number)
     {
         place = places[number % places.Length];

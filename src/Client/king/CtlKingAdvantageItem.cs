@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A policy or a piece of equipment: its bonuses, and the state of its next level.</summary>
+/// <summary>A policy or a piece of equipment: its bonuses, and what its next level needs or how long it still takes.</summary>
 public class CtlKingAdvantageItem : GameBehaviour
 {
     [Scene("qualityBG")] public Image qualityBGImage;
@@ -15,7 +15,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     [Scene] public SceneObject upgradeButton, finishButton, chooseCover, chooseCoverButton;
     [Scene("finishCountdown")] public Text finishCountdownText;
 
-    /// <summary>Shown while another item is being raised.</summary>
+    /// <summary>Shown while another item of the same kind is being raised to its next level.</summary>
     [Scene] public SceneObject busy;
 
     /// <summary>Shown while the item is in a slot, and so has an effect.</summary>
@@ -34,7 +34,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Whether the player is choosing an item for a slot. Then the row doesn't show what the next level needs.</summary>
     private bool choosing;
 
-    /// <summary>Whether the item's next level could begin when the row was filled. Another item's level may have begun since then.</summary>
+    /// <summary>Whether the item could be raised when the row was filled. Since then, work on another item may have begun.</summary>
     private bool affordable;
 
     private string type => ctlKingAdvantageUI.type;
@@ -108,7 +108,6 @@ public class CtlKingAdvantageItem : GameBehaviour
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));
     }
 
-    /// <summary>Puts the item into the slot for which the player is choosing.</summary>
     public virtual void changeSlot()
     {
         i.changeSlotData(type, ctlKingAdvantageUI.changingSlotIndex, itemID);

@@ -13,7 +13,6 @@ public class CtlKingAdvantageUI : KingPanel
     [Scene("slotList")] public List<CtlKingSlotItem> slotItemList;
     [Scene] public SceneObject advantageList;
 
-    /// <summary>The rows, one for each policy or piece of equipment.</summary>
     public List<CtlKingAdvantageItem> advantageItemList = [];
 
     public int unlockedSlotCount;
@@ -60,7 +59,7 @@ public class CtlKingAdvantageUI : KingPanel
         showSlots();
     }
 
-    /// <summary>Call this when the slots have different items, or the player is no longer choosing.</summary>
+    /// <summary>Call this after a slot's item has changed, or when the player stops choosing.</summary>
     public virtual void slotChangeRefresh()
     {
         changing = false;

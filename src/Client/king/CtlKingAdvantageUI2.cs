@@ -11,9 +11,7 @@ public class CtlKingAdvantageUI2 : GameBehaviour
     [Scene("kingAdvantageUpgradeUI")] public CtlKingAdvantageUpgradeUI ctlUpgradeUI;
     [Scene("kingItemExchangeUI")] public CtlKingItemExchangeUI ctlExchangeUI;
 
-    /// <summary>
-    /// Whether something about the king has changed. Then the panels fill themselves again, in the next frame or when they are opened.
-    /// </summary>
+    /// <summary>Set this after something about the king has changed. The open panels then fill themselves again.</summary>
     public bool needUpdate;
 
     /// <summary>Forgets earlier changes: the panels fill themselves when they open.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next levels of an item's two bonuses need, and the draw for the second bonus.</summary>
+/// <summary>What the next levels of an item's two bonuses need. The player can also draw the second bonus here, for gems.</summary>
 public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";
@@ -26,7 +26,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
     [Scene("attachTime")] public Text attachTimeText;
 
-    /// <summary>The size of the bonuses now and after the next level.</summary>
+    /// <summary>The size of both bonuses now and after the next level. "attachShare" says what share of the main bonus the second one is.</summary>
     [Scene] public Text mainNow, mainThen, attachNow, attachThen, attachShare;
 
     /// <summary>Shown as soon as a second bonus has been drawn.</summary>
@@ -58,7 +58,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         else images.Light(lit(count));
     }
 
-    /// <summary>Offers to buy what is missing with gems.</summary>
+    /// <summary>Offers the missing scepters and materials for gems.</summary>
     public virtual void buyItems() => i.gemRequestKingAdvantageMainAttrBuy(type, advantageID);
 
     public virtual void upgradeMainAttr()

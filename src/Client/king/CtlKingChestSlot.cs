@@ -31,10 +31,10 @@ public class CtlKingChestSlot : GameBehaviour
     /// <summary>Whether the place can be used, and whether there is a chest on it.</summary>
     public bool unlocked, occupied;
 
-    /// <summary>Indexes into the screen's lists: the level that opens this place, and the chest that could come here.</summary>
+    /// <summary>Indexes into the screen's lists: the level that opens this place, and the kind of chest that could come here; -1 if none can.</summary>
     public int unlockIndex, addConditionIndex = -1;
 
-    /// <summary>Whether the chest is open.</summary>
+    /// <summary>Whether the chest has opened, so that the player can empty it.</summary>
     public bool readyToActivate;
 
     private long second;
@@ -96,7 +96,7 @@ public class CtlKingChestSlot : GameBehaviour
         _ => "",
     };
 
-    /// <summary>Handles a press. Only the first half of a double click counts: the second would offer to open the chest at once for gems.</summary>
+    /// <summary>Only the first click of a double click counts: the second one would offer to open the chest at once for gems.</summary>
     public virtual void press()
     {
         if (!once.Take(i)) return;

@@ -25,7 +25,7 @@ public class CtlKingChestUI : GameBehaviour
         if (state != shown) updateUI();
     }
 
-    /// <summary>Each free place shows one kind of chest that can still come, and each locked one a level that opens it.</summary>
+    /// <summary>Each free place shows a kind of chest that can still come today, and each locked place shows a level that opens it.</summary>
     public virtual void updateUI()
     {
         shown = state;

@@ -23,7 +23,7 @@ public class CtlKingItemExchangeUI : KingPanel
     /// <summary>How many the player would get in each other quality.</summary>
     public XSONObject exchangeEstimate;
 
-    /// <summary>The type under the name that exchangeItem and getExchangeEstimate expect.</summary>
+    /// <summary>The name that exchangeItem and getExchangeEstimate use for the type.</summary>
     public string dbType => type switch { "policyItem" => "policy", "equipmentItem" => "equipment", _ => "sceptre" };
 
     private int stock => (int)Math.Min(int.MaxValue, i.getKingStock(type, itemPrefix + itemQuality));
@@ -54,9 +54,6 @@ public class CtlKingItemExchangeUI : KingPanel
 
     public virtual void OnSliderChange() => take(Round.ToInt((double)slider.Value * totalCount));
 
-    /// <summary>
-    /// Takes what the player has typed. If it isn't a number, the previous number stays. If it is too high, it becomes the number that he has.
-    /// </summary>
     public virtual void OnSetExchangeValue()
     {
         if (int.TryParse(exchangeCountInputField.Value, CultureInfo.InvariantCulture, out var count)) take(Math.Clamp(count, 0, totalCount));
@@ -82,7 +79,7 @@ public class CtlKingItemExchangeUI : KingPanel
     }
 }
 
-/// <summary>How many the player would get in one quality.</summary>
+/// <summary>One of the other qualities: how many the player would get, and the button that exchanges them.</summary>
 public class CtlKingItemExchangeTarget : GameBehaviour
 {
     public string itemQuality = "";

@@ -7,7 +7,7 @@ public class CtlKingItemUI : KingPanel
 {
     [Scene] public SceneObject itemList, noKingItems;
 
-    /// <summary>The rows that were made so far.</summary>
+    /// <summary>The cells that were made so far. They are reused.</summary>
     public List<CtlKingItem> itemTransList = [];
 
     /// <summary>Scepters come first, then the materials one by one, each from the plainest to the best.</summary>

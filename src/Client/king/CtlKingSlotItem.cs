@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A slot of the king: it has an item, is free, or is locked and says what opens it. The button covers the whole slot.</summary>
+/// <summary>A slot for a policy or a piece of equipment. If it is locked, it shows what opens it.</summary>
 public class CtlKingSlotItem : GameBehaviour
 {
     [Scene("slotBG")] public Image slotBGImage;
@@ -57,8 +57,8 @@ public class CtlKingSlotItem : GameBehaviour
     }
 
     /// <summary>
-    /// Handles a press: asks what to put here, stops asking, or offers the slot for gems. The second half of a double
-    /// click doesn't stop asking.
+    /// A press on an open slot lets the player choose an item for it, and another press cancels the choice. The second click of a double click
+    /// doesn't cancel it.
     /// </summary>
     public virtual void changeSlotItem()
     {
@@ -68,7 +68,6 @@ public class CtlKingSlotItem : GameBehaviour
         else if (isAnew) cancelChange();
     }
 
-    /// <summary>Offers the slot for gems, if gems open it. Palace and VIP levels can't be bought here.</summary>
     public virtual void tryGemUnlock()
     {
         if (condition.Text("unlockType") == "gem") ctlKingAdvantageUI.tryGemUnlock();

@@ -16,7 +16,7 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
     /// <summary>Seconds left of each phase.</summary>
     public float prepareCountdown = Pause, clickCountdown, cdCountdown = Pause;
 
-    /// <summary>How many seconds of tapping were left when the screen opened: fewer than usual if the game ended in the middle of it.</summary>
+    /// <summary>How many seconds of tapping were left when the screen opened: fewer than usual if the game was restarted while the player was tapping.</summary>
     public int clickCountdownB;
 
     /// <summary>The number that is shown.</summary>

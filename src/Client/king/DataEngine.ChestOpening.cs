@@ -10,8 +10,8 @@ public partial class DataEngine
     private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
 
     /// <summary>
-    /// What is left in the special chest while the player taps on it. It is stored together with the remaining seconds, so that he can go on
-    /// after a restart of the game.
+    /// What is left in the special chest that the player is tapping on; null if there is none. It is stored together with the remaining seconds, so
+    /// that he can go on after a restart of the game.
     /// </summary>
     public XSONObject specialChestRewards
     {
@@ -23,7 +23,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>How many more seconds the special chest can be tapped on.</summary>
+    /// <summary>How many seconds the player has left to tap on the special chest.</summary>
     internal int specialChestSeconds
     {
         get => chests.At(SpecialRound) is { } round ? round.Int(RoundSeconds) : chestSettings.Int("specialChest", "lastSeconds");
@@ -114,7 +114,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Empties any chest but the special one. A VIP chest holds scepters and materials for the king. So do half of the others; the rest hold scrolls
+    /// Empties any chest but the special one. A VIP chest holds scepters and materials for the king. So do about half of the others; the rest hold scrolls
     /// and items.
     /// </summary>
     public virtual void activateChest(int chestID)
@@ -168,7 +168,7 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>Called when the city opens, as the game may have ended while the player was tapping.</summary>
+    /// <summary>Called when the city opens, because the game may have ended while the player was tapping.</summary>
     private void resumeSpecialChest()
     {
         if (specialChestRewards is null) return;

@@ -91,7 +91,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>The next levels of palace and VIP that open more places.</summary>
+    /// <summary>The next palace levels and VIP levels that open more places.</summary>
     public virtual XSONObject getChestSlotUnlockConditions() => levelsWithMore(chestPlaces);
 
     /// <summary>The kinds of chests that can still come today.</summary>

@@ -56,7 +56,7 @@ public partial class DataEngine
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) =>
         getKingAdvantageAttachAttrPercentByLv(type, getKingAdvantageAttachAttrLv(type, advantageID));
 
-    /// <summary>The second bonus in percent. It is a part of the main one, but at least 1.</summary>
+    /// <summary>The size of the second bonus in percent: a share of the main bonus, but at least 1.</summary>
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
     {
         var effect = getKingExtraEffect(type, advantageID, getKingAdvantageAttachAttrLv(type, advantageID));
@@ -65,7 +65,7 @@ public partial class DataEngine
         return effect;
     }
 
-    /// <summary>The second bonus in percent, at the given level.</summary>
+    /// <summary>The size of the second bonus at the given level, in percent.</summary>
     internal int getKingExtraEffect(string type, string advantageID, int lv) =>
         Math.Max(1, Round.ToInt(getKingAdvantageMainBuffNumberByID(type, advantageID) * (getKingAdvantageAttachAttrPercentByLv(type, lv) / 100f)));
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Each of the king's items can have a second bonus, which is drawn for gems. It is a part of the main bonus, and each of its levels from 1 to 5
-/// makes that part larger.
+/// Each of the king's items can have a second bonus, which is drawn for gems. Its size is a share of the main bonus, and each of its levels from 1
+/// to 5 makes that share larger.
 /// </summary>
 public partial class DataEngine
 {

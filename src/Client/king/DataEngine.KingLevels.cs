@@ -66,7 +66,7 @@ public partial class DataEngine
         return palace && sceptres && !materials.Contains(false) && free;
     }
 
-    /// <summary>Whether the item can begin a level now: of its main bonus or, if that has reached the highest level, of its second one.</summary>
+    /// <summary>Whether the item can be raised now: its main bonus or, if that has reached the highest level, its second one.</summary>
     internal bool canRaiseKingItem(string type, string id) => getKingAdvantageMainAttrLv(type, id) < HighestKingLevel
         ? upgradeKingAdvantageMainAttrCheck(type, id)
         : isKingAdvantageAttachAttrInited(type, id) && canUpgradeKingExtra(type, id);

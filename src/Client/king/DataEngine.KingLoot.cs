@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scepters and materials that chests and cities give the king, always ten records. The draws depend on a city's stars, and give less to a
-/// player who has already received a lot that day. Don't change the order of the draws: tests set their results one by one.
+/// Draws the scepters and materials that chests and cities give the king: ten rewards each time. They depend on a city's stars, and a player who has
+/// already received a lot that day gets less. Don't change the order of the random draws: tests give the results in this order.
 /// </summary>
 public partial class DataEngine
 {
     private const int QualityDraws = 51, LeastWhite = 5;
 
-    /// <param name="isTreasureBox">For a chest: draws as for a random city, whatever level was given.</param>
-    /// <param name="isVIPTreasureBox">The same for a VIP's chest, with a better city.</param>
+    /// <param name="isTreasureBox">For a chest. The rewards are those of a random city, whatever "cityLv" is.</param>
+    /// <param name="isVIPTreasureBox">For a VIP's chest. The rewards are those of a random city with at least three stars.</param>
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox)
     {
         if (isTreasureBox) cityLv = "star" + random.Next(1, 5);
@@ -88,7 +88,7 @@ public partial class DataEngine
         return [.. Enumerable.Repeat((there[0], each), plain), .. there.Skip(1).Select(quality => (quality, amounts[quality]))];
     }
 
-    /// <summary>What a draw of materials is worth, as a number of white ones.</summary>
+    /// <summary>What a draw of materials is worth, as a number of white materials.</summary>
     public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value", "Value", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type), "Count", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre", "Count", "王国权杖 数量");
@@ -111,7 +111,7 @@ public partial class DataEngine
 
     private XSONObject kingLoot(string cityLv) => d.db["gameSettings"]["kingLootConfig"][cityLv];
 
-    /// <summary>The rare material that policies or equipment also need.</summary>
+    /// <summary>The rare material that the second bonus of policies or equipment needs.</summary>
     private static string special(string type) => type == "policy" ? "Pearl" : "Obsidian";
 
     private static XSONObject kingReward(string quality, int count, string id, string type) =>

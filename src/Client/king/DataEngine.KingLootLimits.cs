@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. When a day is over,
-/// the next one starts with the next draw.
+/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. The first draw after a
+/// day has ended starts the next day.
 /// </summary>
 public partial class DataEngine
 {
@@ -44,9 +44,7 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>
-    /// A factor that is 1 up to the limit, and then becomes smaller and smaller. Where it would be smaller than "floor", it is "left" instead.
-    /// </summary>
+    /// <summary>The factor is 1 up to the limit, and falls beyond it. If it would be smaller than "floor", it is "left" instead.</summary>
     private static float reduced(long loot, long limit, float floor, float left)
     {
         if (loot <= limit) return 1;

@@ -47,7 +47,7 @@ public partial class DataEngine
         return conditions;
     }
 
-    /// <summary>The next levels of palace and VIP at which a table's number of places changes.</summary>
+    /// <summary>The next palace levels and VIP levels at which a table's number of places changes.</summary>
     private XSONObject levelsWithMore(XSONObject places)
     {
         var conditions = XSONObject.arr;

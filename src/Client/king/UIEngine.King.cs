@@ -22,11 +22,11 @@ public partial class UIEngine
 
     public virtual SKColorF getQualityColor(string quality) => qualities.GetValueOrDefault(quality ?? "", qualities["White"]).Color;
 
-    /// <summary>Colors a text by a quality; empty if the quality is unknown.</summary>
+    /// <summary>The text in the color of a quality; empty if the quality is unknown.</summary>
     public virtual string getQualityText(string quality, string text) =>
         qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
 
-    /// <summary>The level of palace or VIP that opens a place.</summary>
+    /// <summary>The palace level or VIP level that opens a place.</summary>
     internal string getUnlockingLevel(XSONObject condition)
     {
         var type = condition.Text("unlockType");

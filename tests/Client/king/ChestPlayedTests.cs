@@ -34,7 +34,7 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Click(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[place].Object.ScreenPoint());
     }
 
-    /// <summary>How much the player has of everything that chests and boxes can hold.</summary>
+    /// <summary>How many materials, scrolls, items and scepters the player has.</summary>
     private string Owned() => string.Join(' ', new[] { player["king"]["policyItems"], player["king"]["equipmentItems"] }.SelectMany(stock => stock.list.Select(item => item.Long()))
         .Concat(db["scrolls"].list.Concat(db["items"].list).Select(thing => thing.Long("lv1Count") + thing.Long("count"))).Concat(Names.Qualities.Select(quality => player["king"].Long("sceptre" + quality))));
 
@@ -65,7 +65,7 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal("", waiting);
         client.Advance(1);
 
-        // What was in the chest is neither lost nor given twice, neither here nor on a second device, which knows only what the server has.
+        // The player has received the rewards exactly once. A second device, which knows only what the server has, shows the same.
         KillAndStart();
         Assert.Equal((opened, ""), (Owned(), Waiting));
         client.Advance(70);
@@ -147,7 +147,7 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
     }
 
-    /// <summary>Other windows can wait, but the chest can't: neither now, nor when the player comes back with a new version.</summary>
+    /// <summary>The windows about a new VIP level and a new version aren't shown before the player's time to tap is over.</summary>
     [Fact]
     public void No_window_opens_over_a_special_chest()
     {
@@ -168,7 +168,6 @@ public sealed class ChestPlayedTests : PlayedGame
 
     private CtlSpecialChestClaim claim => game.On<CtlSpecialChestClaim>("specialChestClaimUI");
 
-    /// <summary>Taps, and checks that each tap gives something.</summary>
     private void Tap(int times)
     {
         for (; times > 0; times--)

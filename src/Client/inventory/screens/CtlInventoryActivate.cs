@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next activation of the chosen scroll costs. Gems buy what is missing, and end an activation that is running.</summary>
+/// <summary>What the next activation of the chosen scroll costs. For gems, the player can buy what he lacks, or finish a running activation at once.</summary>
 public class CtlInventoryActivate : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
@@ -33,7 +33,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void refresh() => needUpdate = true;
 
-    /// <summary>Compares the prices with the player's resources once a second, because these grow while he looks.</summary>
+    /// <summary>Compares the prices with the player's resources once a second, because they grow while the panel is open.</summary>
     public override void OnFrame()
     {
         if (needUpdate || second != i.d.serverTime / 1000) updateUI();
@@ -45,7 +45,7 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // The button appears where the player has just pressed, so he may press it by mistake. Nobody would pay to skip the last few seconds.
+        // The player has just pressed "Activate" here, so he may press this button by mistake. When there are only a few seconds to skip, it is disabled.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }
@@ -86,7 +86,6 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void finishActivate() => i.gemRequestFinishScrollActivate(itemType, itemIndex);
 
-    /// <summary>If anything is missing, offers to buy it with gems.</summary>
     public virtual void buyItem()
     {
         if (!new ActivationTerms(i, itemType, itemIndex).isPayable) i.gemRequestBuyScrollMaterial(itemType, itemIndex);

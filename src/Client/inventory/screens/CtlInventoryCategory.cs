@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A type of soldiers. Pressing it lists their scrolls.</summary>
+/// <summary>A button for a type of soldiers. It lists their scrolls.</summary>
 public class CtlInventoryCategory : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.58f, 1, 0.58f);
 
     public string unitType = "";
 
-    /// <summary>What a press lists.</summary>
+    /// <summary>What the button lists.</summary>
     public bool isScroll, isItem, isCraft;
 
     [Scene] public Image back;
@@ -18,7 +18,7 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
     [Scene("unitName")] public Text unitNameText;
     [Scene("stars")] public Image[] stars;
 
-    /// <summary>Shown when one of these soldiers' scrolls can be activated.</summary>
+    /// <summary>A mark that is shown while a scroll for these soldiers can be activated.</summary>
     [Scene] public SceneObject ready;
 
     private (int Mode, int Phase, int Stars, bool Chosen)? shown;

@@ -2,16 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A scroll or an item that the inventory lists. A scroll shows its power, and ends its own activation when the time has come.</summary>
+/// <summary>A scroll or an item that the inventory lists. A scroll also shows its power, and completes its activation when the time is up.</summary>
 public class CtlInventoryItem : InventoryItem, IPointerDown
 {
-    /// <summary>0 for a scroll or an item of the player, 1 for one of his brotherhood.</summary>
+    /// <summary>0 for the player's own scroll or item, 1 for his brotherhood's.</summary>
     public int mode;
 
     public int itemLv = 1, count;
     public string unlockUnit = "";
 
-    /// <summary>Whether this cell has been filled, so that each frame updates it.</summary>
+    /// <summary>Whether this cell has been filled. Only then is it updated in each frame.</summary>
     public bool allowUpdate;
 
     [Scene(Optional = true)] public SceneObject chosen, powerBar, starRow, running;
@@ -28,7 +28,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
 
     private bool isScroll => itemType != "item";
 
-    /// <summary>The kind under which the scroll or item is stored: a recipe is a compound scroll.</summary>
+    /// <summary>The type under which the scroll or item is stored. A recipe counts as the compound scroll that it makes.</summary>
     private string kind => itemType == "recipe" ? "compoundScroll" : itemType;
 
     private XSONObject owner => mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
@@ -52,7 +52,6 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         updateProcess();
     }
 
-    /// <summary>Shows the given scroll or item.</summary>
     public void Fill(int newMode, string type, string index, int lv = 1)
     {
         (mode, itemType, itemIndex, itemLv) = (newMode, type, index, lv);
@@ -66,7 +65,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     {
         (count, shownPower, shownTime) = (-1, -1, long.MinValue);
         itemIcon_img.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
-        // The picture already shows whether this is a scroll, so the name on the screen doesn't say it.
+        // The picture already shows whether this is a scroll or an item, so the name is drawn without "(Scroll)" or "(Item)".
         (itemName_text.Value, itemName_text.Instead) = (u.getInventoryItemName(itemType, itemIndex), i.lng.getText(itemIndex + "Name"));
         unlockUnit = isScroll ? i.d.db.Text(NumberedIDs.Table(itemType), itemIndex, "unlockUnit") : "";
         unitIconImage?.SpriteName = unlockUnit;
@@ -101,7 +100,6 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         stars?.Light(i.scrollPowerToStar(power));
     }
 
-    /// <summary>Only the president can choose one of the brotherhood's scrolls and items.</summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         var screen = u.ctlInventoryUI;
@@ -111,7 +109,6 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         if (mode == 0 && itemType == "scroll") u.ctlNoticeUI?.finishAndStartNotice("n31", "n33");
     }
 
-    /// <summary>Offers to end the activation for gems.</summary>
     public virtual void finishActivate()
     {
         if (mode == 0) i.gemRequestFinishScrollActivate(kind, itemIndex);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scroll, recipe or item that was pressed: what it gives, and what the player can do with it. He activates or sells scrolls, crafts recipes
-/// and sells items.
+/// The chosen scroll, recipe or item: what it gives, and what can be done with it. Scrolls can be activated or sold, recipes can be crafted, and
+/// items can be sold.
 /// </summary>
 public class CtlInventoryOperate : GameBehaviour
 {
@@ -25,7 +25,7 @@ public class CtlInventoryOperate : GameBehaviour
     [Scene("itemDesc")] public Text itemDescText;
     [Scene] public List<CtlUnitAttribute> attributes;
 
-    /// <summary>The scrolls that an item helps to activate.</summary>
+    /// <summary>For an item: the scrolls that need it for their activation.</summary>
     [Scene] public SceneObject needers;
     [Scene] public ResourceCell[] neededFor;
 

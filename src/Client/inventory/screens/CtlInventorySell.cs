@@ -8,7 +8,7 @@ public class CtlInventorySell : GameBehaviour
     public string itemType = "", itemIndex = "";
     public int itemLv;
 
-    /// <summary>The share of the copies that the slider has chosen, from 0 to 1.</summary>
+    /// <summary>The slider's position: the share of the copies to sell, from 0 to 1.</summary>
     public float cursor;
 
     public Masked totalAmount, chosenAmount, sellMoney;
@@ -49,10 +49,7 @@ public class CtlInventorySell : GameBehaviour
         sellButton.Allow(ofBrotherhood ? chosenAmount > 0 && i.isPresident() : sellMoney > 0);
     }
 
-    /// <summary>
-    /// Sells the chosen number. If the treasury has no room for the money, the player is asked first. After a sale, the slider goes back to zero, so
-    /// that a second press sells nothing.
-    /// </summary>
+    /// <summary>After a sale, the slider goes back to zero, so that a second press sells nothing.</summary>
     public virtual void sell()
     {
         if (chosenAmount <= 0) return;

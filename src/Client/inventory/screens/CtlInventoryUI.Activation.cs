@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Scrolls that can be activated are shown in gold, and repeated presses activate them all, one after the other.</summary>
+/// <summary>Scrolls that can be activated are shown in gold. After an activation, the next one is chosen automatically, so the player only has to press again.</summary>
 public partial class CtlInventoryUI
 {
     /// <summary>Whether the next scroll that can be activated is chosen automatically. This ends when the player chooses one himself.</summary>
@@ -11,7 +11,7 @@ public partial class CtlInventoryUI
     /// <summary>When to check again what can be activated.</summary>
     private double readyAt;
 
-    /// <summary>Whether the list shows the player's own scrolls, which make his soldiers stronger.</summary>
+    /// <summary>Whether the list shows the player's own scrolls.</summary>
     private bool activates => mode == 0 && inventoryType == "scroll";
 
     /// <summary>

@@ -14,7 +14,7 @@ public partial class CtlInventoryUI : GameBehaviour
     /// <summary>What is listed: "scroll", "item" or "craft", and for which soldiers.</summary>
     public string inventoryType = "", unitType = "";
 
-    /// <summary>The scroll or item that the panels next to the list are about.</summary>
+    /// <summary>The chosen scroll or item, which the panel next to the list shows.</summary>
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
@@ -122,7 +122,6 @@ public partial class CtlInventoryUI : GameBehaviour
         string unitOf(string kind, string id) => i.d.db.Text(NumberedIDs.Table(kind), id, "unlockUnit");
     }
 
-    /// <summary>The player's own list holds only what his soldiers can already learn.</summary>
     private IEnumerable<string> ScrollsFor(string soldiers, string kind)
     {
         var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
@@ -143,7 +142,7 @@ public partial class CtlInventoryUI : GameBehaviour
         noItems.Active = held.Length == 0;
     }
 
-    /// <summary>Goes to one of the player's scrolls, and shows what can be done with it.</summary>
+    /// <summary>Shows the list that contains the given scroll, and chooses this scroll.</summary>
     public void show(string type, string id)
     {
         loadInventory("scroll", u.getUnitTypeByUnitName(i.d.db.Text(NumberedIDs.Table(type), id, "unlockUnit")));
@@ -157,14 +156,12 @@ public partial class CtlInventoryUI : GameBehaviour
         foreach (var child in container.Children.ToArray()) child.Destroy();
     }
 
-    /// <summary>Chooses one of the listed scrolls and items, and shows everything about it.</summary>
     public void Choose(string type, string id, int level)
     {
         (activeItemType, activeItemIndex, activeItemLv, goesOn) = (type, id, level, false);
         startUpAnimation();
     }
 
-    /// <summary>Whether the panel next to the list is about this scroll or item.</summary>
     public bool IsChosen(string type, string id) => operateUI.Active && (activeItemType, activeItemIndex) == (type, id);
 
     /// <summary>Opens the panel about the chosen scroll or item in place of the hint.</summary>
@@ -176,7 +173,10 @@ public partial class CtlInventoryUI : GameBehaviour
 
     public virtual void startDownAnimation() => (operateUI.Active, hint.Active, goesOn) = (false, true, false);
 
-    /// <summary>Uses the chosen scroll. If it is one of the player's own and is still being activated, does nothing and returns null.</summary>
+    /// <summary>
+    /// Activates the chosen scroll. Returns whether that worked, and what to tell the player. Null if nothing was tried, for example because the
+    /// scroll is already being activated.
+    /// </summary>
     public XSONObject UseActive()
     {
         if (mode == 0 && activeItemType is "scroll" or "compoundScroll" && i.isScrollActivating(activeItemType, activeItemIndex)) return null;
@@ -196,9 +196,9 @@ public partial class CtlInventoryUI : GameBehaviour
         tabs.setActiveChild(tab);
         lists.setActiveChild(scrollPanel);
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
-        // A newcomer's list begins with soldiers that he has.
+        // A newcomer may not have heavy infantry yet. His list begins with soldiers that he has.
         var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
-        // The button of the inventory has a mark when a scroll can be activated, so the list opens at the soldiers whose scroll it is.
+        // The inventory's button is marked while a scroll can be activated. The list opens with the soldiers that this scroll is for.
         if (mode == 0 && type == "scroll") first = Array.Find(Names.Units, hasReady) ?? first;
         loadInventory(type, first);
     }

@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What it costs to make one scroll of the next level out of three, and the countdown of the upgrade that is running. Only one can run at a time.
+/// What it costs to turn three copies of a scroll into one of the next level, and the countdown of the running upgrade. Only one upgrade can run at
+/// a time.
 /// </summary>
 public class CtlInventoryUpgrade : GameBehaviour
 {
@@ -63,7 +64,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         successRateText.Value = u.getScrollUpgradeSuccessRate(itemType, itemIndex, itemLv);
     }
 
-    /// <summary>Shows the scroll that is being upgraded.</summary>
+    /// <summary>Chooses the scroll that is being upgraded.</summary>
     public virtual void checkUpgrading() =>
         (screen.activeItemType, screen.activeItemIndex, screen.activeItemLv) = (upgradingItemType, upgradingItemIndex, upgradingItemLv);
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of item for later use: what it does, how many the player has, and the button that uses one.</summary>
+/// <summary>A booster, a box or a shadow card: what it does, how many the player has, and the button that uses one.</summary>
 public class CtlPlayerItem : GameBehaviour
 {
     public string itemID = "";
@@ -43,7 +43,6 @@ public class CtlPlayerItem : GameBehaviour
         OnFrame();
     }
 
-    /// <summary>Shows how much longer a booster is active.</summary>
     public override void OnFrame()
     {
         var left = itemType == "unitBuff" ? Math.Max(0, i.d.db.Long("buff", itemID) - i.d.serverTime) : 0;

@@ -27,7 +27,7 @@ public class CtlInventoryVersionCheck : GameBehaviour
     }
 }
 
-/// <summary>A tab of the inventory: scrolls, items, or what can be made of scrolls.</summary>
+/// <summary>A tab of the inventory: scrolls, items or crafting.</summary>
 public class BtnInventorySwtich : GameBehaviour, IPointerDown
 {
     public bool isScroll, isItem, isCraft;
@@ -42,13 +42,13 @@ public class BtnInventorySwtich : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Closes the panel next to the list.</summary>
+/// <summary>Closes the panel about the chosen scroll or item.</summary>
 public class BtnInventoryPopupClose : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => u.ctlInventoryUI.startDownAnimation();
 }
 
-/// <summary>Opens the inventory at the items for later use.</summary>
+/// <summary>Opens the inventory at the tab with boosters, boxes and shadow cards.</summary>
 public class BtnJumpInventoryShopItem : BtnJumpTab;
 
 /// <summary>A button that does something with the chosen scroll or item. Two quick presses count as one.</summary>
@@ -98,7 +98,7 @@ public class BtnInventoryDoCraft : BtnInventoryDeed
     }
 }
 
-/// <summary>Turns three scrolls into one of the next level, one upgrade at a time.</summary>
+/// <summary>Turns three copies of a scroll into one of the next level. Only one upgrade can run at a time.</summary>
 public class BtnInventoryDoUpgrade : BtnInventoryDeed
 {
     protected override string NothingChosen => "ScrollUpgradeCant";

@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One part of a scroll's price: its name, how much of it the owner has, and how much is needed.</summary>
+/// <summary>One part of a scroll's price, such as money or an item: how much of it the owner has, and how much is needed.</summary>
 public class ScrollPrice : GameBehaviour
 {
     [Scene] public Image icon, check;
     [Scene] public Text title, needed;
 
-    /// <summary>Shows a price that the player pays from his stores.</summary>
+    /// <summary>Shows a price that the player pays from his stores, and when he will have earned enough.</summary>
     public void ShowPrice(string resource, long price)
     {
         Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
