@@ -14,7 +14,7 @@ public partial class CtlNormal
 
     public string taskKey, taskTitle;
 
-    /// <summary>The suggested quest. It is "" when there is none to suggest, and null while none has been chosen yet.</summary>
+    /// <summary>The suggested quest: "" if the player can't work on any, and null while he has one of the guide's tasks instead.</summary>
     public string questKey;
 
     /// <summary>The proposal that the banner shows.</summary>
@@ -27,7 +27,7 @@ public partial class CtlNormal
 
     private void ShowGuide()
     {
-        // Between two of the guide's tasks, there is no open one for a moment. The banner then keeps the last one.
+        // Between two of the guide's tasks, none is open for a moment. The banner then keeps showing the previous one.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         FinishFilledCamps();
         DrawQuest();
@@ -53,7 +53,7 @@ public partial class CtlNormal
 
     /// <summary>
     /// Suggests a quest that the player can work on. While the guide has a task for him, nothing is suggested,
-    /// except when he is only waiting for the palace to grow.
+    /// except when he is only waiting for the palace to reach its next level.
     /// </summary>
     private void DrawQuest()
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The names of the main buttons, and what is under way.</summary>
+/// <summary>The names of the main buttons, and the countdowns: of a battle, of the council's election and of the city's shield.</summary>
 public partial class CtlNormal
 {
     [Scene("btnShopTitle")] public Text btnShopTitleText;
@@ -43,7 +43,7 @@ public partial class CtlNormal
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
-    /// <summary>After a window has closed, no new button appears for this many seconds, because the player is looking for the next one to press.</summary>
+    /// <summary>For this many seconds after a window has closed, no new button appears. It could move the button that the player is about to press.</summary>
     private const float QuietSeconds = 1.5f;
 
     private double quietAt;

@@ -16,14 +16,14 @@ public partial class CtlNormal
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
-    /// <summary>The player is still led by the guide: it has a task for him, or its first task hasn't opened yet.</summary>
+    /// <summary>Whether the guide still leads the player: it has a task for him, or its first task hasn't opened yet.</summary>
     internal bool isGuided => taskKey != Task.DailyReward || !guideContainer.Active;
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// What the player does between two of the guide's buildings, because building five in a row would be a chore.
-    /// Null if there is nothing that he can do.
+    /// What the banner proposes before the next building that the guide asks for, because building five in a row would be a chore.
+    /// Null if there is nothing else that the player can do.
     /// </summary>
     internal string interlude => taskKey switch
     {
@@ -58,15 +58,15 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// The proposal to enlarge a full store, or null if no store is full or the player can't enlarge it now. While a store is full, everything that
-    /// the city earns or the player wins for it is lost.
+    /// The proposal to enlarge a full store, or null if no store is full or the player can't or shouldn't pay for it now. While a store is full,
+    /// everything that the city earns or the player wins for it is lost.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>
-    /// At least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers,
+    /// Whether at least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers,
     /// quests that ask for battles would lead to defeats.
     /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
@@ -75,7 +75,7 @@ public partial class CtlNormal
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
 
-    /// <summary>There is a kind of soldiers that the player doesn't have yet but can train and pay for, and a quarter of the places is free.</summary>
+    /// <summary>Whether the player can train a kind of soldiers that he doesn't have yet, and at least a quarter of the places is free.</summary>
     private bool hasNewSoldiers
     {
         get
@@ -94,7 +94,7 @@ public partial class CtlNormal
     private string open(string quest) =>
         i.getQuest(quest) is { } record && record.Int("assigned") == 1 && record.Int("done") == 0 && new QuestTerms(i, quest).canBeDone ? quest : null;
 
-    /// <summary>The guide's task is the palace's next level, and the palace is already growing.</summary>
+    /// <summary>Whether the guide's current task is to upgrade the palace, and the upgrade has already begun.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
 
     private string nameOf(string proposed) => proposed switch

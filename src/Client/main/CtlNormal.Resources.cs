@@ -23,7 +23,7 @@ public partial class CtlNormal
     [Scene("timesandBG")] public Image timesandProcess;
     [Scene("civilizationBG")] public Image civilizationProcess;
 
-    /// <summary>Shown while a policy of the council raises the city's income.</summary>
+    /// <summary>Arrows that are shown while a policy of the council raises the city's income.</summary>
     [Scene] public SceneObject moneyBoost, materialBoost;
 
     /// <summary>The counter of a resource; null if the main display has none for it.</summary>
@@ -41,7 +41,8 @@ public partial class CtlNormal
     private double honorOpensAt;
 
     /// <summary>
-    /// The server books honor as soon as the army leaves. The new number stays hidden until the battle is over, because it would reveal who wins.
+    /// Whether the player may see how much honor he has. The server books honor as soon as his army leaves, so during a battle the new number
+    /// would reveal who wins.
     /// </summary>
     private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
 

@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What is always shown over the city: the player, the resources, what is under way, and the main buttons.</summary>
+/// <summary>What is always shown over the city: the player, the resources, the countdowns, and the main buttons.</summary>
 public partial class CtlNormal : GameBehaviour
 {
     private const float AnewTime = 10, SlowTime = 0.1f;
 
-    /// <summary>The city has been loaded, so there is something to show.</summary>
+    /// <summary>Whether the city has been loaded, so that there is something to show.</summary>
     public bool allowUpdate;
 
     [Scene("playerName")] public Text playerNameText;
@@ -28,7 +28,7 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>The column is hidden while a building is being placed, because the building may be below it.</summary>
     [Scene] public SceneObject statusColumn;
 
-    /// <summary>Seconds since the slow part was last updated, and since all texts were last written again.</summary>
+    /// <summary>Seconds since the last update of the values that aren't updated in every frame, and since all texts were last written again.</summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -50,7 +50,7 @@ public partial class CtlNormal : GameBehaviour
         WriteAnew();
     }
 
-    /// <summary>Writes the texts again that are otherwise written only when their values change.</summary>
+    /// <summary>Makes sure that all texts are written again, even those whose values haven't changed.</summary>
     private void WriteAnew()
     {
         honorGroup = second = -1;
@@ -94,7 +94,6 @@ public partial class CtlNormal : GameBehaviour
         ShowGuide();
     }
 
-    /// <summary>Shows a new level of the player, and celebrates it.</summary>
     private void ShowLevel()
     {
         var now = u.getCurrentLvNumber();

@@ -38,7 +38,9 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>The mark on the ministry. The ministry sets this field itself.</summary>
     public SceneObject broNoticeObj;
 
-    /// <summary>A report on the player's own attack or spies has come: the mark on the mail jumps, even if it was there already.</summary>
+    /// <summary>
+    /// Call this when a report on the player's own attack or spies has come. The mark on the mail jumps, even if it was there already.
+    /// </summary>
     public virtual void tellAttackReport()
     {
         newAttackReport = true;
@@ -101,10 +103,10 @@ public class CtlNoticeSystem : GameBehaviour
     public virtual void atkReportChecked() => newAttackReport = false;
     public virtual void defReportChecked() => newDefenseReport = false;
 
-    /// <summary>Removes the mark for finished quests. It stays until the player has looked at the quests.</summary>
+    /// <summary>Removes the mark for finished quests. Call this when the player has looked at the quests.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
-    /// <summary>Shows the mark if there is news. If the player is already looking at its screen, there is no mark, and this returns true.</summary>
+    /// <summary>Shows the mark if there is news and its screen isn't open. Returns true if there is news and its screen is open.</summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

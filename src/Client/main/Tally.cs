@@ -20,7 +20,7 @@ public class Tally : GameBehaviour
     private double drawn, pace;
     private float wait;
 
-    /// <summary>Takes the present amount. True when the text must change.</summary>
+    /// <summary>Sets the current amount. Returns whether the text must change.</summary>
     public bool Follow(long now)
     {
         if (amount == now) return false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the server has to say to everybody.</summary>
+/// <summary>The server's announcement to all players.</summary>
 public class CtlAnnouncementUI : GameBehaviour
 {
     [Scene("info")] public Text infoText;

@@ -15,7 +15,7 @@ public partial class CtlMessageItem : GameBehaviour
     /// <summary>The message's place in the mailbox.</summary>
     public int index;
 
-    /// <summary>When the row is next refreshed.</summary>
+    /// <summary>The server's time at which the row is refreshed again.</summary>
     public long nextUpdate;
 
     [Scene("msgTitle")] public Text msgTitleText;

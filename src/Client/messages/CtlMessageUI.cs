@@ -20,7 +20,7 @@ public class CtlMessageUI : GameBehaviour
 
     [Scene] public CtlMutexElement mailTab, attackTab, defenseTab;
 
-    /// <summary>When the reports are next updated.</summary>
+    /// <summary>The server's time at which the lists of reports are filled again.</summary>
     public long nextUpdate;
 
     /// <summary>The reports that were opened last.</summary>
@@ -29,7 +29,7 @@ public class CtlMessageUI : GameBehaviour
     public override void OnEnabled()
     {
         u.ctlNoticeUI?.finishNotice("n28");
-        // The player may come from the battle screen, where he has only looked at an attacker. He may still take revenge on him later.
+        // The player may come from the battle screen, where he looked at an attacker but didn't fight. He can still take revenge later.
         i.returnRevenge();
         fillLists();
         tabOfNews()?.OnPointerDown(null);
@@ -93,8 +93,8 @@ public class CtlMessageUI : GameBehaviour
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
     /// <summary>
-    /// The tab with the news that the mark on the mail's button stands for: attacks by others come first. The player has already been told how
-    /// his own battles ended, so their reports come before letters only if he has just fought. Null keeps the tab that was open last.
+    /// The tab that opens first, depending on what is new: attacks by others come first. The player has already been told how his own battles
+    /// ended, so their reports come before letters only if he has just fought. Null keeps the tab that was open last.
     /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {
@@ -106,7 +106,7 @@ public class CtlMessageUI : GameBehaviour
 
     private bool hasJustFought => i.getAllAttackReports() is { Count: > 0 } reports && reports[reports.Count - 1].Long("validTimestamp") > i.d.serverTime - LastVisit;
 
-    /// <summary>Fills the rows with the records, the last record first. True when there is nothing to show.</summary>
+    /// <summary>Fills the rows with the records, the last record first. Returns true if there is nothing to show.</summary>
     private static bool Fill<T>(List<T> rows, XSONObject records, Func<T, int, bool> bind) where T : GameBehaviour
     {
         var (at, empty) = ((records?.Count ?? 0) - 1, true);

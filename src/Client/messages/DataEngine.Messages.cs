@@ -33,8 +33,8 @@ public partial class DataEngine
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>
-    /// Deletes messages that are too old and, if there are too many, those that arrived first. False after an error, or when a
-    /// message has no time; such a message stays.
+    /// Deletes messages that are too old and, if there are too many, those that arrived first. A message without a time never counts as
+    /// too old. Returns false if there is one, or after an error.
     /// </summary>
     public virtual bool trimMessages()
     {

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Tells players who know the game what is new, once for each version of the program.</summary>
+    /// <summary>Tells players who have played an older version what is new in this one. Each player is told only once.</summary>
     public virtual void checkUpgradeNotice()
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// The player is reading news, looking at what he has won, or emptying a special chest against the clock. Nothing
-    /// new may cover that, so it is shown later.
+    /// Whether the player is reading news, looking at what he has won, or emptying a special chest against the clock. No other
+    /// news may cover that, so it must wait.
     /// </summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }

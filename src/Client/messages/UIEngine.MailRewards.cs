@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     /// <summary>
     /// Pays out a message's rewards, and lets them fly from an object to their counters. If the stores have no room, the player is asked
-    /// first. The message is marked before anything is paid and saved, so that nothing is paid twice.
+    /// first. The message is marked as claimed before anything is paid and saved, so that nothing is paid twice.
     /// </summary>
     public void claimMail(string umid, SceneObject from, Action done)
     {

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>The cipher for the secret parts of messages and for the game's files: AES with a key of 16 bytes, block by block.</summary>
+/// <summary>The cipher for the secret parts of messages and for the game's files: AES in ECB mode, with a key of 16 bytes.</summary>
 public static class Cipher
 {
     public static byte[] Encrypt(byte[] bytes, byte[] key)
@@ -22,8 +22,8 @@ public static class Cipher
     }
 
     /// <summary>
-    /// Encrypts a text and returns it as a line of Base64. The line is in a borrowed array, which the caller must give back: the game stores
-    /// megabytes at a time, and garbage of that size would hold up its frames.
+    /// Encrypts a text and returns it as a line of Base64. The line is in a rented array, which the caller must return to its pool: the game
+    /// stores megabytes at a time, and garbage of that size would hold up its frames.
     /// </summary>
     public static ArraySegment<byte> EncryptLine(ReadOnlySpan<char> text, byte[] key)
     {

@@ -2,8 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What the player orders from the server, such as a gift, an army or a shield, and what it costs. Order and price are kept in
-/// his record, and the command isn't sent until the server's copy of the record shows them, too. So wherever the player
-/// continues after a sudden end, the order is there to be finished, and it is carried out only once.
+/// his record, and the command isn't sent until the server's copy of the record shows them, too. So if the game is killed, any
+/// device on which the player continues finds the order and finishes it, and it is carried out only once.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>How many attempts an unanswered order gets before it counts as refused. They take about forty minutes.</summary>
     private const int MostAttempts = 12;
 
-    /// <summary>The orders that this program has seen, by their keys, including answered ones, so that a second answer is ignored.</summary>
+    /// <summary>All orders since the game was started, by their keys. Answered ones stay here, so that a second answer is ignored.</summary>
     private readonly Dictionary<string, OrderWay> orderWays = [];
 
     /// <summary>The key of the order that is waiting for its answer.</summary>
@@ -20,15 +20,15 @@ public partial class DataEngine
 
     private sealed class OrderWay
     {
-        /// <summary>The server's copy of the record holds the order.</summary>
+        /// <summary>Whether the server's copy of the player's record contains the order.</summary>
         public bool IsTold { get; set; }
 
-        /// <summary>The player is waiting for the answer, so "service unavailable" is a no, too.</summary>
+        /// <summary>Whether the player is waiting for the answer. If so, even "service unavailable" counts as a no.</summary>
         public bool IsAwaited { get; init; }
 
         /// <summary>
-        /// The order was given before the city was last opened. The server may have carried it out already, without the player
-        /// getting the answer, so only a yes or a refusal with a reason ends it.
+        /// Whether the order was given before the city was last opened. If so, the server may have carried it out already, without
+        /// the player getting the answer, so only a yes or a refusal with a reason ends it.
         /// </summary>
         public bool IsRenewed { get; init; }
 
@@ -48,7 +48,7 @@ public partial class DataEngine
     /// </summary>
     /// <param name="takes">The price, in the fields of a sync record. A negative amount is given to the player at once, and taken back after
     /// a no. "honor" isn't taken until after a yes.</param>
-    /// <param name="isAwaited">The player is waiting for the answer, so "service unavailable" is a no, too.</param>
+    /// <param name="isAwaited">Whether the player is waiting for the answer. If so, even "service unavailable" counts as a no.</param>
     internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false)
     {
         lock (Database.gate)
@@ -62,8 +62,8 @@ public partial class DataEngine
 
     /// <summary>
     /// For orders that are frequent and not urgent. Adds the request to an earlier order that the server hasn't heard of yet, or makes a
-    /// new order if there is none. If each request became an order, more of them could pile up than a record may hold while the server
-    /// can't store anything.
+    /// new order if there is none. If each request became an order of its own, hundreds of them could pile up in the player's record
+    /// while the server can't store anything, and the server doesn't accept a record that is too large.
     /// </summary>
     /// <param name="sums">The fields of the request whose amounts are added to the earlier request.</param>
     /// <param name="joins">Whether the new request may be added to this earlier one.</param>
@@ -100,7 +100,7 @@ public partial class DataEngine
         if (hasRecord(taken)) ramSynckeys.SetField(key, d.serverTime);
     }
 
-    /// <summary>Whether an order of that kind is still waiting for the server's answer.</summary>
+    /// <summary>Whether an order with this command is still waiting for the server's answer.</summary>
     internal bool isOrdered(string command)
     {
         var orders = player.At(Orders);
@@ -133,8 +133,8 @@ public partial class DataEngine
     private long machineLead => clock.GetUtcNow().ToUnixTimeMilliseconds() - d.serverTime;
 
     /// <summary>
-    /// Orders given right after the machine woke up carry the time at which it fell asleep. This moves them
-    /// forward as soon as the game's clock is right again, and returns their keys.
+    /// Orders given right after the machine woke up carry the time at which it fell asleep. Call this as soon as the game's
+    /// clock is right again: it corrects the times of these orders, and returns the orders' keys.
     /// </summary>
     internal string[] postdateOrders(long slept)
     {
@@ -146,7 +146,7 @@ public partial class DataEngine
     /// <summary>The keys of the orders that a heartbeat reports. Once the server has stored the heartbeat, they go to <see cref="tellOrders"/>.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 
-    /// <summary>The server has stored a heartbeat that held these orders, so they may be sent.</summary>
+    /// <summary>Call this when the server has stored a heartbeat that contained these orders. From then on, they may be sent.</summary>
     internal void tellOrders(string[] keys)
     {
         if (keys.Length == 0) return;
@@ -159,7 +159,7 @@ public partial class DataEngine
         sendNextOrder();
     }
 
-    /// <summary>The server couldn't store a heartbeat. If the player is waiting for an order in it, that order fails at once.</summary>
+    /// <summary>Call this when the server couldn't store a heartbeat with these orders. Those that the player is waiting for fail at once.</summary>
     internal void missOrders(string[] keys)
     {
         foreach (var key in keys)
@@ -169,8 +169,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Sends the orders one at a time, in sequence. It skips an order that pauses, and one whose
-    /// command only a newer version of the game knows: that version will finish it.
+    /// Sends the next order, unless an earlier one is still waiting for its answer. Skips orders that pause, and orders whose
+    /// command only a newer version of the game knows: that version will finish them.
     /// </summary>
     private void sendNextOrder()
     {
@@ -200,11 +200,11 @@ public partial class DataEngine
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
-    /// <summary>The reply answers an order that was given before the city was last opened, so the player is no longer waiting for it.</summary>
+    /// <summary>Whether the reply answers an order from before the city was last opened. The player is no longer waiting for such an order.</summary>
     private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
 
     /// <summary>
-    /// Ends the order that a reply answers. Returns true if the command's callback is to follow at once, and false if it must not be called.
+    /// Ends the order that a reply answers. Returns true if the command's callback must be called next, and false if it must not be called.
     /// </summary>
     private bool endOrder(BSONObject reply)
     {

@@ -40,7 +40,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void Each_list_has_ten_rewards_of_kinds_that_the_player_knows()
+    public void Each_list_has_ten_valid_rewards()
     {
         foreach (var star in Enumerable.Range(1, 5))
             for (var list = 0; list < 50; list++)
@@ -57,10 +57,7 @@ public sealed class KingLootTests
             }
     }
 
-    /// <summary>
-    /// In the first case, a value of 100 is divided among 40 white draws, 10 green ones and a blue one. The others have only white draws, or all
-    /// five qualities.
-    /// </summary>
+    /// <param name="draws">How often each quality is drawn, from white to orange.</param>
     [Theory]
     [InlineData(100, "40 10 1", "White12 White12 White12 Green9 Blue1")]
     [InlineData(0, "51", "White1 White1 White1 White1 White1")]
@@ -114,7 +111,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void A_new_day_clears_the_daily_counters_but_not_those_for_a_lifetime()
+    public void A_new_day_clears_the_daily_counters_but_not_the_lifetime_totals()
     {
         foreach (var quality in Names.Qualities) king.SetField("dailySceptre" + quality + "Loot", 5000);
         king["policy"].Set(("dailyLoot", 5000), ("dailyPearlLoot", 5000));

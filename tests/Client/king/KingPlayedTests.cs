@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays a young king's first evening with the mouse. In the middle of it, the game is killed several times.</summary>
+/// <summary>Plays with the king's screens, using the mouse. In the first test, the game is also killed several times.</summary>
 public sealed class KingPlayedTests : PlayedGame
 {
     private XSONObject King => player["king"];
@@ -83,7 +83,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("mainUI/btnMajesty");
         Press(Policy("usCiv").upgradeButton);
-        // The main bonus is so small that the next level of the second one makes no difference yet. With a larger main bonus, it does.
+        // The second bonus is a percentage of the main bonus, which is still so small that the next level of the second bonus adds nothing.
         client.Advance(0.3);
         Assert.True(client.Shows("kingAdvantageUpgradeUI/attachLater"));
         King["policy"]["usCiv"].SetField("mainLv", 20);
@@ -97,7 +97,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Items_that_can_be_raised_come_first_and_keep_their_places()
+    public void Items_that_can_be_upgraded_come_first_and_keep_their_places()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -121,9 +121,9 @@ public sealed class KingPlayedTests : PlayedGame
         static bool IsGold(CtlKingAdvantageItem row) => row.Get<Panel>().Style == "rowReady";
     }
 
-    /// <summary>An experienced king has ten items that could be raised, and five in slots. The five are what he looks for.</summary>
+    /// <summary>An experienced player may have ten items that can be upgraded, and five in slots. He is usually looking for one of the five.</summary>
     [Fact]
-    public void Items_in_slots_come_before_those_that_could_be_raised()
+    public void Items_in_slots_come_before_items_that_can_be_upgraded()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -136,7 +136,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_material_that_the_table_doesnt_know_comes_after_the_others()
+    public void A_material_that_the_games_tables_dont_list_is_shown_last()
     {
         game.directUpgardePalaceToLv(2);
         King["policyItems"].SetField("silkBlue", 3);

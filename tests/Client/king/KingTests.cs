@@ -86,7 +86,7 @@ public class KingTests
     [InlineData(40, 15, 6)]
     [InlineData(40, 1, 1)]
     [InlineData(10, 25, 2)]
-    public void A_second_bonus_is_a_part_of_the_main_one(int main, int percent, int effect)
+    public void The_second_bonus_is_a_percentage_of_the_main_bonus(int main, int percent, int effect)
     {
         Config("policy")["mainAttrLv"]["lv1"].SetField("effect", main);
         Config("policy")["secondAttrLv"]["lv1"].SetField("effect", percent);
@@ -160,7 +160,6 @@ public class KingTests
         Assert.Equal((0, false), (game.gemUsageInfo.Int("price"), game.gemUsageUI.Active));
     }
 
-    /// <summary>Either bonus reaches its next level as soon as the gems are paid.</summary>
     [Theory]
     [InlineData("main", 1)]
     [InlineData("attach", 2)]
@@ -202,8 +201,8 @@ public class KingTests
     }
 
     /// <summary>
-    /// In this test, materials are exchanged at a rate of 4. One scepter gives 3 of the next plainer quality, and one of the next better quality
-    /// costs 5.
+    /// In this test, one material gives 4 of the next lower quality, and 4 give one of the next higher quality. One scepter gives 3 of the next lower
+    /// quality, and 5 give one of the next higher quality.
     /// </summary>
     [Theory]
     [InlineData("policy", "wood", "Blue", 10, "White", 0, 160)]

@@ -35,7 +35,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Theory, InlineData(0), InlineData(1)]
-    public void What_the_player_saw_and_chose_just_before_a_sudden_end_is_known_at_the_next_start(int device)
+    public void What_the_player_saw_and_chose_just_before_the_game_was_killed_is_known_at_the_next_start(int device)
     {
         player.SetField("tutorialFinished", true);
         client.UI.ctlNoticeSystem.newInventoryAdded = true;

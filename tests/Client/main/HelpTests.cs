@@ -52,7 +52,7 @@ public sealed class HelpTests : IDisposable
     {
         for (var seconds = 0.0; Shown != text; seconds += Clock.FrameLength)
         {
-            Assert.True(seconds < 60, text + " never comes");
+            Assert.True(seconds < 60, $"the strip doesn't show \"{text}\" within a minute");
             client.Advance(Clock.FrameLength);
             Help.update();
         }

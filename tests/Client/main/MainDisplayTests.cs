@@ -24,7 +24,6 @@ public class MainDisplayTests : IDisposable
         Assert.False(client.Shows("mainUI/bindContainer"));
     }
 
-    /// <summary>A picture has the same name on every screen, unless a screen gives it a different one.</summary>
     [Theory]
     [InlineData("mainUI/moneyIcon", "Gold: hold for details")]
     [InlineData("mainUI/nationIcon", "United States")]
@@ -107,7 +106,7 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
-        // After that, the banner names the daily reward, and a quest is suggested until it is done.
+        // After that, the banner names the daily reward, and a quest is suggested below it. When that quest is done, another one takes its place.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
         client.Until(() => client.Text("mainUI/guideTitle") == "Claim your daily reward", 5);
@@ -199,7 +198,7 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
-    /// <summary>While a store is full, everything that the player earns or wins is lost.</summary>
+    /// <summary>While a store is full, everything that the player earns or wins for it is lost.</summary>
     [Fact]
     public void After_the_guide_the_banner_asks_for_a_larger_store_as_soon_as_the_player_can_pay_for_it()
     {
@@ -236,7 +235,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void When_no_quest_can_be_done_the_banner_leads_an_army_to_battle()
+    public void When_no_quest_can_be_done_the_banner_sends_a_player_with_an_army_to_battle()
     {
         var (db, player) = (client.Game.d.db, client.Game.d.db["playerInfo"]);
         for (var at = 0; at < db["tasks"].Count; at++)
@@ -255,7 +254,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void The_banner_and_the_guests_button_are_hidden_while_a_building_is_being_placed()
+    public void The_banner_and_the_button_for_guests_are_hidden_while_a_building_is_being_placed()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         foreach (var moving in new[] { true, false })
@@ -340,7 +339,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void New_buttons_appear_with_the_palaces_level_and_stay()
+    public void New_buttons_appear_when_the_palace_grows_and_then_stay()
     {
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);

@@ -31,7 +31,7 @@ public sealed class WaitingTests : PlayedGame
 
         client.UI.setPopupUI(client.UI.kingUI, "");
         client.Advance(0.5);
-        // Slots for equipment have opened, too.
+        // Slots for equipment have opened, too. The mark stays until the player has seen both pages.
         client.Click("kingUI/equipmentTab");
         client.Advance(0.5);
         client.UI.unsetPopupUI();
@@ -45,7 +45,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void In_an_older_city_nothing_that_is_open_counts_as_new()
+    public void In_a_city_from_an_older_version_nothing_that_is_already_open_counts_as_new()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -118,10 +118,11 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(15);
         Assert.Equal(["btnMission"], Calling);
 
-        // A mark that the player doesn't follow doesn't stay red forever. With a higher palace, the next mark is red at once.
+        // If the player doesn't follow a red mark, another one turns red after a while.
         client.Advance(125);
         Assert.DoesNotContain("btnMission", Calling);
         Assert.Single(Calling);
+        // From this level of the palace on, the next mark turns red as soon as the player has followed one.
         db["buildings"].SetField("palaceLv", 4);
         client.Advance(1);
         var before = Calling;
@@ -161,7 +162,7 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(0.5);
     }
 
-    /// <summary>Each line names a text, a picture and buttons that exist. A line whose screen doesn't exist yet is left out.</summary>
+    /// <summary>Each line must name a text, a picture and buttons that exist.</summary>
     [Fact]
     public void Every_line_of_Waiting_xml_is_valid()
     {

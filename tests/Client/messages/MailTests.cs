@@ -131,7 +131,7 @@ public sealed class MailTests : PlayedGame
     }
 
     /// <summary>
-    /// The message about the end of a war isn't sent until somebody looks at the war. Even so, the list must begin with the latest message.
+    /// The message about the end of a war isn't sent until somebody looks at the war. It still carries the time at which the war ended.
     /// </summary>
     [Fact]
     public void A_message_that_arrives_late_is_sorted_by_its_own_time()

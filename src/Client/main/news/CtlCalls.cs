@@ -4,7 +4,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Many red marks at once would only confuse the player. So only one mark on the main display is red at a time, and the others are small dots
-/// until it is their turn. No mark is red while the guide leads a newcomer. Whenever he has followed one, he gets some time for plans of his own.
+/// until it is their turn. For a newcomer, no mark is red while the guide leads him, or for a while after he has followed a red mark, so that he has
+/// time for his own plans.
 /// </summary>
 public class CtlCalls : LiveView
 {
@@ -37,7 +38,7 @@ public class CtlCalls : LiveView
         for (var at = 0; at < ways.Count; at++) ways[at].Show(ways[at] == calling);
     }
 
-    /// <summary>Of the marked buttons, the one whose mark hasn't been red for the longest time.</summary>
+    /// <summary>Chooses the marked button that has waited longest for its turn; null if there is none.</summary>
     private CallingWay Next()
     {
         CallingWay next = null;

@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Something that may wait for the player. Its line in Waiting.xml names the buttons and tabs that lead to it. They have a mark as long as it waits.
+/// Something that may wait for the player, such as a chest. Its line in Waiting.xml names the buttons and tabs that lead to it. They have a mark as
+/// long as it waits.
 /// </summary>
 public abstract class MarkedWay : GameBehaviour
 {
@@ -19,9 +20,9 @@ public abstract class MarkedWay : GameBehaviour
 }
 
 /// <summary>
-/// Something that opens as a number in the player's database grows, such as the level of the palace. With "from", it opens once, when the number
-/// reaches that level. Without "from", each rise of the number opens more of it, such as another slot. A message announces what has opened, and its
-/// buttons are marked until the player has looked at it.
+/// Something that opens when a number in the player's database, such as the level of the palace, has grown. With "from", it opens once, when
+/// the number reaches that level. Without "from", each rise of the number opens more of it, such as another slot. A message announces what has opened,
+/// and the buttons that lead there are marked until the player has looked at it.
 /// </summary>
 public class Unlock : MarkedWay
 {
@@ -60,7 +61,10 @@ public class Unlock : MarkedWay
     /// <summary>Whether it opens at exactly this level of the palace.</summary>
     internal bool ComesWith(int palaceLv) => from != "" && of is ["buildings", "palaceLv"] && least == palaceLv;
 
-    /// <summary>True when something has just opened and must be announced. What the player is already looking at isn't announced.</summary>
+    /// <summary>
+    /// Stores how much is open now, and returns whether something has just opened and must be announced. What the player is already looking at isn't
+    /// announced.
+    /// </summary>
     /// <param name="canTell">Whether the city is in full view. If a window covers it, the announcement waits until the window is closed.</param>
     internal bool Opens(bool canTell)
     {
@@ -103,8 +107,8 @@ public class WaitingHonorChest : MarkedWay
 }
 
 /// <summary>
-/// The tribute that the player can pay to the council once a day, for a few gems. It isn't marked until the world war has opened, because the
-/// council means nothing to a player before that.
+/// The tribute that the player can pay to the council once a day, and that earns him a few gems. It isn't marked until the world war has
+/// opened, because the council means nothing to a player before that.
 /// </summary>
 public class WaitingTribute : MarkedWay
 {

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 public partial class BroadcastManager
 {
-    /// <summary>The chat messages that wait to be shown. The first one is the one on the screen.</summary>
+    /// <summary>The chat messages to show. While <see cref="isPreviewing"/> is true, the first one is the one on the screen.</summary>
     public Queue<BSONObject> chatPreviewQueue = [];
 
     /// <summary>When more messages than this wait, the oldest are dropped. So in a busy chat, the player sees what is being said now.</summary>
@@ -12,10 +12,10 @@ public partial class BroadcastManager
 
     public bool isPreviewing;
 
-    /// <summary>A banner has covered the present message, which stays hidden for the rest of its time.</summary>
+    /// <summary>Whether a banner has covered the current message. If so, the message stays hidden for the rest of its time.</summary>
     private bool covered;
 
-    /// <summary>How many seconds the present message has been shown, not counting the time of banners, and how many seconds each message is shown.</summary>
+    /// <summary>Seconds for which the current message has been shown, not counting the time of banners, and seconds for which each message is shown.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
     public SceneObject chatToaster;

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
-    /// <summary>The battles for capitals have been announced.</summary>
+    /// <summary>Whether the battles for capitals have been announced.</summary>
     public volatile bool capitalAdded;
 
     public int testIndex;
@@ -37,8 +37,8 @@ public partial class BroadcastManager : TextTicker
     }
 
     /// <summary>
-    /// The city is in full view: no window or building's buttons are open, and no battle is under way. While a window is open, banners wait, but the
-    /// player misses chat messages.
+    /// Whether the city is in full view: no window or building's buttons are open, and no battle is under way. While a window is open, banners wait, but
+    /// the player misses chat messages.
     /// </summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 

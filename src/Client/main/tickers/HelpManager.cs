@@ -38,7 +38,7 @@ public class HelpManager : TextTicker
         moved = place;
     }
 
-    /// <summary>A window is open over the world war, and the strip would cover a part of it. So the text is hidden until the window is closed.</summary>
+    /// <summary>Whether a window is open over the screen of the world war. The strip is hidden then, because it would cover a part of that window.</summary>
     private bool isCovered => u.worldWarUI is { ActiveInScene: true } war && u.Stage.Keyboard.TopDialog?.Object != war;
 
     public override void toast(string msg, string label, int times)
@@ -52,7 +52,7 @@ public class HelpManager : TextTicker
         xDebug.Log($"++++++ 帮助 toastQueue added msg: {item}");
     }
 
-    /// <summary>Switches off the kind of help that is shown now, for good. The text disappears at once.</summary>
+    /// <summary>Switches off for good the kind of help that is on the screen. Its text disappears at once.</summary>
     public virtual void disableHelp()
     {
         if (currentLabel == "") return;

@@ -16,13 +16,15 @@ public abstract class TextTicker
     public UIEngine u;
     public DataEngine i;
 
-    /// <summary>The texts that wait to be shown, each with "msg", "label" and "repeatTimes". The first one is the one on the screen.</summary>
+    /// <summary>
+    /// The texts to show, each with "msg", "label" and "repeatTimes". While <see cref="isToasting"/> is true, the first one is the one on the screen.
+    /// </summary>
     public Queue<BSONObject> toastQueue = [];
 
     public bool isToasting;
     public string currentToast = "", currentLabel = "";
 
-    /// <summary>How many times the present text crosses the strip.</summary>
+    /// <summary>How many times the current text crosses the strip.</summary>
     public int repeatTimes = UsualTimes;
 
     public SceneObject toaster;
@@ -60,7 +62,7 @@ public abstract class TextTicker
         Show("", "", UsualTimes, false);
     }
 
-    /// <summary>Removes all texts at once, the shown one too.</summary>
+    /// <summary>Removes all texts at once, including the one on the screen.</summary>
     public virtual void emptyToast()
     {
         lock (gate) toastQueue.Clear();
