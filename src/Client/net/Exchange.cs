@@ -16,7 +16,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>The command's own number, the same at each attempt.</summary>
     public readonly uint number = number;
 
-    /// <summary>The request's stage, which its reply names too.</summary>
+    /// <summary>The request's stage, its field "c". The reply names the same stage, or "error".</summary>
     public string stage;
 
     /// <summary>Where the command was sent.</summary>
@@ -34,10 +34,10 @@ public sealed class Exchange(string command, BSONObject param, uint number)
 
     public bool IsSettled => Volatile.Read(ref settled) != 0;
 
-    /// <summary>True for the first caller only.</summary>
+    /// <summary>Marks the attempt as ended. Returns true only for the first caller, who then deals with the outcome.</summary>
     public bool Settle() => Interlocked.Exchange(ref settled, 1) == 0;
 
-    /// <summary>Takes the bytes just read; true when the reply is whole.</summary>
+    /// <summary>Adds the bytes that were just read. Returns true when the reply is complete.</summary>
     public bool Take(int count)
     {
         memBuffer.Write(readBuff, 0, count);
@@ -47,7 +47,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
         return memBuffer.Length - Frame.LengthSize >= packageLength;
     }
 
-    /// <summary>The reply without its length field and without what may follow it.</summary>
+    /// <summary>The reply without its length field and without any bytes after its end.</summary>
     public byte[] Reply() => memBuffer.GetBuffer().AsSpan(Frame.LengthSize, packageLength).ToArray();
 
     public void Close()

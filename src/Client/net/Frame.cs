@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 /// </summary>
 public static class Frame
 {
-    /// <summary>The size of the length field. The length that it gives doesn't include these bytes.</summary>
+    /// <summary>The size of the length field. The length in it doesn't count these bytes.</summary>
     public const int LengthSize = 4;
 
     /// <summary>Messages larger than this, packed or unpacked, are refused.</summary>
@@ -19,7 +19,7 @@ public static class Frame
 
     public static int ReadLength(ReadOnlySpan<byte> start) => BinaryPrimitives.ReadInt32BigEndian(start);
 
-    /// <summary>The whole frame, its length field included.</summary>
+    /// <summary>Builds a frame, including its length field.</summary>
     public static byte[] Join(BSONObject naked, ReadOnlySpan<byte> secret = default)
     {
         var open = Text(naked);
@@ -39,7 +39,7 @@ public static class Frame
         return (Tree(frame[..end]), frame[(end + Delimiter.Length)..].ToArray());
     }
 
-    /// <summary>A tree's secret bytes: packed, perhaps with a command's number, then enciphered under the session key.</summary>
+    /// <summary>Turns a tree into secret bytes: packs it together with the command's number, if any, and enciphers the result.</summary>
     public static byte[] Seal(BSONObject secret, byte[] key, uint number = 0)
     {
         using var text = Print(secret);
@@ -71,6 +71,6 @@ public static class Frame
     private static BSONObject Tree(ReadOnlySpan<char> text)
     {
         var tree = new BSONObject(text);
-        return tree.IsObject ? tree : throw new InvalidDataException("A frame's text is no tree");
+        return tree.IsObject ? tree : throw new InvalidDataException("A frame's text isn't a tree");
     }
 }

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Frames on a lasting link's wire: a length of 4 bytes, the highest byte first, and
+/// Reads frames from the connection. Each one is a length of 4 bytes, the highest byte first, and
 /// that many bytes of content. A read may end anywhere in a frame.
 /// </summary>
 public abstract partial class LastingLink<T>
@@ -19,14 +19,14 @@ public abstract partial class LastingLink<T>
     /// <summary>Where in <see cref="memBuffer"/> the next frame, or the rest of one, begins.</summary>
     public int readPosition;
 
-    /// <summary>The next frame's length has been read, but not yet its content.</summary>
+    /// <summary>Whether the next frame's length has been read, but not yet its content.</summary>
     public bool lengthReceieved;
     public int packageLength;
 
-    /// <summary>Handles a frame's content, and drops a damaged one.</summary>
+    /// <summary>Handles a frame's content. Damaged content must be dropped without an exception, which would close the connection.</summary>
     protected abstract void Take(byte[] body);
 
-    /// <summary>Reads what has arrived. A connection that the other side has closed can be read, too, and gives no bytes.</summary>
+    /// <summary>Reads what has arrived. If the other side has closed the connection, the read returns 0 bytes.</summary>
     public virtual void tryRead()
     {
         try
@@ -55,7 +55,7 @@ public abstract partial class LastingLink<T>
         handleInBytes();
     }
 
-    /// <summary>Handles all frames that are whole, and keeps the rest for the next read.</summary>
+    /// <summary>Handles all complete frames, and keeps the rest for the next read.</summary>
     public virtual void handleInBytes()
     {
         while (true)

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A link that stays open, and reopens after a failure. The socket connects and writes in the background, and each
-/// of the game's fixed steps checks whether it has finished. So whatever an abandoned connection still does has no effect.
+/// A link that stays open, and reopens after a failure. The socket connects and writes in the background, and the main thread
+/// checks in each fixed step whether it has finished. Abandoned connections can't interfere, because nobody checks them anymore.
 /// </summary>
 /// <typeparam name="T">The type of the messages that wait to be sent.</typeparam>
 /// <param name="name">The link's name in the log.</param>
@@ -14,7 +14,6 @@ public abstract partial class LastingLink<T>(string name) where T : class
 {
     private const int LongestPause = 30;
 
-    /// <summary>After how many seconds <see cref="timer"/> starts over: adding small steps to a large sum would lose precision.</summary>
     private const float HourSeconds = 3600;
 
     public DataEngine i;
@@ -25,25 +24,25 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>Messages to send, oldest first. The first leaves the queue when it has been written.</summary>
     public ConcurrentQueue<T> msgSendQueue;
 
-    /// <summary>The last attempt used IPv6.</summary>
+    /// <summary>Whether the last attempt used IPv6.</summary>
     public volatile bool ipv6Only;
 
     public bool isConnected;
     public bool connecting;
     public bool isWriting;
 
-    /// <summary>A heartbeat waits for its answer.</summary>
+    /// <summary>Whether a heartbeat hasn't been answered yet.</summary>
     public bool heartbeatWaiting;
 
-    // How many seconds the link has waited for a connection, a write or a heartbeat's answer, and how many it waits at most.
+    // The seconds that the link has been waiting for a connection, a write or a heartbeat's answer, and the most that it waits.
     public float connectTimer, connectMax = 8;
     public float writeTimer, writeMax = 8;
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
 
-    /// <summary>Seconds since this object was made, without the full hours.</summary>
+    /// <summary>Counts seconds. It starts over every hour, because adding small steps to a large sum would lose precision.</summary>
     public float timer;
 
-    // The times at which the next attempt and the next heartbeat are due, measured by the timer above.
+    // The values of the timer at which the next attempt and the next heartbeat are due.
     public float retryTimer;
     public float heartbeatTimer;
 
@@ -53,16 +52,16 @@ public abstract partial class LastingLink<T>(string name) where T : class
     private Task<TcpClient> opening;
     private System.Threading.Tasks.Task writing;
 
-    /// <summary>The network is at work on a connection or a message, or the server on an answer.</summary>
+    /// <summary>Whether the link is connecting, sending a message, or waiting for an answer that hasn't arrived.</summary>
     public bool isBusy =>
         opening is { IsCompleted: false } || writing is { IsCompleted: false } || isAnswerAwaited && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
 
     protected virtual bool isAnswerAwaited => heartbeatWaiting && msgSendQueue.IsEmpty;
 
-    /// <summary>Where the server is; no host until that is known.</summary>
+    /// <summary>The server's address. The host is empty or null until it is known.</summary>
     protected abstract (string Host, int Port) Server { get; }
 
-    /// <summary>Queues the message that introduces this client on each new connection.</summary>
+    /// <summary>Called for each new connection. Queues the messages that introduce this client to the server.</summary>
     public abstract void addInitMsg();
 
     /// <summary>Queues a heartbeat, and returns the seconds until the next one.</summary>
@@ -107,7 +106,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         if (isConnected) tryRead();
     }
 
-    /// <summary>A copy of the message with its sender.</summary>
+    /// <summary>Returns a copy of the message that also names the player as its sender.</summary>
     public virtual BSONObject cloneRequest(BSONObject msg)
     {
         var copy = msg?.deepClone() ?? BSONObject.obj;
@@ -166,7 +165,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         xDebug.Log("@@@ " + name + " msgSendQueue count :" + msgSendQueue.Count);
     }
 
-    /// <summary>Gives the connection up. The next attempt follows by itself, but the messages that waited to be sent are lost.</summary>
+    /// <summary>Closes the connection. The link reconnects by itself, but the messages that were waiting to be sent are lost.</summary>
     public virtual void commandFailed()
     {
         closeConnection();
@@ -184,7 +183,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         forgetBytes();
     }
 
-    /// <summary>Switches between the newest address that replies have named and the one before it.</summary>
+    /// <summary>Switches between the two addresses that replies named last.</summary>
     protected virtual void seekServer() { }
 
     private void retry()

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds the operation for a command or a result by its exact name.</summary>
+/// <summary>Finds the method that handles a command or a result by its exact name.</summary>
 internal static class NamedOperation
 {
-    /// <summary>The object's public operation of that name and signature, or null.</summary>
+    /// <summary>The object's public method with that name and signature, or null.</summary>
     public static T Find<T>(object target, string name) where T : Delegate
     {
         var argument = typeof(T).GenericTypeArguments[0];

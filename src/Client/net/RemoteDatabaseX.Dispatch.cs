@@ -36,6 +36,6 @@ public partial class RemoteDatabaseX
         else socketCallback(talk.command + "Succeeded", reply);
     }
 
-    /// <summary>Stands in for the secret part, which is missing from the reply to a refused request.</summary>
+    /// <summary>Takes the place of the secret part if a reply has none because the server refused the whole request.</summary>
     private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

@@ -13,7 +13,7 @@ public partial class RemoteDatabaseX
     /// <summary>The number of the last command for which the link sent the session's key again.</summary>
     private uint introducedFor;
 
-    /// <summary>A command is in flight.</summary>
+    /// <summary>Whether a command is in flight.</summary>
     public bool isBusy => exchange != null;
 
     /// <summary>Starts the first command of the queue, unless one is in flight.</summary>
@@ -62,7 +62,7 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Where the command goes: to the game server. Until that is known, only the very first command is sent, to the gateway.</summary>
+    /// <summary>Returns the game server's address. Before it is known, only <see cref="pelmo"/> can be sent, and that goes to the gateway.</summary>
     private (string Address, int Port) Target(Exchange talk)
     {
         if (xioServerAddr != "")
@@ -114,8 +114,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Hands over the whole reply. The command leaves the queue first, so that the reply's handler can queue the same command again. If the
-    /// reply is damaged or its handler fails, the command stays first in the queue and is sent again.
+    /// Passes the complete reply to its handler. Before that, the command is removed from the queue, so that the handler can queue the same
+    /// command again. If the reply is damaged or the handler fails, the command is sent again before all others.
     /// </summary>
     public virtual void commandSucceeded(Exchange talk)
     {
@@ -136,8 +136,8 @@ public partial class RemoteDatabaseX
             }
 
             Dequeue();
-            // The server refuses the session key that IntroduceAgain has sent. The command that needed it is next in the queue, and counts
-            // as refused, too.
+            // The server has refused the session key that IntroduceAgain sent. The command that needed the key is next in the queue, and
+            // counts as refused, too.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
                 talk = First();
@@ -163,9 +163,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// The server can't read the command because it has forgotten the session: many others have been opened since, or days have passed.
-    /// The link sends the key once more, and then the same command. If the server refuses the key or still can't read the command, the
-    /// command counts as refused.
+    /// Called when the server can't read a command, usually because it has forgotten the session. Sends the session's key again, and then
+    /// the same command. If the server refuses the key or still can't read the command, the command counts as refused.
     /// </summary>
     private void IntroduceAgain(Exchange talk)
     {

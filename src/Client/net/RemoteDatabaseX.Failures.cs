@@ -1,26 +1,26 @@
 namespace Quorvel.Client;
 
-/// <summary>What follows a failed attempt: a pause, another address family, and in the end the link's stop.</summary>
+/// <summary>What happens after failed attempts: a pause, switches between IPv4 and IPv6, and in the end the link stops.</summary>
 public partial class RemoteDatabaseX
 {
     private const double RetryPause = 3;
     private const int MostFailures = 14;
 
-    /// <summary>How many seconds must pass without a failure for the next one to count as the first.</summary>
+    /// <summary>After this many seconds without a failure, the next failure counts as the first.</summary>
     private const double Forgiven = 600;
 
-    /// <summary>
-    /// How many replies since the last failure also make the next failure count as the first, because they prove that there is a server.
-    /// </summary>
+    /// <summary>After this many replies without a failure, the next failure also counts as the first: the replies prove that there is a server.</summary>
     private const int EnoughAnswers = 5;
 
     private const int MostUnanswered = 3;
 
-    /// <summary>Attempts in a row without a reply, and the server that sent the last reply.</summary>
+    /// <summary>Attempts since the last intact reply.</summary>
     private int unanswered;
+
+    /// <summary>The server that sent the last intact reply. After the link has switched to that server, this is the one that didn't answer.</summary>
     private (string Host, int Port) lastServed;
 
-    /// <summary>At least two attempts in a row got no reply.</summary>
+    /// <summary>Whether at least the last two attempts got no reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
     /// <summary>How many more failures it takes to stop the link.</summary>
@@ -29,10 +29,7 @@ public partial class RemoteDatabaseX
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 
-    /// <summary>
-    /// Failed attempts of all commands. The count starts over after <see cref="EnoughAnswers"/> replies, or after <see cref="Forgiven"/>
-    /// seconds, without a failure.
-    /// </summary>
+    /// <summary>The number of failed attempts. It starts over after enough replies, or enough time, without a failure.</summary>
     public int failedTimes;
 
     /// <summary>
@@ -85,8 +82,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Replies say where the server is, and a damaged reply may name a server that doesn't exist. So after every third attempt
-    /// in a row without a reply, the link switches between that server and the one that sent the last reply.
+    /// Each reply names the server for the next command, and a damaged reply may name one that doesn't exist. So after every
+    /// third attempt without a reply, the link switches between the server that was named and the one that sent the last reply.
     /// </summary>
     private void SeekServer()
     {

@@ -3,15 +3,15 @@ using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>The choice between IPv4 and IPv6. Both methods ask the name service, which may take long: never call them on the main thread.</summary>
+/// <summary>The choice between IPv4 and IPv6. Never call these methods on the main thread: looking up a host's addresses may take long.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The link uses IPv6 at the moment, and not IPv4.</summary>
+    /// <summary>Whether the link currently uses IPv6 instead of IPv4.</summary>
     public volatile bool ipv6Only;
 
     public volatile bool serverAllowIPV6 = true;
 
-    /// <summary>Whether the host has only IPv6 addresses. While IPv6 is forced, whether the server allows it.</summary>
+    /// <summary>Whether the host has only IPv6 addresses. If the game forces IPv6, returns instead whether the server allows it.</summary>
     public virtual bool isIPV6OnlyByHost(string hostName)
     {
         if (i.ipv6Force)

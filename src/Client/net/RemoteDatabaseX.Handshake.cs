@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The commands that open the link, the two that fetch files and keys, and how every command's request is put together.</summary>
+/// <summary>The commands that open the link, and those that fetch files and keys. Also builds the requests of all commands.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void pelmo(BSONObject par = null) => EnqueueOnce(nameof(pelmo), cloneRequest(par));
@@ -14,7 +14,7 @@ public partial class RemoteDatabaseX
     /// <summary>Asks the server for the account's permanent key and memory key.</summary>
     public virtual void getKeys(BSONObject par) => EnqueueOnce(nameof(getKeys), cloneRequest(par));
 
-    /// <summary>Asks the server for the file that "fileName" names; each call asks again.</summary>
+    /// <summary>Asks the server for the file that "fileName" names, even if the same request is already waiting.</summary>
     public virtual void getFile(BSONObject par) => Enqueue(nameof(getFile), cloneRequest(par));
 
     private RequestData Request(Exchange talk)
@@ -46,7 +46,7 @@ public partial class RemoteDatabaseX
         try
         {
             var request = socketEncode(talk.command + "EncodeRequest", talk.param);
-            // The server finds an order in the player's record by its key.
+            // With this key, the server finds the order in the player's record.
             if (talk.param["syncKey"] is { } key && request?.HasField("syncKey") == false) request.SetField("syncKey", key);
             return request;
         }
@@ -56,16 +56,14 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Takes the account's keys; a refusal leads the player back to the choice of an account.</summary>
+    /// <summary>Stores the account's keys or, if the server refused to send them, lets the player choose an account again.</summary>
     private void TakeKeys(BSONObject reply)
     {
         if (reply["request"]?.str is null or "success") setKeys(reply["permKey"].str, reply["memKey"].n);
         else i.Stage.Post(() => i.refuseStoredAccount(reply));
     }
 
-    /// <summary>
-    /// Called when the server doesn't send a file. Without one of the world's tables the game can't start, and tells the player so.
-    /// </summary>
+    /// <summary>Called when the server doesn't send a file. If it is one of the world's tables, the game can't start.</summary>
     private void MissFile(string name)
     {
         xDebug.LogRError("The server has no file " + name);

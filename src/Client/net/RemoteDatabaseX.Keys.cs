@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The client's keys, and the ciphers that use them.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The session key, for this link and for the real-time link. It stays the same until the game meets a different server.</summary>
+    /// <summary>The session key, for this link and for the real-time link. It changes only when the game connects to a different server.</summary>
     public volatile string tempkey = "";
     public volatile byte[] tempkeyArray;
 
@@ -14,12 +14,12 @@ public partial class RemoteDatabaseX
     public volatile string publicKey = "";
 
     /// <summary>
-    /// A checksum of the public key with which the session key was last enciphered. It tells
-    /// which server knows the session key. Empty before the first time.
+    /// A checksum of the public key with which the session key was last enciphered. It identifies the
+    /// server that knows the session key. Empty if no server knows it yet.
     /// </summary>
     public volatile string serverKey = "";
 
-    /// <summary>The time in the last code. Each code gets a later time than the one before, even if the clock is set back.</summary>
+    /// <summary>The time in the last session code. Each code gets a later time than the one before, even if the clock was set back.</summary>
     private long codeTime;
 
     /// <summary>
@@ -30,7 +30,7 @@ public partial class RemoteDatabaseX
     /// <summary>The permanent key's 16 bytes, which encipher the account's files.</summary>
     public volatile byte[] aeskeyArray;
 
-    /// <summary>Masks the numbers of the player database in memory.</summary>
+    /// <summary>The key that masks the numbers of the player's database in memory.</summary>
     public long memkey;
 
     public virtual string generateSessionAESKey()
@@ -49,7 +49,7 @@ public partial class RemoteDatabaseX
 
     public virtual void generateMemKey() => setMemKey(RandomNumberGenerator.GetInt32(1, int.MaxValue));
 
-    /// <summary>Takes over an account's keys from the server, in the order that <see cref="aeskey"/> promises.</summary>
+    /// <summary>Stores the account's keys, which the server has sent. <see cref="aeskey"/> must be set last.</summary>
     public virtual void setKeys(string permKey, long memKey)
     {
         aeskeyArray = Encoding.Latin1.GetBytes(permKey);
@@ -71,7 +71,7 @@ public partial class RemoteDatabaseX
         return Convert.ToBase64String(rsa.Encrypt(tempkeyArray, RSAEncryptionPadding.Pkcs1));
     }
 
-    /// <summary>A code that proves that another link belongs to this session; null before there is a session key.</summary>
+    /// <summary>Makes a code with which the chat link proves that it belongs to this session. Null before there is a session key.</summary>
     internal (long Time, string Code)? newSessionCode(long now)
     {
         if (tempkeyArray is not { } key) return null;
@@ -93,10 +93,10 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Enciphers a text in the same way for a line of a file, in a borrowed array. The caller handles failures.</summary>
+    /// <summary>Enciphers a text as a line of a file. The line is in a borrowed array, which the caller must give back.</summary>
     public virtual ArraySegment<byte> encryptLine(ReadOnlySpan<char> text) => Cipher.EncryptLine(text, aeskeyArray);
 
-    /// <summary>The text that <see cref="encryptByAESx3"/> enciphered; null after a failure, which is logged.</summary>
+    /// <summary>Deciphers the result of <see cref="encryptByAESx3"/>. Null after a failure, which is logged.</summary>
     public virtual string decryptByAESx3(string str)
     {
         try

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The queue of commands. Each command has an operation with its name, callable from any thread.</summary>
+/// <summary>The queue of commands. Each command is queued by the method of the same name, which can be called from any thread.</summary>
 public partial class RemoteDatabaseX
 {
     private readonly Lock queueGate = new();
@@ -19,7 +19,7 @@ public partial class RemoteDatabaseX
     /// <summary>The command in flight or, if there is none, the last one.</summary>
     public volatile string currentCommand = "";
 
-    /// <summary>No command is waiting or in flight, and every result has been taken.</summary>
+    /// <summary>Whether no command is waiting or in flight, and all results have been handled.</summary>
     internal bool isIdle
     {
         get
@@ -34,7 +34,7 @@ public partial class RemoteDatabaseX
 
     public virtual BSONObject cloneStrRequest(BSONObject par) => par == null ? BSONObject.obj : new BSONObject(par.ToString());
 
-    /// <summary>Queues the command with a copy of its parameter, which from now on belongs to the queue.</summary>
+    /// <summary>Queues the command. The copy of its parameter then belongs to the queue, and the caller must not change it.</summary>
     protected void Enqueue(string command, BSONObject copy)
     {
         lock (queueGate)
@@ -69,7 +69,6 @@ public partial class RemoteDatabaseX
         lock (queueGate) return cmds.Count == 0 ? null : new Exchange(cmds[0], paramas[0], firstNumber);
     }
 
-    /// <summary>Takes the first command off the queue.</summary>
     private void Dequeue()
     {
         lock (queueGate)

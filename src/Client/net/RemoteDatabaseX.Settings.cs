@@ -1,17 +1,17 @@
 namespace Quorvel.Client;
 
-/// <summary>What the server tells every client: whether it is open, its announcement, and when the next day begins.</summary>
+/// <summary>What the server tells every client: whether it is open, what it announces, and when the next day begins.</summary>
 public partial class RemoteDatabaseX
 {
     /// <summary>The last "globalSettings" received.</summary>
     public volatile BSONObject globalSettings;
 
-    /// <summary>The link may run. False stops the game, which then shows <see cref="maintenanceMsg"/>.</summary>
+    /// <summary>Whether the link may run. False stops the game, which then shows <see cref="maintenanceMsg"/>.</summary>
     public volatile bool globalStatus = true;
 
     public volatile string maintenanceMsg = "";
 
-    /// <summary>The server refuses this version of the program.</summary>
+    /// <summary>Whether the server refuses this version of the program.</summary>
     public volatile bool needUpgrade;
 
     /// <summary>Where the newer version is offered.</summary>
@@ -24,11 +24,11 @@ public partial class RemoteDatabaseX
     /// <summary>The announcement in all its languages.</summary>
     private volatile BSONObject announced;
 
-    /// <summary>The time until the next day begins on the server.</summary>
+    /// <summary>The hours and minutes until the next day begins on the server.</summary>
     public volatile int refreshHourLeft;
     public volatile int refreshMinuteLeft;
 
-    /// <summary>Takes over the global settings that any reply may carry.</summary>
+    /// <summary>Applies the reply's "globalSettings", if it has any.</summary>
     public virtual void updateGlobalSettings(BSONObject result)
     {
         if (!result.HasField("globalSettings")) return;
@@ -60,7 +60,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// The announcement comes with the first reply, before the player's language is known. Call this again before showing it.
+    /// Chooses the announcement's text in the player's language. Call this again before showing the text, because the announcement
+    /// comes with the first reply, before that language is known.
     /// </summary>
     public void translateAnnouncement()
     {

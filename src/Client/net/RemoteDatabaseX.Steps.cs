@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What happens in each fixed step: the next command starts, and one that takes too long starts again.</summary>
+/// <summary>What happens in each fixed step: the next command is sent, and a command that takes too long is sent again.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>After how many steps without a new byte from the server a command in flight times out. They take 12 seconds.</summary>
+    /// <summary>A command times out after this many steps (12 seconds) without a new byte from the server.</summary>
     public const int LongestExchange = 600;
 
     private const int MostHandshakeRetries = 5;
@@ -11,15 +11,19 @@ public partial class RemoteDatabaseX
     /// <summary>Steps since the command in flight was started or last received bytes.</summary>
     public volatile int timer;
 
-    /// <summary>How often the very first command has timed out.</summary>
+    /// <summary>How often <see cref="pelmo"/>, the first command, has timed out.</summary>
     public int handshakeRetry;
 
-    /// <summary>Seconds since the link started, and the time until which no command starts.</summary>
+    /// <summary>Seconds since the link started.</summary>
     public double networkTimer;
+
+    /// <summary>No command is sent before <see cref="networkTimer"/> has passed this value.</summary>
     public double nextRetryTimer;
 
-    /// <summary>Seconds since the log's last line about the traffic, and the bytes received since then.</summary>
+    /// <summary>Seconds since the traffic was last logged.</summary>
     public double liveTime;
+
+    /// <summary>Bytes received since the traffic was last logged.</summary>
     public int totalBytes;
 
     public virtual void update()

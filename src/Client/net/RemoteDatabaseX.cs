@@ -3,17 +3,16 @@ using System.Collections.Concurrent;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The link to the game server. Commands wait in a queue and are sent one at a time, each over a connection of its own;
-/// results wait for the main thread, which takes them one by one.
+/// The link to the game server. Commands wait in a queue and are sent one at a time, each over a connection of its own.
+/// Their results wait in another queue until the main thread handles them, also one at a time.
 /// </summary>
 public partial class RemoteDatabaseX
 {
     public DataEngine i;
 
-    /// <summary>Has an operation for each command's request and one for its reply.</summary>
     public SocketCallbackHandler socketCallbackHandler;
 
-    /// <summary>The game server's own address, as address@port, and its parts; empty until the first reply.</summary>
+    /// <summary>The game server's address, written "host@port", and its two parts. Empty until the first reply.</summary>
     public volatile string xioServerURI = "";
     public volatile string xioServerAddr = "";
     public volatile int xioServerPort;
@@ -31,11 +30,11 @@ public partial class RemoteDatabaseX
     /// <summary>Identifies the session in every request after the second.</summary>
     public volatile string sessionID = "";
 
-    /// <summary>The server knows the session key, and its own keys and checksums have arrived.</summary>
+    /// <summary>Whether the server knows the session key and has sent its own keys and checksums.</summary>
     public volatile bool sessionStarted;
 
     /// <summary>
-    /// Replies for the game state; "cmd" names the operation that handles the reply. The
+    /// Replies for the game state. Each one's field "cmd" names the method of <see cref="DataEngine"/> that handles it. The
     /// first reply stays in the queue until it has been handled.
     /// </summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
@@ -43,13 +42,13 @@ public partial class RemoteDatabaseX
     /// <summary>Received files, handled in the same way as <see cref="nonBlockingResults"/>.</summary>
     public ConcurrentQueue<ResponseData> nonBlockingBinaryResults = new();
 
-    /// <summary>The reply about a new brotherhood, until the game state takes it.</summary>
+    /// <summary>The reply about a new brotherhood, until the game state has handled it.</summary>
     public volatile BSONObject broCreaetResult;
 
-    /// <summary>The reply's text after a registration or log-in, until the game state takes it.</summary>
+    /// <summary>The text of the reply to a registration or log-in, until the game state has handled it.</summary>
     public volatile string reginResultStr;
 
-    /// <summary>The reply's text after an account was bound to a name, until the game state takes it.</summary>
+    /// <summary>The text of the reply after a guest chose a name and password, until the game state has handled it.</summary>
     public volatile string bindAccountResultStr;
 
     /// <summary>Starts the link: makes the session key and queues the handshake.</summary>

@@ -20,7 +20,7 @@ public class RequestData
     {
     }
 
-    /// <param name="number">Tells the server which of this link's commands this is, so that a repeated one isn't carried out again.</param>
+    /// <param name="number">The command's number, by which the server recognizes a repeated command and doesn't carry it out again.</param>
     public RequestData(RemoteDatabaseX remote, BSONObject n, BSONObject s, uint number = 0)
     {
         (r, naked, secret, this.number) = (remote, n, s, number);

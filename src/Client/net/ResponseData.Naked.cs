@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the part of a reply that isn't enciphered says: where the servers are, the session, and whether this client may play.
+/// Reads the "naked" part of a reply, which isn't enciphered: the servers' addresses, the session, and whether this client may play.
 /// </summary>
 public partial class ResponseData
 {
@@ -101,7 +101,7 @@ public partial class ResponseData
         return address == "";
     }
 
-    /// <summary>The host and port of an address written host@port.</summary>
+    /// <summary>Splits an address that is written "host@port".</summary>
     private static (string Host, int Port) Place(string address)
     {
         var parts = address.Split('@');

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>One received frame. What its naked part says about addresses and the session goes to the link at once.</summary>
+/// <summary>One received frame. Its constructor immediately updates the link with the addresses and the session that the frame names.</summary>
 public partial class ResponseData
 {
     /// <summary>The bytes after the length field.</summary>
@@ -23,7 +23,7 @@ public partial class ResponseData
         decode();
     }
 
-    /// <summary>The frame can't be read, so the request must be sent again.</summary>
+    /// <summary>Whether the frame couldn't be read, so that the request must be sent again.</summary>
     public bool Damaged { get; private set; }
 
     public void decode()

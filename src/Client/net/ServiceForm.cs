@@ -4,10 +4,10 @@ namespace Quorvel.Client;
 
 public partial class RemoteDatabaseX
 {
-    /// <summary>Queues the command unless it waits or is in flight already.</summary>
+    /// <summary>Queues the command, unless the same one is already waiting or in flight.</summary>
     private void Once(BSONObject par, [CallerMemberName] string command = "") => EnqueueOnce(command, cloneRequest(par));
 
-    /// <summary>Queues the command at every call.</summary>
+    /// <summary>Queues the command, even if the same one is already waiting.</summary>
     private void Each(BSONObject par, [CallerMemberName] string command = "") => Enqueue(command, cloneRequest(par));
 }
 
@@ -19,13 +19,13 @@ public partial class SocketCallbackHandler
     private ServiceField Password => ("password", i.d.password);
     private ServiceField Username => ("username", i.d.username);
 
-    /// <summary>The id of the player's own brotherhood.</summary>
+    /// <summary>The id of the player's brotherhood.</summary>
     private ServiceField Ubid => ("ubid", i.getUBID());
 
     private static BSONObject Request(string serviceClass, BSONObject par, params ReadOnlySpan<ServiceField> fields) =>
         Fill(Request(serviceClass), par, fields);
 
-    /// <summary>Builds a request that begins with the caller's own fields.</summary>
+    /// <summary>Builds a request that begins with all fields of the command's parameter.</summary>
     private static BSONObject Extend(BSONObject par, string serviceClass, params ReadOnlySpan<ServiceField> fields) =>
         Fill(Extend(par, serviceClass), par, fields);
 

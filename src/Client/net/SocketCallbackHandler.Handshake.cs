@@ -4,7 +4,7 @@ public partial class SocketCallbackHandler
 {
     private static readonly string[] tableSums = ["citiesHashMD5", "countriesArrayMD5", "countriesHashMD5", "countryCityMapMD5", "countryCapitalMapMD5"];
 
-    // The first three requests have no secret part.
+    // The requests of these three commands have no secret part.
     public virtual BSONObject pelmoEncodeRequest(BSONObject param) => null;
     public virtual BSONObject handshakeEncodeRequest(BSONObject param) => null;
     public virtual BSONObject buildtrustEncodeRequest(BSONObject param) => null;
@@ -32,7 +32,7 @@ public partial class SocketCallbackHandler
 
     public virtual void handshakeSucceeded(BSONObject result) => xDebug.Log("handshake 完成 @ SocketCallbackHandler");
 
-    /// <summary>Gives the file service its keys and checksums. The game's start waits until this is done.</summary>
+    /// <summary>Gives <see cref="FileIO"/> its keys and checksums. The game's start waits until this is done.</summary>
     public virtual void buildtrustSucceeded(BSONObject result)
     {
         xDebug.Log($"收到服务器Trust包：{result.ToLogString()}");

@@ -1,9 +1,10 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Has two operations for each command, which begin with its name. The one that ends with "EncodeRequest" builds the request, and the one
-/// that ends with "Succeeded" takes the reply. Both run on the link's threads: they read single values of the game state, and change it
-/// only through <see cref="Queue"/>. A reply is never null; if the whole request was refused, its field "request" is "failed".
+/// Has two methods for each command, which begin with its name. The one that ends with "EncodeRequest" builds the request, and the one
+/// that ends with "Succeeded" takes the reply. Both run on the link's threads, so they should read only single values of the game state,
+/// and leave changes to the main thread (see <see cref="Queue"/>). A reply is never null. If the whole request was refused, the reply's
+/// field "request" is "failed".
 /// </summary>
 public partial class SocketCallbackHandler
 {
@@ -11,7 +12,6 @@ public partial class SocketCallbackHandler
 
     public DataEngine i;
 
-    /// <summary>A new request for this service, to be filled with the fields that the service needs.</summary>
     private static BSONObject Request(string serviceClass) => Extend(BSONObject.obj, serviceClass);
 
     /// <summary>Turns the parameter itself into the request, so that its fields come first.</summary>
@@ -21,11 +21,11 @@ public partial class SocketCallbackHandler
         return param;
     }
 
-    /// <summary>A field without which the request makes no sense: when it is missing, the command is dropped.</summary>
+    /// <summary>Returns a field that the request needs. If it is missing, the exception makes the link drop the command.</summary>
     private static BSONObject Required(BSONObject param, string name) =>
         param.GetField(name) is { } field ? field : throw new MissingParameterException(name);
 
-    /// <summary>Hands the reply to the game state's operation of that name, on the main thread.</summary>
+    /// <summary>Has the main thread pass the reply to the method of <see cref="DataEngine"/> with the given name.</summary>
     private void Queue(BSONObject result, string operation)
     {
         result.SetField("cmd", operation);
@@ -33,8 +33,8 @@ public partial class SocketCallbackHandler
     }
 
     /// <summary>
-    /// Like <see cref="Queue"/>, for commands whose reply only matters when it answers an
-    /// order. A command that was called directly gets no callback.
+    /// Like <see cref="Queue"/>, but passes on only replies that answer an order. If the command was
+    /// called directly, nobody needs its reply.
     /// </summary>
     private void Answer(BSONObject result, string operation)
     {
@@ -42,5 +42,5 @@ public partial class SocketCallbackHandler
     }
 }
 
-/// <summary>A command was called without something that its request needs.</summary>
+/// <summary>Thrown when a command's parameter lacks a field that the request needs.</summary>
 public sealed class MissingParameterException(string name) : Exception($"The parameter lacks \"{name}\"");

@@ -8,7 +8,7 @@ public sealed class FrameTests
     private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
 
     [Fact]
-    public void A_frame_holds_its_length_the_naked_tree_the_delimiter_and_the_secret_bytes()
+    public void A_frame_consists_of_length_and_naked_tree_and_delimiter_and_secret_bytes()
     {
         var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
 

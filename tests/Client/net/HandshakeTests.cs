@@ -73,7 +73,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_game_server_the_player_is_told_to_come_back()
+    public void Without_a_game_server_the_player_is_told_to_come_back_later()
     {
         gateway.Place = "";
 
@@ -106,7 +106,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void The_right_password_gives_the_keys_and_a_refusal_leads_back_to_the_accounts()
+    public void The_right_password_brings_the_keys_and_a_wrong_one_leads_back_to_the_account_screens()
     {
         server.Serve = request => ScriptedServer.Tree(request["serviceClass"].str != "ServiceGetKey" ? "{}"
             : request["password"].str == "secret" ? """{"request":"success","permKey":"PERMKEYPERMKEYPE","memKey":123456789012}"""

@@ -10,7 +10,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_servers_battles_replace_ours_except_for_fields_that_only_the_client_changes()
+    public void The_servers_record_of_battles_is_taken_over_except_for_fields_that_only_the_client_changes()
     {
         game.Reply("\"battles\":{\"gloryMedals\":9,\"battleCount\":0,\"aiBattleCount\":0}");
         Assert.Equal("{\"gloryMedals\":9,\"battleCount\":3,\"aiBattleCount\":0,\"matchBattling\":true,\"matchBattlingTime\":1,\"matchBattlingUntil\":2,\"attackReports\":[\"a\"],\"defenseReports\":[],\"aiNextAvaiable\":0}",
@@ -23,7 +23,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void After_a_reply_without_changes_only_the_purse_is_saved()
+    public void After_a_reply_without_changes_only_playerInfo_is_saved()
     {
         game.Reply();
         XSONObject.resetAllWritable();
@@ -67,7 +67,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("\"brotherhoodUpdate\":{\"request\":\"failed\",\"brotherhood\":{\"n\":1}}", "brotherhood", "{\"BrotherhoodLv\":1,\"Barrack\":2,\"Units\":3,\"gone\":1}")]
     [InlineData("\"brotherhoodUpdate\":{\"request\":\"success\",\"brotherhood\":{\"n\":1}}", "brotherhood", "{\"n\":1,\"BrotherhoodLv\":1,\"Barrack\":2,\"Units\":3}")]
     [InlineData("\"newBrotherhoodData\":{\"BrotherhoodLv\":7},\"brotherhoodUpdate\":{\"request\":\"success\",\"brotherhood\":{\"applicants\":{\"a\":1}}}", "brotherhood", "{\"applicants\":{\"a\":1},\"BrotherhoodLv\":7}")]
-    public void Whole_sections_are_replaced(string section, string path, string expected)
+    public void Whole_sections_are_replaced_but_not_by_a_failed_update(string section, string path, string expected)
     {
         game.Reply(beside: "," + section);
         Assert.Equal(expected, game.At(path).ToBSONObject().ToString());
@@ -103,7 +103,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("target", 0, 16_777_217, 0, 20, 0)]
     [InlineData("broWar", 300, 0, 0, 20, 10)]
     [InlineData("arena", 300, 0, 3_000_000_000, 50, 10)]
-    public void A_defense_report_takes_its_losses_once_and_never_more_than_the_player_has(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
+    public void Losses_in_a_defense_report_are_deducted_once_and_never_exceed_what_the_player_has(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
     {
         var report = "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"" + mode + "\",\"oppLootMoney\":3000000000,\"oppLootMaterial\":20000000,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":20,\"navy\":5},\"defenderBroUnitsLost\":[10]}";
         for (var times = 0; times < 2; times++) game.Reply("\"newBattles\":[" + report + "]");
@@ -127,7 +127,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Messages_are_filed_once_and_confirmed_each_time_they_come()
+    public void Messages_are_filed_once_and_confirmed_each_time_they_arrive()
     {
         for (var times = 0; times < 2; times++) game.Reply("\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"msgType\":\"x\",\"rewards\":{\"money\":9}}]");
         Assert.Single(game.At("interact.messages").list);
@@ -137,12 +137,12 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_rewards_are_paid_only_once_no_matter_how_often_they_come()
+    public void Hidden_rewards_are_paid_only_once_no_matter_how_often_they_arrive()
     {
         const string Reward = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"rewards\":{\"money\":100,\"gem\":5},\"hotfix\":[{\"cmd\":\"dbHotfix\",\"key\":\"gameSettings.version\",\"value\":4}]}]";
         game.Reply(Reward);
         game.Reply(Reward);
-        // As if the key had been saved meanwhile, and the game started again.
+        // This is how it looks after the key was saved and the game was started again.
         game.At("playerInfo.syncKeys").SetField("m1", game.d.serverTime);
         game.ramSynckeys = BSONObject.obj;
         game.Reply(Reward);
@@ -153,7 +153,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Amounts_spent_elsewhere_are_taken_off_once_and_confirmed_after_they_are_saved()
+    public void Amounts_spent_elsewhere_are_deducted_once_and_confirmed_after_the_deduction_is_saved()
     {
         const string Record = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"usedStamina\":2,\"scroll\":{\"scroll2\":1},\"units\":{\"cavalry\":{\"own\":10}}}}]";
         game.Reply(Record);
@@ -175,7 +175,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(5000, -300, 5000)]
     [InlineData(900, -300, 1000)]
     [InlineData(200, 300, -100)]
-    public void Prices_and_refunds_of_armies_never_cut_bought_time_sand_to_the_stores_size(int held, int cost, int left)
+    public void Time_sand_that_exceeds_the_store_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
     {
         game.At("playerInfo.timeSand").SetField("curPoints", held);
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());
@@ -183,7 +183,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_record_with_an_unknown_field_is_still_taken_once_and_keys_are_kept_for_a_day()
+    public void A_record_with_an_unknown_field_is_still_applied_once_and_keys_are_kept_for_a_day()
     {
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"item\":{\"item9\":1}}}").ToXSONObject());
         Assert.Equal(100, game.Number("playerInfo.money.curPoints"));

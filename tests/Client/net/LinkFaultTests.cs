@@ -30,7 +30,7 @@ public sealed class LinkFaultTests : IDisposable
     private IEnumerable<long> Asked => server.Heard.Where(static request => request.Secret is not null).Select(static request => request.Secret["n"].n);
 
     [Fact]
-    public void After_a_reply_that_is_cut_at_any_byte_the_request_is_sent_again()
+    public void If_a_reply_is_cut_off_at_any_byte_the_request_is_sent_again()
     {
         var cut = 0;
         var length = int.MaxValue;
@@ -55,7 +55,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_request_cut_at_any_byte_is_sent_again()
+    public void A_request_that_is_cut_off_at_any_byte_is_sent_again()
     {
         for (var cut = 0; cut < wire.RequestLength; cut++)
         {

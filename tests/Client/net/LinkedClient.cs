@@ -6,7 +6,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The game state and its link, without a city or any screens. It has an additional command, "ping", whose number comes back as a result.
+/// The game state and its link, without a city or any screens. An additional command, "ping", sends a number, which the server sends back.
 /// </summary>
 public sealed class LinkedClient
 {
@@ -30,19 +30,19 @@ public sealed class LinkedClient
     public Screen UI { get; }
     public PingLink Link { get; }
 
-    /// <summary>Moves time forward by a number of steps, even if an exchange times out meanwhile.</summary>
+    /// <summary>Moves time forward by a number of steps, even if a command times out meanwhile.</summary>
     public void Step(int steps = 1)
     {
         for (var step = 0; step < steps; step++) Stage.Advance(Clock.FixedLength);
     }
 
-    /// <summary>Lets time pass only while no exchange is under way, so that no exchange times out because the machine is busy.</summary>
+    /// <summary>Moves time forward until the condition holds, but not while a command is in flight. So none times out because the machine is busy.</summary>
     public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string wanted = "")
     {
         for (var step = 0; !done(); step++)
         {
-            Assert.True(step < 3000, "After a minute there is still no " + wanted);
-            Assert.True(SpinWait.SpinUntil(() => !Link.isBusy, Device.Patience), "The exchange never ends");
+            Assert.True(step < 3000, "After a minute, this still isn't true: " + wanted);
+            Assert.True(SpinWait.SpinUntil(() => !Link.isBusy, Device.Patience), "The command in flight never ends");
             Step();
         }
     }

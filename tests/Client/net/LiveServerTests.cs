@@ -65,7 +65,7 @@ public sealed class LiveServerTests : IDisposable
     }
 
     /// <summary>
-    /// The server forgets a session in which nobody has logged in after a day, or when a
+    /// If nobody logs in during a session, the server forgets it after a day, or when a
     /// thousand others have been opened from the same address.
     /// </summary>
     [Fact]

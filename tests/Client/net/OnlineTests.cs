@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The client's heartbeat against the game's own server, over real connections.</summary>
+/// <summary>The client sends heartbeats to the game's own server, over real connections.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class OnlineTests : IDisposable
 {

@@ -116,7 +116,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void After_a_refusal_the_player_gets_the_price_back_and_is_told(bool founds)
+    public void The_player_learns_of_each_refusal_and_gets_the_price_back(bool founds)
     {
         if (founds) Leave();
         Answer("verificationFailed");
@@ -319,8 +319,9 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order must have been carried out; null for once or never. It's always once for what the device does by itself.</param>
-    /// <param name="awaited">The same number for orders whose answer the player waits for.</param>
+    /// <param name="done">How often each order must have been carried out; null if both once and never are right. What the device does by itself must
+    /// always have been done once.</param>
+    /// <param name="awaited">How often orders whose answer the player waits for must have been carried out, if that differs.</param>
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
@@ -376,10 +377,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
         public string[] Stocks => Stock?.Split(' ') ?? [];
 
-        /// <summary>The player waits for the answer, so "service unavailable" is a no.</summary>
+        /// <summary>Whether the player waits for the answer. If he does, "serviceUnavailable" counts as a refusal.</summary>
         public bool IsAwaited { get; init; }
 
-        /// <summary>The order founds a brotherhood.</summary>
+        /// <summary>Whether the order founds a brotherhood.</summary>
         public bool Founds { get; init; }
     }
 }

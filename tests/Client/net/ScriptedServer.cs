@@ -7,7 +7,7 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A minimal game server. It answers the handshake, keeps all requests, and answers everything else as the test tells it to.
+/// A minimal game server. It answers the handshake by itself, and everything else as the test tells it to. It also keeps all requests.
 /// </summary>
 public sealed class ScriptedServer : IDisposable
 {
@@ -49,7 +49,7 @@ public sealed class ScriptedServer : IDisposable
 
     public void Dispose() => listener.Dispose();
 
-    /// <summary>The session key that the client handed over, as the server sees it.</summary>
+    /// <summary>The session key that the client has sent.</summary>
     public string SessionKey => System.Text.Encoding.Latin1.GetString(sessionKey);
 
     private async Task Listen()

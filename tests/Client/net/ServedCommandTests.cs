@@ -103,7 +103,7 @@ public sealed class ServedCommandTests : IDisposable
     {
         Start("anna");
         anna.PlayAsGuest();
-        // Without these, the client sends only the commands of the test.
+        // Now the client sends only the commands of the test, and none by itself.
         anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         var (ben, carl) = (server.Guest(), server.Guest());
@@ -127,10 +127,11 @@ public sealed class ServedCommandTests : IDisposable
             foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
-        // These two commands are refused because Anna has no place on the battle map.
+        // These two commands are refused because Anna holds neither a weapon nor Rome on the battle map.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
-        // Now for the commands of a start: a damaged table of the world is downloaded again, and Dora registers and later logs in again.
+        // The remaining commands are sent when a game starts. Dora's game downloads a damaged table of the world again, and she registers
+        // and later logs in again.
         anna.Dispose();
         folder.Write("dora/citiesHash.bytes", "noise");
         Start("dora");
@@ -185,8 +186,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // These two commands are followed by a second one: opponents on the list are released at once, and the player pays for entering
-        // the arena.
+        // After these two commands, the client sends another one by itself, to release the opponents or to pay for the arena.
         Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());

@@ -6,8 +6,10 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class ServiceTests : IDisposable
 {
-    // For each service: the command, and how often two calls in a row queue it; its parameter, with "!" after each required field; the
-    // request, which begins with the name of the service's class or lists all fields; the operation that takes the reply.
+    // Each line has three parts, separated by " :".
+    // 1. The command, how many of two calls in a row are queued, and the parameter's fields. "!" marks those that are required.
+    // 2. The request: the name of the service's class and the other fields, or simply all fields.
+    // 3. The method that handles the reply, if there is one.
     private const string Services = """
         getRank 1 : ServiceGetRank uuid=me v3=true password=pw nation=CN : getRankCallback
         getExpeditionMatch 1 : ServiceGetExpeditionMatch uuid=me password=pw nation=CN : getExpeditionMatchCallback
@@ -115,7 +117,7 @@ public sealed class ServiceTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Rows))]
-    public void A_call_becomes_a_request_and_its_reply_a_result(string command, string call, string request, string operation)
+    public void Each_call_builds_the_right_request_and_its_reply_reaches_the_right_method(string command, string call, string request, string operation)
     {
         var fields = call.Split(' ')[1..];
         var parameter = Tree(fields);

@@ -10,7 +10,7 @@ public sealed class SyncTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_heartbeat_uploads_the_present_content_of_marked_parts_and_the_next_one_starts_empty()
+    public void A_heartbeat_uploads_the_current_content_of_marked_parts_and_the_next_one_doesnt_repeat_it()
     {
         game.sync.setBuilding();
         game.sync.setScroll("scroll1");
@@ -60,14 +60,14 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
         Assert.False(told.HasField("buildings") || told["interact"].HasField("messages") || told.HasField("unfoughtAttack"));
 
-        // Changes from a reply are stored with it, and not sent back.
+        // Changes that come from the server are saved at once, and not sent back.
         game.Reply();
         game.OnFixedStep();
         Assert.Equal(2, game.Saves);
         told = game.Heartbeat();
         Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
-        // Changes of resources and clocks wait for the next save. Any other change in the purse is saved at once.
+        // Changes of resources and clocks wait for the next save. Any other change in "playerInfo" is saved at once.
         game.At("playerInfo.money.curPoints").SetNumber(1);
         game.At("playerInfo").SetField("lastServerTime", 1);
         game.OnFixedStep();
@@ -79,7 +79,7 @@ public sealed class SyncTests : IDisposable
 
     /// <summary>Servers store the items only if their flag is set.</summary>
     [Fact]
-    public void The_flag_for_the_players_items_is_set_with_and_without_a_call()
+    public void Marked_and_changed_items_of_the_player_are_uploaded_with_their_flag()
     {
         game.Heartbeat();
         game.sync.setPlayerItems();
@@ -93,7 +93,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Help_is_reported_only_if_it_was_switched_off_and_then_in_the_records_last_field()
+    public void The_list_of_switched_off_help_is_uploaded_last_and_only_if_there_is_one()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
@@ -208,7 +208,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_brotherhoods_counts_add_up_and_never_fall_below_zero()
+    public void Changes_to_the_brotherhoods_scrolls_and_items_add_up_and_never_go_below_zero()
     {
         using var president = new SyncedGame("b1", "{\"members\":{\"me\":{\"president\":1}}}");
         president.sync.setBrotherhoodScroll(3, 2, 5);

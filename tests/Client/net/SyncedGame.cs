@@ -35,7 +35,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public readonly List<string> Shown = [];
     public int Saves;
 
-    /// <summary>The mask of numbers belongs to the whole process. If another game has already set it, this one leaves it as it is.</summary>
+    /// <summary>Whether this game sets the mask of numbers. The mask belongs to the whole process, so a game leaves it alone if another has set it.</summary>
     private readonly bool masked = XSONObject.memkey == 0;
 
     public SyncedGame(string ubid = "", string brotherhood = "{}")
