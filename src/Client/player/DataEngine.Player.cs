@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's account and his settings.</summary>
+/// <summary>The player's id and nation, the version of his copy of the game settings, and dates as keys for the analytics log.</summary>
 public partial class DataEngine
 {
     public virtual string getUUID() => player["uuid"].str;

@@ -21,7 +21,7 @@ public partial class DataEngine
         return reward("scroll", 1, getScroll("", 1)[0].str);
     }
 
-    /// <summary>Draws a resource, and gives as much of it as the given amount of gold is worth, plus the council's bonus.</summary>
+    /// <summary>Draws a resource. The reward is worth as much as the given amount of gold, plus the council's bonus.</summary>
     public virtual XSONObject getRewardResource(int amount)
     {
         var draw = Stage.Random.NextDouble();

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A reward is a record whose "type" says what is given. Claiming a reward adds it to what the player has. The caller saves afterward, because a change
-/// of the stores isn't saved by itself.
+/// A reward is a record whose "type" says what is given. Claiming a reward adds it to what the player has. The caller must save afterward, because changes
+/// of the stores aren't saved automatically.
 /// </summary>
 public partial class DataEngine
 {
@@ -26,7 +26,7 @@ public partial class DataEngine
         u.fastToastUI.Active = true;
     }
 
-    /// <summary>Gives what the record holds, and describes it in the player's language.</summary>
+    /// <summary>Gives the player the reward, and returns a description of it in his language.</summary>
     private string claim(XSONObject reward)
     {
         var king = player["king"];

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>Adds to the player's resources and takes from them. The caller must save the change: the stores aren't saved by themselves.</summary>
+/// <summary>Adds to the player's resources and takes from them. The caller must save the change, because the stores aren't saved automatically.</summary>
 public partial class DataEngine
 {
     public Random random = new();
@@ -90,7 +90,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Reports a large change to the game's makers. The call stack is included only in debug mode, because reading
+    /// Logs a large change as an analytics event. The call stack is included only in debug mode, because reading
     /// it takes longer than everything else here, and each bank pays every few seconds.
     /// </summary>
     private void note(string category, long inc, long notable)

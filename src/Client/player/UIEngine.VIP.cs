@@ -8,8 +8,8 @@ public partial class UIEngine
     [Scene] public SceneObject vipLvUpUI;
 
     /// <summary>
-    /// True if the player has reached a new VIP level and doesn't know it yet. This can happen at any time, because VIP points
-    /// come with gifts. He is told when he is in his city, no window is open, and no other great moment waits to be shown.
+    /// Whether the window that announces a new VIP level still has to open. VIP points come with gifts, so a player can reach a level at any
+    /// time. The window waits until he is in his city, no other window is open, and no other great moment is waiting to be shown.
     /// </summary>
     public bool vipLvUpSignal;
 

@@ -44,7 +44,7 @@ public sealed class TimeServiceTests : IDisposable
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
 
-        // After another log-in, the new city hasn't received its income yet.
+        // After another log-in, the new database must receive its income before it notes the player as present.
         game.d.db = game.d.db.deepClone();
         game.d.serverTime += Hour;
         time.update();
@@ -71,7 +71,10 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal((1300, 400), (game.Number("playerInfo.money.curPoints"), game.Number("buildings.2.harvestMoney")));
     }
 
-    /// <summary>A guest fills in the form that names his account. Neither saves nor heartbeats count that time as played.</summary>
+    /// <summary>
+    /// While a guest fills in the form for his account, saves and heartbeats must not note him as
+    /// present: the city's income for this time is credited when he returns.
+    /// </summary>
     [Fact]
     public void A_city_loses_no_income_while_a_form_replaces_it()
     {

@@ -23,7 +23,7 @@ public sealed class Wire : IDisposable
     /// <summary>How many bytes of a request reach the server. The connection ends after the last of them.</summary>
     public int RequestBytes { get; set; } = int.MaxValue;
 
-    /// <summary>Sees each whole request.</summary>
+    /// <summary>Called with each request, before it is cut.</summary>
     public Action<byte[]> Request { get; set; } = _ => { };
 
     /// <summary>Answers a request instead of the server, which then doesn't receive it. Returns null to let the request pass.</summary>
@@ -38,10 +38,10 @@ public sealed class Wire : IDisposable
     /// <summary>Returns what the client gets instead of the reply, piece by piece, before the connection ends.</summary>
     public Func<byte[], IEnumerable<byte[]>> Reply { get; set; } = reply => [reply];
 
-    /// <summary>The client's connection ends with a reset.</summary>
+    /// <summary>Whether the client's connection ends with a reset.</summary>
     public bool Resets { get; set; }
 
-    /// <summary>The reply is held back until this ends.</summary>
+    /// <summary>The reply is held back until this task ends.</summary>
     public Task Delay { get; set; } = Task.CompletedTask;
 
     public static async Task<byte[]> Read(Stream stream)

@@ -10,7 +10,7 @@ public sealed class AnalyticsTests
         ? (name, about["eventCategory"].str, about["eventAction"].str, about["eventLabel"].str, about["value"].n) : default;
 
     [Fact]
-    public void The_newest_events_are_kept_and_empty_properties_are_0()
+    public void The_newest_events_are_kept_and_empty_texts_are_logged_as_0()
     {
         notes.logEvent("", null, "", long.MaxValue);
         Assert.Equal(("0", "0", "0", "0", long.MaxValue), Newest);
@@ -22,7 +22,7 @@ public sealed class AnalyticsTests
     [Theory]
     [InlineData("", "", "own", "createDate sysLng")]
     [InlineData("theirs", "DE", "theirs", "createDate preferLng sysLng")]
-    public void The_windows_focus_and_the_properties_are_noted_as_soon_as_the_notes_have_started(string key, string language, string started, string known)
+    public void Focus_changes_and_properties_are_logged_only_after_the_log_has_started(string key, string language, string started, string known)
     {
         notes.setProperty("day1", 1);
         notes.OnFocus(true);

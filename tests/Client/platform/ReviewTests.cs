@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays on a server that allows reviews, which the game's own server never does.</summary>
+/// <summary>The game's own server never allows reviews, so most tests change the settings that it has sent.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ReviewTests : IDisposable
 {
@@ -72,7 +72,7 @@ public sealed class ReviewTests : IDisposable
             Assert.Equal(3, game.isReviewAllowed());
             client.UI.reviewStartUI.Active = true;
             client.Advance(0.1);
-            // This server hasn't set what the reward is worth, so the text must not promise a value of $0.
+            // The settings don't say what the reward is worth, so the text must not promise a value of $0.
             Assert.DoesNotContain("$0", client.Text("reviewStartUI/infoLable"));
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");

@@ -10,7 +10,7 @@ public sealed class SocialManagerTests
     [InlineData("""{"title":"T","text":"a","qqText":"b","url":"u","androidUrl":"v"}""", "", "T|b|v|Auto")]
     [InlineData("""{"title":"T","text":"a","facebookText":"one++two","qqText":"","contentType":"Image"}""", "QQ", "T|one\ntwo||Image")]
     [InlineData("""{"title":"T","text":"a","contentType":"Film"}""", "WeChatMoments", "a|a||Auto")]
-    public void The_post_uses_the_last_text_and_link_that_were_given(string suggested, string platform, string post)
+    public void A_post_takes_one_of_the_suggested_texts_and_links_and_keeps_nothing_from_an_earlier_post(string suggested, string platform, string post)
     {
         social.setShareContent(new XSONObject("""{"comment":"earlier"}"""), "");
         social.setShareContent(new XSONObject(suggested), platform);
@@ -19,7 +19,7 @@ public sealed class SocialManagerTests
     }
 
     [Fact]
-    public void Each_end_of_a_share_is_reported_and_only_a_success_is_rewarded()
+    public void Every_outcome_ends_the_share_and_only_a_success_is_rewarded()
     {
         var told = "";
         social.setShareCallback(() => told += "reward ", () => told += "end ");

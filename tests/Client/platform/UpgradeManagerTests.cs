@@ -60,7 +60,7 @@ public sealed class UpgradeManagerTests : IDisposable
     [Theory]
     [InlineData("none")]
     [InlineData("theirs")]
-    public void A_missing_download_or_one_from_somebody_else_leaves_no_file(string host)
+    public void A_download_that_fails_or_comes_from_somebody_else_leaves_no_file(string host)
     {
         Fetch(host);
         Assert.Equal((0, false), (phone.Installed.Count, File.Exists(upgrade.activeApkPath)));
@@ -77,7 +77,7 @@ public sealed class UpgradeManagerTests : IDisposable
     }
 
     [Fact]
-    public void An_installer_that_doesnt_start_causes_no_other_failure()
+    public void An_installer_that_doesnt_start_causes_no_exception()
     {
         phone.Broken = true;
         Assert.False(upgrade.installAPK("file"));

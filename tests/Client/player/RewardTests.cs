@@ -56,7 +56,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Without_a_notice_nothing_is_shown()
+    public void A_reward_can_be_claimed_without_a_notice()
     {
         game.claimRewardInXSON(new XSONObject("""{"type":"gem","amount":5}"""), false);
         Assert.Empty(notices.Told);

@@ -66,7 +66,7 @@ public sealed class RoomTests : IDisposable
 
     /// <summary>A player may have a dozen messages with rewards, and shouldn't have to answer the same question for each of them.</summary>
     [Fact]
-    public void A_player_who_claims_one_message_after_another_is_asked_once_in_each_visit()
+    public void A_player_who_claims_several_messages_is_asked_about_each_resource_only_once_per_visit()
     {
         Prepare();
         foreach (var (letter, resource) in new[] { ("11", "money"), ("12", "money"), ("13", "material") })

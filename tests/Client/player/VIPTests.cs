@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void New_points_are_reported_and_uploaded_and_more_than_three_at_once_renew_the_bets()
+    public void New_points_are_reported_and_uploaded_and_gaining_more_than_three_at_once_renews_the_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);
@@ -68,7 +68,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void A_long_streak_pays_as_much_as_the_level_allows()
+    public void A_long_winning_streak_pays_no_more_than_the_VIP_level_allows()
     {
         game.getVIPSteakBonus();
 

@@ -10,7 +10,7 @@ public sealed class WalletTests
         """);
 
     [Fact]
-    public void Resources_never_grow_above_their_limit_and_large_changes_are_reported()
+    public void Resources_never_grow_above_their_limit_and_large_changes_are_logged()
     {
         game.incMoney(50);
         game.incMaterial(-100);

@@ -9,7 +9,7 @@ public partial class RemoteDatabaseX
 
     public virtual void heartbeatInit(BSONObject par) => EnqueueOnce(nameof(heartbeatInit), par);
 
-    /// <summary>The command is already waiting or in flight, so another one of the same name would be ignored.</summary>
+    /// <summary>Whether a command of this name is waiting or in flight.</summary>
     internal bool isQueued(string command)
     {
         lock (queueGate) return cmds.Contains(command);

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's record: members fetch it, and the president also uploads his changes.</summary>
+/// <summary>
+/// What heartbeats say about the player's brotherhood. The game's own server ignores it: there, commands change the brotherhood, and
+/// members receive its record after each change.
+/// </summary>
 public partial class Sync
 {
     public XSONObject brotherhoodScrolls;

@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Uploads database parts automatically: the next heartbeat takes along each part that was written to since its last
-/// upload. Nobody needs to call the operations below; a call uploads the part even without a change.
+/// Uploads database parts automatically: each heartbeat contains the parts that were written to since their last
+/// upload. New code needn't call the operations below. A call uploads its part even if nothing in it has changed.
 /// </summary>
 public partial class Sync
 {
     private const string SpyReports = "SpyReports", PlayerItems = "PlayerItems", WithPlayerItems = "withPlayerItems";
 
-    /// <summary>The fields of "playerInfo" that are uploaded for each of these refresh keys.</summary>
+    /// <summary>The refresh keys that upload only some fields of "playerInfo", with these fields.</summary>
     private static readonly Dictionary<string, string[]> sections = new()
     {
         ["DailyRewards"] = ["dailyRewards"],
@@ -35,7 +35,7 @@ public partial class Sync
     /// </summary>
     private Dictionary<DatabasePart, long> uploaded = [];
 
-    /// <summary>The texts of the lasting fields of "playerInfo" at the time of the last upload.</summary>
+    /// <summary>What <see cref="putChangedFields"/> returned for the last upload.</summary>
     private Dictionary<string, string> uploadedFields = [];
 
     /// <summary>The count of all writes at the time of the last save.</summary>
@@ -73,7 +73,7 @@ public partial class Sync
     /// </summary>
     public virtual void setSpyReports() => addRefreshKey(SpyReports);
 
-    // A single entry is uploaded with its whole part.
+    // The index makes no difference: the whole part is uploaded.
     public virtual void setScroll(string index) => addRefreshKey("Scrolls");
     public virtual void setCompoundScroll(string index) => addRefreshKey("CompoundScrolls");
     public virtual void setItem(string index) => addRefreshKey("Items");
@@ -113,7 +113,7 @@ public partial class Sync
 
     /// <summary>
     /// Adds to the record what has changed since the last upload: lasting fields of "playerInfo", the list of favorite cities, and the
-    /// spies' reports. Returns the present text of each of them.
+    /// spies' reports. Returns the present texts of all of these, changed or not.
     /// </summary>
     private Dictionary<string, string> putChangedFields(BSONObject record)
     {

@@ -22,7 +22,7 @@ public partial class Sync
     /// <summary>The last heartbeat's content.</summary>
     public BSONObject syncData;
 
-    /// <summary>No heartbeat is in flight.</summary>
+    /// <summary>False from the moment a heartbeat is begun until its reply has been applied.</summary>
     public volatile bool allowHeartbeat = true;
 
     /// <summary>How often the client's clock was found ahead of the server's.</summary>
@@ -38,17 +38,16 @@ public partial class Sync
     /// <summary>How many seconds saved changes are gathered before they are uploaded together.</summary>
     private const float Gathering = 0.5f;
 
-    /// <summary>
-    /// How often something was saved that the server must learn about, how many of these saves have been
-    /// uploaded, and for how many seconds there have been saves that aren't uploaded yet.
-    /// </summary>
+    /// <summary>The number of saves that the server must learn about, and how many of them have been uploaded.</summary>
     private int saves, uploadedSaves;
+
+    /// <summary>For how many seconds there have been saves that aren't uploaded yet.</summary>
     private float gathered;
 
-    /// <summary>The orders that were in the record when the last heartbeat was built.</summary>
+    /// <summary>The keys of the orders that the last heartbeat reported.</summary>
     private string[] toldOrders = [];
 
-    /// <summary>The commands to send right after the next heartbeat, and right after the present one.</summary>
+    /// <summary>The commands to send after the reply to the next heartbeat, and after the reply to the present one.</summary>
     private List<Action> followers = [], following = [];
 
     private double milliseconds;
@@ -98,7 +97,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Something was saved that no heartbeat has uploaded yet.</summary>
+    /// <summary>Whether something was saved that no heartbeat has uploaded yet.</summary>
     internal bool hasNews => Volatile.Read(ref saves) > uploadedSaves;
 
     /// <summary>Called once per fixed step.</summary>
@@ -123,7 +122,7 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Uploads changes as soon as possible. If a heartbeat is in flight that may have missed them, another one follows its reply.
+    /// Uploads changes as soon as possible. A heartbeat that is already in flight may have missed them, so another one follows its reply.
     /// </summary>
     public virtual void hurry()
     {
@@ -131,8 +130,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// For commands that report a payment. They are sent only after a heartbeat has uploaded what the player paid for. If the game is killed
-    /// before that heartbeat, the server knows of neither, and the next start uploads both from the saved city.
+    /// Sends a command that reports a payment, but only after a heartbeat has uploaded what the player paid for. If the game is killed before
+    /// that heartbeat, the server knows neither of the payment nor of the purchase, and the next start uploads both from the saved city.
     /// </summary>
     public virtual void follow(Action send)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The messages in the mailbox, and hidden ones, which report what was spent elsewhere, or bring rewards and corrections.</summary>
+/// <summary>Handles messages: those for the mailbox, and hidden ones, which report what was spent elsewhere or bring rewards and corrections.</summary>
 public partial class Sync
 {
     /// <summary>Handles each message only once, even if it arrives again, and lists those that the server needn't send again.</summary>

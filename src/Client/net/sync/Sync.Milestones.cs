@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Sync
 {
-    /// <summary>Notes how far players get. Each milestone is noted once per device.</summary>
+    /// <summary>Records the player's progress for the analytics log, each milestone only once per device.</summary>
     private void recordMilestones()
     {
         var today = i.getDateKey(i.d.serverTime);

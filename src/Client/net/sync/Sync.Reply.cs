@@ -32,7 +32,7 @@ public partial class Sync
         i.finalHBRunning = false;
     }
 
-    /// <summary>The player has continued on another device, so everything is fetched from the server again.</summary>
+    /// <summary>Has everything fetched from the server again, for example because the player has continued on another device.</summary>
     private void logInAgain()
     {
         Log.Error("$$$$$$$$$$$$$$$$$$$$$$ 老设备登录，需要重新登录拉取数据 ");
@@ -43,7 +43,7 @@ public partial class Sync
         goOn();
     }
 
-    /// <summary>Allows the next heartbeat: after the usual interval, or at once if somebody is waiting for it.</summary>
+    /// <summary>Allows the next heartbeat: after the usual interval, or at once if <see cref="hurry"/> was called during this one.</summary>
     private void goOn()
     {
         lock (Database.gate)
@@ -81,12 +81,12 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             take(result, update, confirmed);
-            // The server knows what it has just sent, so that needn't be uploaded. It doesn't know yet what was paid or taken because of it.
+            // What the server has just sent needn't be uploaded. The rewards and losses that the player has booked because of it must be.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        // Save at once: reports and confirmed messages never come again, and the orders are about to be sent.
+        // Save before messages are confirmed, because this device won't get them again, and before orders are sent.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         lock (Database.gate)
@@ -232,8 +232,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Removes a field from the reply before the field is put into the database, because
-    /// changes take longer to reach the root from a node that is in two trees.
+    /// Removes a field from the reply and returns it, ready for the database. If the node
+    /// stayed in both trees, each later change in it would take longer.
     /// </summary>
     private static XSONObject takeOut(XSONObject tree, string name)
     {

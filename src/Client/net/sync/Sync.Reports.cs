@@ -15,7 +15,7 @@ public partial class Sync
         return told;
     }
 
-    /// <summary>Takes each report's losses off the player once, and files the report.</summary>
+    /// <summary>Deducts each report's losses, but only once, and files the report.</summary>
     private void takeDefenseReports(XSONObject[] reports)
     {
         XSONObject newest = null;
@@ -29,7 +29,7 @@ public partial class Sync
                 xDebug.Log($"收到重复defenseReport 数据 {report.ToBSONObject().ToLogString()}");
                 continue;
             }
-            // The upload with the losses also contains the report's key. Until the server has it, other devices get the report, too.
+            // The heartbeat that uploads the losses also uploads this key. Until then, the server sends the report to the player's other devices, too.
             i.ramSynckeys.SetField(urid, i.d.serverTime);
             i.u?.ctlNoticeSystem?.newDefenseReport = true;
             var kind = i.getBattleKind(report.Text("mode"));

@@ -38,7 +38,9 @@ public partial class Sync
         }
     }
 
-    /// <summary>Another log-in is replacing this database: nothing more is sent from it, and nothing is written to the new one.</summary>
+    /// <summary>
+    /// Whether another log-in is replacing this database. If so, nothing more may be uploaded from it, and replies must not change the new one.
+    /// </summary>
     private bool isReplaced => !ReferenceEquals(db, own) || i.d.isOutdated;
 
     public virtual void addRefreshKey(string key)

@@ -10,13 +10,13 @@ public class TimeService
 
     /// <summary>
     /// The database that has received its income for the player's absence. After
-    /// another log-in, the new database must receive its own first.
+    /// another log-in, the new database must receive its own income first.
     /// </summary>
     private XSONObject own;
 
     private XSONObject player => i.d.db["playerInfo"];
 
-    /// <summary>The income for the player's absence has been credited, so from now on his presence may be noted.</summary>
+    /// <summary>Whether the income for the player's absence has been credited. Until then, his presence must not be noted.</summary>
     internal bool isCounting => offlineFinished && ReferenceEquals(i.d.db, own);
 
     public virtual void init(DataEngine engine) => i = engine;
@@ -101,8 +101,8 @@ public class TimeService
 
     /// <summary>
     /// Credits the income of the seconds that are left over when the player's absence is counted in whole minutes, as <see
-    /// cref="updateOfflineIncome"/> does. Must be called before that method, which ends the absence. Without this, a
-    /// quiet city, which saves only with its heartbeats, would lose income when the program is killed.
+    /// cref="updateOfflineIncome"/> does. Must be called before that method, which ends the absence. Without this, each
+    /// start of the game would lose up to a minute of income.
     /// </summary>
     public virtual void updateStartedMinute()
     {

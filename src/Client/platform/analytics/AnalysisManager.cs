@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Receives the game state's notes on how the game is played.</summary>
+/// <summary>Passes analytics events and properties from the game state on to <see cref="AnalyticsInf"/>.</summary>
 public class AnalysisManager : GameBehaviour
 {
     [Scene("Root")] public AnalyticsInf amp;
@@ -29,7 +29,7 @@ public class AnalysisManager : GameBehaviour
     {
     }
 
-    /// <summary>An event without any properties.</summary>
+    /// <summary>Logs an event that has only a name.</summary>
     public virtual void logEvent(string str1) => amp.client.logEvent(str1, null);
 
     public virtual void setProperty(string k, int v) => amp.setProperty(k, v);

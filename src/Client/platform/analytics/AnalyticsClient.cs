@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Notes on how this run of the game is played, for its makers on their own
-/// machines. The notes never leave the device, and aren't stored.
+/// The analytics log of this run of the game, which helps developers on their
+/// own machines. It never leaves the device, and isn't stored.
 /// </summary>
 public class AnalyticsClient
 {

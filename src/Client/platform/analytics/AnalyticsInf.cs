@@ -1,16 +1,16 @@
 namespace Quorvel.Client;
 
-/// <summary>Starts the notes for a player, and gives each of the game's events a name and its four properties.</summary>
+/// <summary>Starts the analytics log for a player, and gives each of the game's events a name and its four properties.</summary>
 public class AnalyticsInf : GameBehaviour
 {
     public const string FocusEvent = "APPLICATION_FOCUS";
 
     public AnalyticsClient analyticsClient;
 
-    /// <summary>The player's account.</summary>
+    /// <summary>The player's id.</summary>
     public string uid;
 
-    /// <summary>The notes have been started. Until then, it isn't noted when the window gains or loses the focus.</summary>
+    /// <summary>Whether the log has been started. Until then, changes of the window's focus aren't logged.</summary>
     public bool inited;
 
     /// <summary>The key to use if the server sends an empty one.</summary>

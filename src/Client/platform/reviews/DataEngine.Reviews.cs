@@ -11,7 +11,7 @@ public partial class DataEngine
 
     private const int MostReviewRefusals = 3;
 
-    /// <summary>The store's page is open: the next time the game gets the focus, the reward is due.</summary>
+    /// <summary>Whether the store's page has been opened. If so, the player is rewarded the next time the game gets the focus.</summary>
     public bool reviewing;
 
     /// <summary>How the game may ask for a review now; 0 if it may not ask.</summary>

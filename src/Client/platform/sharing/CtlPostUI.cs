@@ -26,7 +26,6 @@ public class CtlPostUI : GameBehaviour
         savePictureButton.Interactable = !saving;
     }
 
-    /// <summary>Cancels the share, unless the picture is being saved.</summary>
     public override void OnDisabled()
     {
         if (!saving) service.end(ShareState.Cancel, null);

@@ -62,7 +62,7 @@ public class UpgradeManager : GameBehaviour
 
     public virtual int getSDKInt() => installer.Level;
 
-    /// <summary>False when the installer didn't start.</summary>
+    /// <summary>Returns false if the installer didn't start.</summary>
     public virtual bool installAPK(string apkPath) => install(installer.InstallProvided, apkPath);
 
     public virtual bool installAPKPre24(string apkPath) => install(installer.InstallPlain, apkPath);
