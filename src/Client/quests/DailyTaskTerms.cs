@@ -6,15 +6,15 @@ public readonly struct DailyTaskTerms
     private const string Membership = "task8", Revenge = "task19";
 
     /// <summary>
-    /// Which players can do the task: "any", "nobro" (only those without a brotherhood), "inbro" (only members of one), or the name of the setting that
-    /// holds the level of the palace at which it opens.
+    /// Which players can do the task: "any", "nobro" (only those without a brotherhood), or "inbro" (only members of one). If the task needs a palace of
+    /// some level, this is the name of the setting that holds that level.
     /// </summary>
     public readonly string kind;
 
     public readonly int current, target, vipLv, palaceLv;
     public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
 
-    /// <summary>The task is to take revenge, but there is no attack on the player or his fellow members that he can still avenge.</summary>
+    /// <summary>Whether the task is to take revenge, but no attack on the player or on his fellow members is left to avenge.</summary>
     public readonly bool lacksReason;
 
     public DailyTaskTerms(DataEngine i, string taskID)

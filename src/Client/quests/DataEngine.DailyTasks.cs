@@ -48,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays the reward for a task of the day. It is either goods for the king or scrolls, and always scrolls before the kingship has
-    /// opened. False when there is nothing to claim.
+    /// Pays the reward for a task of the day: scrolls or, if the player's palace is high enough for the kingship, sometimes items for
+    /// the king instead. False when there is nothing to claim.
     /// </summary>
     public virtual bool claimDailyTask(string taskID)
     {

@@ -15,7 +15,7 @@ public partial class DataEngine
     /// <summary>Must be called after a change that may open or complete a quest.</summary>
     public virtual void updateQuests() => tk?.needUpdate = true;
 
-    /// <summary>Completes a quest, so that its reward can be claimed. Screens call this for quests whose end only they can notice.</summary>
+    /// <summary>Completes a quest, so that its reward can be claimed. Called for quests that are done by opening a screen or pressing a button.</summary>
     public virtual void finishTask(string index)
     {
         if (string.IsNullOrEmpty(index) || getQuest(index) is not { } task)
@@ -30,7 +30,7 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whether there is room for the time sand of all unclaimed rewards. A small loss doesn't matter.</summary>
+    /// <summary>Whether the player can claim all rewards without losing more than a little time sand for lack of room.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
     /// <summary>The guide's task that is open now; the daily reward if none is open.</summary>
@@ -73,7 +73,10 @@ public partial class DataEngine
     /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a release has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>Counts a quest, and returns whether it is still among the first of its kind. Kinds that aren't listed here count as one kind.</summary>
+    /// <summary>
+    /// Counts a quest, and returns whether it is among the first <paramref name="most"/> of its kind, or the very first if it asks for a scroll. Kinds that
+    /// aren't listed here count as one kind.
+    /// </summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a quest asks for, how far the player has come, and whether he can work on it right now. The banner names only quests that he can work on.
+/// What a quest asks for, how far the player has come, and whether he can work on it right now. The main display suggests only quests that he can work on.
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
@@ -35,7 +35,6 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => "",
     };
 
-    /// <summary>Whether the player can work on the quest right now.</summary>
     public bool canBeDone => kind switch
     {
         "buildings" => canRaise(building) && (building == "Palace" || !takesFromPalace(i, price)),
@@ -55,7 +54,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => exists && hasPlace,
     };
 
-    /// <summary>Whether there is a screen for the quest. Quests of the brotherhood and the council aren't shown until their screens exist.</summary>
+    /// <summary>Whether the game has the screen on which the quest is done. Without it, the quest isn't listed.</summary>
     public bool hasPlace => kind switch
     {
         "interact" => brotherhoodPlace is not null,

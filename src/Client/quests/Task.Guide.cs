@@ -46,12 +46,12 @@ public partial class Task
         i.incVIPPoints(1);
     }
 
-    /// <summary>The player's present number for a quest that asks for a number.</summary>
+    /// <summary>How far the player has come with a quest that asks for a number, such as a building's level.</summary>
     internal int progressOf(XSONObject info) => info.Text("category") == "guide" ? Built(info.Text("targetObj")) : hashTable.GetValueOrDefault(info.Text("targetObj"));
 
     /// <summary>
-    /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for any other
-    /// task, because the screen on which it is done completes it.
+    /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for tasks that
+    /// aren't about buildings: they are completed by the screens on which they are done.
     /// </summary>
     private int Built(string target) => target switch
     {

@@ -9,7 +9,7 @@ public partial class Task
 {
     public DataEngine i;
 
-    /// <summary>All quests must be checked again.</summary>
+    /// <summary>Whether all quests must be checked again.</summary>
     public volatile bool needUpdate;
 
     public UIEngine u => i.u;
@@ -31,7 +31,7 @@ public partial class Task
         }
         NameCivilizations();
         checkTasks();
-        // A reward that was left unclaimed the last time is marked again.
+        // If the player left a reward unclaimed in his last session, the main display marks it again.
         if (i.getAvaiableQuests() is [var first, ..] && i.isQuestFinished(first)) u.ctlNoticeSystem?.newTaskDone = true;
     }
 
@@ -100,7 +100,7 @@ public partial class Task
 
     private static bool Is(XSONObject task, string state) => task[state].GetNumber() == 1;
 
-    /// <summary>Sets the quest's next state, and uploads it to the server.</summary>
+    /// <summary>Sets the quest's next state ("assigned", "done" or "rewarded"), and uploads it to the server.</summary>
     private void Mark(string key, string state)
     {
         tasks[key].SetField(state, 1);

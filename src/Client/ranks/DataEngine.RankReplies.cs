@@ -4,7 +4,7 @@ public partial class DataEngine
 {
     public BSONObject rankData;
 
-    /// <summary>The player's place in the ranking by honor, masked like the numbers of his tree.</summary>
+    /// <summary>The player's place in the ranking by honor, masked by <see cref="XSONObject.Encode(long)"/>.</summary>
     public int playerHonorRank;
 
     public bool playerHonorRankReceived;

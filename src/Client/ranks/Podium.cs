@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first three of a list have medals.</summary>
+/// <summary>Shows a place in a list: as a medal for the first three, and as a number for all others.</summary>
 public static class Podium
 {
     private const int Medals = 3;

@@ -7,8 +7,7 @@ public static class RankPool
 {
     private const int Longest = 50;
 
-    /// <summary>Shows a list of the server's last reply. If the reply doesn't have this list, the rows stay as they are.</summary>
-    /// <param name="template">The template for a new row.</param>
+    /// <summary>Shows a list from the server's last reply. If the reply doesn't have this list, the rows stay as they are.</summary>
     public static void Show<T>(this List<T> rows, SceneObject list, string template, BSONObject entries, int longest = Longest) where T : RankRow
     {
         if (entries is null) return;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row of one of the rankings. Its screen decides which place it shows, and fills it when a new list has arrived.</summary>
+/// <summary>A row of one of the rankings. The screen decides which place a row shows, and fills the row when a new list has arrived.</summary>
 /// <param name="list">The name of the list in the server's reply.</param>
 public abstract class RankRow(string list) : GameBehaviour
 {
@@ -18,7 +18,7 @@ public abstract class RankRow(string list) : GameBehaviour
 
     protected int rank => (int)rankInfo["rank"].n;
 
-    /// <summary>Whether the row is about the player, or about his brotherhood.</summary>
+    /// <summary>Whether this is the row of the player himself or of his own brotherhood.</summary>
     protected virtual bool isOwn => u.isPlayer(rankInfo);
 
     /// <summary>The nation's code.</summary>

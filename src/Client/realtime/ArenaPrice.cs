@@ -15,10 +15,10 @@ public class ArenaPrice : GameBehaviour
     [Scene("materialCheck")] public Image materialCheckImage;
     [Scene("civResCheck")] public Image civResCheckImage;
 
-    /// <summary>The style of an amount that the player doesn't have.</summary>
+    /// <summary>The text style of an amount that the player can't pay.</summary>
     public string missing = "number";
 
-    /// <param name="sign">What the text's value has in front of the honor, such as a minus. It isn't drawn, because it would look like a loss.</param>
+    /// <param name="sign">A sign in front of the honor, such as a minus, but only in the text's value: if it were drawn, it would look like a loss.</param>
     public void Show(in ArenaTerms terms, string sign = "")
     {
         show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What it costs to enter an arena of the given type, and whether the player has it.</summary>
+/// <summary>What it costs to enter an arena of the given type, and whether the player can pay it.</summary>
 public readonly struct ArenaTerms
 {
-    /// <summary>"resource" is the price in money, and also the price in material. A tenth of it is needed in civilization resources.</summary>
+    /// <summary>The price. "resource" is the amount of money and also the amount of material.</summary>
     public readonly long honor, resource, civilizationRes;
 
     public readonly bool hasHonor, hasMoney, hasMaterial, hasCivilizationRes;

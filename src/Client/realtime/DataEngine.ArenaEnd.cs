@@ -1,25 +1,31 @@
 namespace Quorvel.Client;
 
-/// <summary>The ends of wars on the battle map. A letter says how the player did. He sees each end once, and is then led to the next war.</summary>
+/// <summary>
+/// What happens after a war on the battle map: a letter tells the player how he did, a window shows him the result once, and the guide then leads him to
+/// the next war.
+/// </summary>
 public partial class DataEngine
 {
     private const string Seen = "seen";
 
-    /// <summary>How long the end of a war is shown to a player who has won nothing, and how long he is led to the next war after he has seen it.</summary>
+    /// <summary>
+    /// How long after a war its result still opens a window if the player has won nothing. Also how long the guide leads him to the next war after he has
+    /// seen that window.
+    /// </summary>
     private const long FreshWar = 10 * Minute;
 
     private long nextWarUntil;
 
-    /// <summary>Whether a letter is about a war's end and opens a window. If the player has won nothing, it does so only for a few minutes.</summary>
+    /// <summary>Whether a letter reports the result of a war and should open a window for it. After ten minutes, only a victory or a prize still does.</summary>
     internal bool opensWindow(XSONObject mail) =>
         mail.Text("msgType") == "RoundEnded" && (mail.Text("rank") == "1" || mail.HasField("rewards") || mail.Long("timeStamp") > d.serverTime - FreshWar);
 
-    /// <summary>The letter about a war whose end the player hasn't seen, or null.</summary>
+    /// <summary>The letter about a war whose result the player hasn't seen, or null.</summary>
     internal XSONObject unseenWar => messages.list.FirstOrDefault(mail => opensWindow(mail) && !mail.Flag(Seen) && !mail.Flag("rewardClaimed"));
 
     /// <summary>
-    /// Notes that the player has seen a war's end. If there is a prize, it waits in the mail until he claims it. If there is none, his other devices
-    /// don't show him this end again.
+    /// Records that the player has seen the result of a war. If there is a prize, it waits in the mail until he claims it. If there is none, his other
+    /// devices don't show him the result again.
     /// </summary>
     internal void seeWarEnd(XSONObject mail)
     {
@@ -31,12 +37,12 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>Stops leading the player to the next war: he has seen the list of open wars.</summary>
+    /// <summary>Called when the player sees the list of open wars. The guide then no longer has to lead him to the next one.</summary>
     internal void forgetNextWar() => nextWarUntil = 0;
 
     /// <summary>
-    /// The war to which the player is led for a few minutes after the last one: a long war whose armies he can match, or otherwise a quick war. He hasn't
-    /// entered it yet, and can pay for it. Null after these minutes, without such a war, or if he has no soldiers.
+    /// The war to which the guide leads the player for a few minutes after the last one: a long war whose armies he can match or, if there is none, a quick
+    /// war. It is always one that he hasn't entered yet and can pay for. Null after these minutes, without such a war, or if he has no soldiers.
     /// </summary>
     internal XSONObject nextWar
     {

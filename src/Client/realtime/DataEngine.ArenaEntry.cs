@@ -3,16 +3,16 @@ namespace Quorvel.Client;
 /// <summary>The list of arenas, and the order with which the player enters one and pays for it.</summary>
 public partial class DataEngine
 {
-    /// <summary>How many milliseconds old the list of arenas may get: players come and go, and rounds end.</summary>
+    /// <summary>After how many milliseconds the list of arenas is out of date, because players come and go, and rounds end.</summary>
     private const long OldList = Minute;
 
     /// <summary>When the list was last asked for; 0 if it is known to be out of date.</summary>
     private long arenasAsked;
 
-    /// <summary>The player has asked to enter an arena, and the server hasn't answered yet.</summary>
+    /// <summary>Whether the player has asked to enter an arena and the server hasn't answered yet.</summary>
     private bool isEntering => isOrdered(nameof(r.joinRTSArena));
 
-    /// <summary>According to the last list, the player is in an arena.</summary>
+    /// <summary>Whether the player is in an arena, according to the last list.</summary>
     internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
 
     /// <summary>The arenas in which the player has soldiers, according to the last list. Their field "army" holds the soldiers.</summary>
@@ -27,7 +27,7 @@ public partial class DataEngine
         return worth;
     }
 
-    /// <summary>The usual army in this arena is clearly stronger than all soldiers whom the player has at home and in arenas.</summary>
+    /// <summary>Whether the usual army in this arena is clearly stronger than all the soldiers whom the player has at home and in arenas.</summary>
     internal bool isOutmatched(XSONObject arena)
     {
         var own = worthOf(d.db["units"]);
@@ -84,7 +84,7 @@ public partial class DataEngine
     public virtual void joinRTSArenaCallback(BSONObject reply)
     {
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
-        // The arena may be over, or the player may just have begun several others.
+        // The arena may be over, or the player may have begun too many quick wars in a short time.
         if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
         if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;

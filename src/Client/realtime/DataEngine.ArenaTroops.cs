@@ -84,6 +84,6 @@ public partial class DataEngine
         u.rtsMap.refreshUI(march["targetCity"].str);
     }
 
-    /// <summary>The arena's data is at least as new as the reply.</summary>
+    /// <summary>Whether the arena's data is at least as new as the reply.</summary>
     private bool isKnown(string uaid, BSONObject version) => version is { IsNumber: true } && rtsArenaData[uaid].Long("ctl", "version") >= version.n;
 }

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The list of arenas has arrived.</summary>
+    /// <summary>Whether the list of arenas has arrived.</summary>
     public bool initRTSDataReceieved;
 
     /// <summary>The real-time arenas by id.</summary>
@@ -15,7 +15,7 @@ public partial class DataEngine
     /// <summary>The arena that the player looks at. Its data may still be on its way.</summary>
     public string activeUAID;
 
-    /// <summary>The server has answered the request for an arena.</summary>
+    /// <summary>Whether the server has answered the request for an arena.</summary>
     public bool rtsPollFinished;
 
     /// <summary>The server's time for everything that moves on the map.</summary>
@@ -32,6 +32,6 @@ public partial class DataEngine
 
     internal void returnToWar() => u.returnToArena(leftWar.Text("uaid"));
 
-    /// <summary>The war in the active arena has ended. The player can still look at the map, but can't give orders.</summary>
+    /// <summary>Whether the war in the active arena has ended. The player can then still look at the map, but can't give orders.</summary>
     internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;
 }

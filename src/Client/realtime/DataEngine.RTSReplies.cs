@@ -20,8 +20,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the server has answered this connection's greeting. It sends an arena's updates only after the next request for that arena, so the data
-    /// that the device already has may be out of date.
+    /// Called when the server has answered the greeting on a new connection. The server sends an arena's updates only after the next request for that arena,
+    /// so the data that the device already has may be out of date.
     /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
@@ -40,7 +40,6 @@ public partial class DataEngine
         rtsX.heartbeatWaitingTimer = 0;
     }
 
-    /// <summary>Applies updates to an arena in which something has changed.</summary>
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
@@ -90,7 +89,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Called when the player is back in his city. Greeting the server again stops its news of the arena.</summary>
+    /// <summary>Called when the player is back in his city. Greets the server again, so that it stops sending updates about the arena.</summary>
     internal void leaveArena()
     {
         leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;

@@ -22,7 +22,7 @@ public sealed class GlidingClock
     private double shown, heard;
     private double heardAt;
 
-    /// <summary>At least one message has told the time.</summary>
+    /// <summary>Whether at least one message has told the time.</summary>
     public bool IsSet { get; private set; }
 
     /// <param name="seconds">The stage's time in seconds.</param>

@@ -16,7 +16,7 @@ public class RTSJoinConfirmUI : LiveView
     [Scene] public SceneObject joinBtn;
     [Scene] public ArenaPrice price;
 
-    /// <summary>Called several times a second, because what the player has may change while he thinks it over.</summary>
+    /// <summary>Called several times a second, because the player's resources may change while he decides.</summary>
     public override void updateUI()
     {
         if (sourceData.Text("uaid") == "")

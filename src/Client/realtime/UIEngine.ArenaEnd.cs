@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How a war on the battle map has ended for the player.</summary>
+/// <summary>Shows the player how a war on the battle map has ended for him, and takes him to his prize or to the next war.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject warEndUI;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The names of arenas, and the signs next to them.</summary>
 public partial class UIEngine
 {
-    /// <summary>The name of an arena; null if its type is unknown.</summary>
+    /// <summary>The name of an arena in a text's value; null if its type is unknown. Players see <see cref="getArenaTitle"/> instead.</summary>
     public virtual string getArenaName(XSONObject arena)
     {
         var (kind, of) = arena.Text("arenaType") switch
@@ -18,7 +18,7 @@ public partial class UIEngine
         return kind is null ? null : text(kind) + " " + text("Arena") + (of == "" ? "" : $" ({of})");
     }
 
-    /// <summary>The name of an arena in the words that players read.</summary>
+    /// <summary>The name of an arena as players see it.</summary>
     public virtual string getArenaTitle(XSONObject arena) => arena.Text("arenaType") switch
     {
         "World" => text("BattleForWorld"),

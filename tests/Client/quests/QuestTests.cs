@@ -18,7 +18,7 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void Each_kind_of_quest_opens_and_ends_at_the_right_numbers()
     {
-        // Each line has a quest and four changes: one that doesn't open it yet, one that does, one that doesn't complete it yet, and one that does.
+        // Each line has a quest and four changes: one that doesn't open it, one that opens it, one that doesn't complete it, and one that completes it.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -138,7 +138,6 @@ public sealed class QuestTests : IDisposable
         client.Until(() => client.UI.toastMsg.currentToast.Contains("+6 " + game.lng.getText("Gem")), 10);
     }
 
-    /// <summary>A release may remove a quest that players had completed.</summary>
     [Fact]
     public void A_quest_that_a_release_has_removed_doesnt_keep_others_from_being_paid()
     {
@@ -176,7 +175,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void Quests_of_the_brotherhood_and_the_council_are_hidden_until_their_screens_exist()
+    public void A_quest_of_the_brotherhood_or_the_council_isnt_listed_if_the_game_lacks_its_screen()
     {
         string[] waiting = ["task602", "task901"];
         foreach (var key in waiting) db["tasks"][key].SetField("assigned", 1);
@@ -186,7 +185,6 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(waiting, game.getAvaiableQuests().Where(waiting.Contains));
     }
 
-    /// <summary>The player can work on a suggested quest at once, and the quest's own button takes him to the right place.</summary>
     [Fact]
     public void Only_quests_that_can_be_done_now_are_suggested_and_each_leads_to_the_right_place()
     {

@@ -39,7 +39,7 @@ public class QuestsLooks() : Looks(
     }),
 ])
 {
-    /// <summary>Completes and pays the given numbers of the guide's tasks. If all 12 are done, one quest of each other kind is open, too.</summary>
+    /// <summary>Sets how many of the guide's tasks are done and how many of these are paid. If all 12 are done, quests of other kinds are open, too.</summary>
     private static void Open(DataEngine game, int paid, int done = 12)
     {
         var tasks = game.d.db["tasks"];

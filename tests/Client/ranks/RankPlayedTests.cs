@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Opens the rankings with the mouse, and the chest for a place among the most honored players.</summary>
+/// <summary>A player opens the rankings with the mouse, and the chest that rewards his place in the ranking by honor.</summary>
 public sealed class RankPlayedTests : PlayedGame
 {
     private CtlRankUI screen => client.UI.ctlRankUI;

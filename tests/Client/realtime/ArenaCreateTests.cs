@@ -7,7 +7,7 @@ public class ArenaCreateTests
 {
     private static readonly string[] sound = ["Our arena", "secret", "5", "900", "3", "20000", "20000", "20000"];
 
-    /// <summary>The fields in their order: name, password, honor from and to, VIP level, money, material and civilization resources.</summary>
+    /// <summary>The fields, numbered from 0: name, password, least honor, most honor, VIP level, money, material, civilization resources.</summary>
     [Theory]
     [InlineData(0, "ten signs!", "ten signs!", true)]
     [InlineData(0, "eleven sign", "eleven sig", false)]

@@ -23,7 +23,7 @@ public sealed class ArenaDataTests : IDisposable
         game.u.i = game;
         game.u.rtsMap = map = root.Add(new RTSMap { root = root, i = game, u = game.u, cityList = new SceneObject(root.Stage, "cityList", root), mainButtonsUI = new SceneObject(root.Stage, "buttons", root) });
         Take(Arena);
-        // The map has already shown this arena, so it doesn't move its cameras, which this test lacks.
+        // Because of activeWorldID, the map believes that it has already shown this arena. Otherwise it would move its cameras, which this test doesn't have.
         game.activeUAID = map.activeWorldID = "a1";
         map.OnEnabled();
     }
@@ -50,7 +50,7 @@ public sealed class ArenaDataTests : IDisposable
         var before = At("cities.rome");
         map.handleUpdates(new BSONObject($$"""[{"cmd":"{{cmd}}","key":"{{key}}","value":{{value}}}]"""));
         Assert.Equal(expected, At(path)?.ToBSONObject().Print() ?? "null");
-        // The place's record is still the same object, so others who hold it see the new values.
+        // The place's record is still the same object, so code that keeps a reference to it sees the new values.
         Assert.Same(before, At("cities.rome"));
     }
 
@@ -124,7 +124,7 @@ public sealed class ArenaDataTests : IDisposable
     }
 
     [Fact]
-    public void Troops_can_march_from_all_places_but_the_target_and_listing_them_changes_nothing()
+    public void Troops_can_march_from_all_places_but_the_target_and_changing_their_list_doesnt_change_the_map()
     {
         map.activeLocationID = "rome";
         var sources = map.getPlayerDeployableCities();

@@ -20,7 +20,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => game.activeArena["ctl"].Long("version") > version + 3 && game.activeArena["cities"].list.Any(city => city["marchData"].Count > 0), 120);
         Assert.InRange(client.UI.rtsMap.now, server.Now.Value - 500, server.Now.Value + 500);
 
-        // After a break of the link, the map is soon up to date again.
+        // After the connection is lost, the map is soon up to date again.
         game.rtsX.commandFailed();
         client.Advance(20);
         Assert.True(game.rtsX.isConnected);
@@ -43,7 +43,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
-    /// <summary>A press on the prize takes the player home, where it is paid out once, however often and on whichever device he claims it.</summary>
+    /// <summary>A press on the prize takes the player home, where it is paid out. Claiming it again, even on a different device, pays nothing.</summary>
     [Fact]
     public void The_winner_sees_his_victory_on_the_map_and_gets_his_prize_once()
     {
@@ -110,7 +110,6 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal((gems + 30, false), (player.Int("gem"), client.Shows("warEndUI")));
     }
 
-    /// <summary>The barracks are empty, but they say where the soldiers are.</summary>
     [Fact]
     public void The_barracks_show_which_soldiers_are_on_a_battle_map()
     {
@@ -143,7 +142,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_march_takes_as_long_as_the_form_has_said()
+    public void A_march_takes_as_long_as_the_form_says()
     {
         EnterMatch();
         var (map, player) = (client.UI.rtsMap, game.activeArena["player"]["cities"]);

@@ -92,7 +92,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_press_on_a_place_opens_its_menu_and_one_on_open_ground_or_escape_closes_it()
+    public void A_press_on_a_place_opens_its_menu_and_escape_or_a_press_on_open_ground_closes_it()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         client.Click(Place("timbuktu").Object.ScreenPoint());
@@ -406,7 +406,7 @@ public sealed class BattleMapTests : IDisposable
         arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj.With(("uuid", client.Game.d.uuid), ("username", "Anna"), ("nation", "FR")));
         UI.rtsMap.refreshUI("timbuktu");
         Assert.Equal(client.Game.lng.getText("Defense"), client.Text("cityMenusUI/deployTitle"));
-        // The menu is closed when the player enters the next war.
+        // Leaving the map closes the menu, so it isn't open when the player enters the next war.
         UI.exitRTSSignal = true;
         client.Until(() => !UI.RTSUI.Active && !UI.waiting, 5);
         Assert.False(UI.rtsMap.cityMenusUI.Active);

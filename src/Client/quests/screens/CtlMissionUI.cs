@@ -55,7 +55,7 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
-    /// <summary>While there is no room for the rewards, the player may well leave them unclaimed. So they are marked again.</summary>
+    /// <summary>If there is no room for the rewards yet, the player may want to claim them later. So the main display marks them again.</summary>
     public override void OnDisabled()
     {
         if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;

@@ -119,7 +119,7 @@ public class CtlQuestItem : LiveView
     private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
-        // The scroll itself shows this number, too. Its stars wouldn't be enough, because they start again with each quality.
+        // The text says which power the scroll needs. Stars would be ambiguous, because they start again with each quality.
         var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {
