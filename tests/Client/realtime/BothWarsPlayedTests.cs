@@ -5,9 +5,9 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// One player fights on the battle map and for the world's cities at the same time. He founds brotherhoods, borrows their soldiers and leaves them,
-/// and changes his name and nation. His game is killed, he goes on from other devices, and the server restarts. In the end, each soldier is at
-/// home, or a letter says that he has fallen.
+/// One player fights on the battle map and for the world's cities at the same time. He founds and quits brotherhoods, borrows soldiers from them, and
+/// changes his name and nation. His game is killed, he goes on from other devices, and the server restarts. In the end, each soldier must be at home,
+/// or be counted among the fallen in a letter.
 /// </summary>
 public sealed class BothWarsPlayedTests : PlayedGame
 {
@@ -61,7 +61,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.March(open.Id, type => type == Type ? Some(AtHome + 1) : 0);
     }
 
-    /// <summary>Sends soldiers to the map on which the player is or, if its war is over, to a new one on which no computer player moves.</summary>
+    /// <summary>Sends soldiers to the player's battle map. If he has none or its war is over, he first joins a new one, where no computer player ever moves.</summary>
     private void Land()
     {
         if (!server.World.Do(() => arena is not null && server.World.Store.Find("rounds", arena) is { } round && round["until"].n > server.Now))
@@ -73,7 +73,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
             game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.Last(static open => open.Text("arenaType") == "Match").Text("uaid"), "Match");
             client.Until(() => game.activeUAID is not null && !client.UI.waiting, 30);
             arena = game.activeUAID;
-            // The server reads the map again, because its record is a new object.
+            // The record is replaced by a copy, because the server reads a map again only if its record is a new object.
             server.World.Do(() => server.World.Store.Keep("rounds", arena, server.World.Store.Find("rounds", arena).Copy().Set(("nextMove", long.MaxValue))));
         }
         Send("camp", "rallywest", db["units"], Type);
@@ -99,7 +99,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.deployTroops(source, target, "normal", soldiers, XSONObject.obj.With((kind, 1 + Some(20))));
     }
 
-    /// <summary>The map as it is now; null if the player isn't on any.</summary>
+    /// <summary>Returns the current state of the map, or null if the player hasn't joined any yet.</summary>
     private XSONObject Look()
     {
         if (arena is null) return null;
@@ -134,7 +134,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         if (lent is not null) Assert.Equal(Recruits, lent + db.Int("units", "broArmy", "own"));
     }
 
-    /// <summary>Gives the player a name and a new password. His first two devices don't know the password, so he goes on from others.</summary>
+    /// <summary>Gives the player a name and a new password. His first two devices don't know the password, so from now on he uses two others.</summary>
     private void TakeName()
     {
         game.activeUAID = null;

@@ -8,11 +8,11 @@ public class FootprintTests
 {
     [Theory]
     [InlineData(1, 0, -90), InlineData(0, -1, -180), InlineData(0, 1, 0), InlineData(-1, 0, 90), InlineData(-1, -1, 135), InlineData(1, 1, -45), InlineData(0, 0, 0)]
-    public void A_foot_points_along_its_step(float x, float y, float turned) =>
+    public void A_footprint_points_in_the_direction_of_the_step(float x, float y, float turned) =>
         Assert.Equal(turned, new AnimFootprints().calcRotationAngle(new Vector3(3, 4, 0), new Vector3(3 + x, 4 + y, 0)), 0.001);
 
     [Fact]
-    public void Footprints_fade_and_are_used_again()
+    public void Footprints_fade_and_are_reused()
     {
         System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         var stage = new Stage { Random = new Random(2) };
@@ -23,11 +23,11 @@ public class FootprintTests
         {
             stage.Advance(0.1);
             most = Math.Max(most, land.Children.Count(print => print.Active));
-            // Prints of right feet may be a little farther out.
+            // Left feet stay within 120 and 80 units of the middle. Right feet may be up to 6 units farther out.
             Assert.All(land.Children, print => Assert.True(Math.Abs(print.LocalPosition.X) <= 126 && Math.Abs(print.LocalPosition.Y) <= 86, $"{print.LocalPosition}"));
         }
         Assert.InRange(most, 8, 60);
-        // However many walks there are, hardly more objects are needed than there are visible prints.
+        // Because faded prints are reused, there are hardly more objects than prints that were visible at the same time.
         Assert.InRange(land.Children.Count, most, most + 8);
     }
 }

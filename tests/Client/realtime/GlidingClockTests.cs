@@ -7,7 +7,7 @@ public class GlidingClockTests
     private const long Start = 1_798_600_000_000;
 
     /// <summary>
-    /// Messages are 20 to 900 ms late, and both clocks drift. Even if the device is wrong by one second at first, its clock must not jump.
+    /// Messages arrive 20 to 900 ms late, and the server's clock runs slightly faster than the device's, which is 900 ms behind at first.
     /// </summary>
     [Fact]
     public void The_clock_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()
@@ -25,7 +25,7 @@ public class GlidingClockTests
             if (seconds > 60) Assert.InRange(real - now, 0, 150);
             before = now;
         }
-        // A server that was restarted may have a different time.
+        // After a new connection, the server may have a very different time. The clock accepts it at once.
         clock.Forget();
         clock.Hear(Start - 3_600_000, 600);
         clock.Glide(1 / 60f);

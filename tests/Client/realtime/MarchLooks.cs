@@ -56,6 +56,6 @@ public static class SampleChoices
         (game.u.rtsMap.activeMarchID, game.u.rtsMap.activeMarchInfo) = (marches.keys[0], marches[0]);
     }
 
-    /// <summary>Gives the player a place whose weapon is ready after the given number of milliseconds.</summary>
+    /// <summary>Gives the player a weapon that is ready after the given number of milliseconds, and chooses a city to strike.</summary>
     public static void Arm(this DataEngine game, long wait) => game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", game.d.serverTime + wait);
 }

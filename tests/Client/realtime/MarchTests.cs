@@ -85,7 +85,7 @@ public sealed class MarchTests : IDisposable
     }
 
     /// <summary>
-    /// The armies' signs are staggered, so that each number can be read. An army that follows much later is in the first row again.
+    /// The armies' medals are staggered, so that each number can be read. An army that follows much later is in the first row again.
     /// </summary>
     [Fact]
     public void Armies_that_set_out_together_are_shown_one_behind_the_other()
@@ -116,7 +116,7 @@ public sealed class MarchTests : IDisposable
         var (first, second) = (form.cityItemList[0], form.cityItemList[1]);
         var (some, others) = (Row(first), Row(second));
 
-        // The slider rounds down to whole soldiers. Typed numbers are limited to the soldiers who are there, and no number means nobody.
+        // The slider rounds down to whole soldiers. Typed numbers are limited to the soldiers who are there, and an empty field means 0.
         foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (120, 0f, "", 0), (0, 1f, null, 0) })
         {
             some.sourceData.SetField("own", own);
@@ -143,7 +143,7 @@ public sealed class MarchTests : IDisposable
         map.refreshUI(first.sourceID);
         Assert.Equal((130, 0.5f), (Row(first).sourceData.Int("own"), others.slider.Value));
 
-        // A place that soldiers have just reached comes last: no row moves away from the pointer.
+        // A place that soldiers have just reached is added at the end of the list, so that no row moves away from the pointer.
         var (cities, rows) = (map.arenaDataPointer["player"]["cities"], form.cityItemList.Where(source => source.Object.Active).Select(source => source.sourceID).ToList());
         var arrival = cities.keys.First(id => id != map.activeLocationID && map.getPlayerCityTroops(id) is null);
         cities[arrival].SetField("deployData", cities[first.sourceID]["deployData"].deepClone());
@@ -159,7 +159,7 @@ public sealed class MarchTests : IDisposable
         Assert.False(form.Object.Active);
     }
 
-    /// <summary>The place may change at any time, because it pays its holder and other soldiers reach it.</summary>
+    /// <summary>Updates can come at any time, for example because the place pays its holder or more soldiers arrive there.</summary>
     [Fact]
     public void A_typed_number_of_soldiers_stays_chosen_whatever_updates_arrive()
     {
@@ -216,7 +216,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_camp_sends_soldiers_to_rally_points_and_borrowed_soldiers_stay()
+    public void Only_the_camp_sends_soldiers_to_rally_points_and_borrowed_soldiers_stay_at_home()
     {
         game.Choose(-1);
         ShowMap();
@@ -231,7 +231,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((0, 0), (game.d.db.Int("units", "lightInfantry", "own"), game.getCurrentPopulation()));
         Assert.True(population > 0 && game.d.db.Int("units", "broArmy", "own") > 0);
         var order = Assert.Single(game.d.db["playerInfo"]["orders"].list);
-        // The order leaves out types without soldiers. The request names the others by their present phase, such as "Chariot".
+        // The order leaves out types without soldiers. The request calls soldiers by the name of their current phase, such as "Chariot".
         Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["takes"]["units"].keys.Select(type => (type, order["takes"]["units"].Int(type, "own"))));
         Assert.Equal(["Crossbowman", "Spearman", "Chariot"], order["request"]["units"].keys);
         Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
@@ -251,8 +251,8 @@ public sealed class MarchTests : IDisposable
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
         client.Advance(0.3);
         var knob = Row(last).slider.Object.ScreenPoint();
-        // All soldiers leave the place that is listed first, then others arrive there, and soldiers reach one more
-        // place. Nothing may move below the pointer.
+        // All soldiers leave the place that is listed first. Then soldiers arrive there again, and also at a place that isn't listed yet.
+        // The rows must not move under the pointer.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();
         place.SetField("deployData", XSONObject.obj);
@@ -268,7 +268,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((source, chosen, 0.5f, 0, true), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first), Row(first).slider.Interactable));
         Assert.Equal((reached, knob), (form.cityItemList.Last(static row => row.Object.Active).sourceID, Row(last).slider.Object.ScreenPoint()));
 
-        // While the player is choosing, somebody attacks these soldiers. Then the war ends.
+        // While the form is open, somebody attacks the place from which the player has chosen soldiers. Then the war ends.
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
         arena["cities"][source].SetField("battleKeys", XSONObject.obj.With(($"e1:{game.d.uuid}", XSONObject.obj)));
         client.Advance(0.1);
@@ -280,7 +280,7 @@ public sealed class MarchTests : IDisposable
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
     }
 
-    /// <summary>A player who is about to call back one march mustn't call back a different one.</summary>
+    /// <summary>If the rows moved, a player who is about to call back one march could call back a different one.</summary>
     [Theory, InlineData("cityDeployUI"), InlineData("cityInfoUI")]
     public void Marches_keep_their_rows_when_others_arrive_or_set_out(string screen)
     {
@@ -339,7 +339,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(0, game.d.db["playerInfo"]["orders"].Count);
     }
 
-    /// <summary>This must hold even if the server has answered before the second press.</summary>
+    /// <summary>The server has already answered before the second click, so it isn't enough to ignore clicks while an answer is awaited.</summary>
     [Fact]
     public void A_double_click_hurries_a_march_once()
     {
@@ -353,7 +353,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
-    /// <summary>A player should know how strong the other armies are before he pays to enter, because most of his soldiers would fall.</summary>
+    /// <summary>Against far stronger armies, most of the player's soldiers would fall. He should know that before he pays to enter.</summary>
     [Theory, InlineData(2, true), InlineData(1, false)]
     public void A_player_is_warned_of_far_stronger_armies_before_he_enters(int times, bool told)
     {

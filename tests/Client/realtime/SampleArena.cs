@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// An arena in the middle of a war, as a device stores it. The player, a fellow of his and strangers hold places, and their troops wait, march and
-/// fight. Tests and looks can change the data.
+/// An arena in the middle of a war, as a device stores it. The player, a member of his brotherhood and strangers hold places, and their troops wait,
+/// march and fight.
 /// </summary>
 public static class SampleArena
 {
@@ -15,8 +15,8 @@ public static class SampleArena
     private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "李明", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
 
     /// <summary>
-    /// Makes this the arena that the player looks at. It has the places of the settings, in their order. The first city belongs to the player,
-    /// the second to a fellow, and the third to nobody.
+    /// Makes the sample arena the one that the player looks at. Its places are in the same order as in the settings. The first city belongs to the
+    /// player, the second to a member of his brotherhood (if he is in one), and the third to nobody.
     /// </summary>
     public static XSONObject OpenArena(this DataEngine game)
     {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player sends soldiers to the battle map. Requests and replies get lost, the game is killed between them, and he goes on from another device.
+/// A player sends soldiers to the battle map. Replies get lost, the game is killed, and he goes on from the same device or a different one.
 /// Each soldier must be in the camp or on the map, and at the end of the round, all must be at home.
 /// </summary>
 public sealed class SoldiersAwayPlayedTests : InterruptedGame
@@ -37,7 +37,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void No_soldier_is_lost_or_doubled(bool moves)
     {
-        // The game is killed after the given number of frames. Until then, only the given number of replies arrive.
+        // How many frames pass before the game is killed, and how many replies arrive until then. All later replies are lost.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
             LoseReplies(answered);
@@ -73,7 +73,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         const string Far = "sydney";
         Assert.True(Send("camp", Rally));
         Settle();
-        // Until the game is killed, only the given number of replies arrive.
+        // How many replies arrive before the game is killed.
         foreach (var answered in new[] { 0, 1, 9 })
         {
             OnMap();

@@ -13,7 +13,7 @@ public class AnimFootprints : GameBehaviour
     public float timer, nextGenerate;
     public bool allowGenerate;
 
-    /// <summary>The least number of seconds between two walks, and the most that chance can add.</summary>
+    /// <summary>The minimum number of seconds from one walk to the next, and the maximum that is added at random.</summary>
     public float minInterval, randomInternal;
 
     public float stepDistance, footDistance, refWidth, refHeight;
@@ -68,7 +68,7 @@ public class AnimFootprints : GameBehaviour
         if (Object.ActiveInScene) put("rightFootPrint", pos, rot);
     }
 
-    /// <summary>The angle by which a foot that points up is turned to point along a step.</summary>
+    /// <summary>How many degrees a footprint that points up must be turned, to point from one position to the next.</summary>
     public virtual float calcRotationAngle(Vector3 startPos, Vector3 endPos)
     {
         var (dx, dy) = (endPos.X - startPos.X, endPos.Y - startPos.Y);
@@ -77,7 +77,7 @@ public class AnimFootprints : GameBehaviour
         return angle < -180 ? angle + 360 : angle;
     }
 
-    /// <summary>Puts a footprint on the land. Prints that have faded are used again.</summary>
+    /// <summary>Puts a footprint on the land. Prints that have faded are reused.</summary>
     private void put(string foot, Vector3 place, float turned)
     {
         SceneObject print = null;
@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>One coordinate of a walk's end: often the edge nearer to its start, and otherwise somewhere beyond the middle.</summary>
+    /// <summary>One coordinate of a walk's end: either on the edge nearer to its start, or somewhere on the other side of the middle.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;

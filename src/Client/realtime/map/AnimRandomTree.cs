@@ -12,7 +12,7 @@ public class AnimRandomTree : GameBehaviour
     /// <summary>The object to which the trees are added.</summary>
     public SceneObject buildingLayer;
 
-    /// <summary>Adds more trees each time.</summary>
+    /// <summary>Adds trees. Those from earlier calls stay.</summary>
     public virtual void initTrees()
     {
         xDebug.Log($"Screen.width {Stage.View.Width}");

@@ -13,10 +13,10 @@ public sealed class BattleBoard : Graphic
     /// <summary>How many seconds the scale must stay the same before pictures are painted for it.</summary>
     private const float Rest = 0.1f;
 
-    /// <summary>The scale of a coarse picture of the whole map. It is shown wherever the map comes into view faster than it can be painted.</summary>
+    /// <summary>The scale of a coarse picture of the whole map. It is shown wherever the exact picture isn't painted yet.</summary>
     private const float Coarse = 0.25f;
 
-    /// <summary>How many seconds the land takes to appear out of the sea, if it wasn't painted before the player entered the map.</summary>
+    /// <summary>How many seconds the map takes to fade in from the sea's color, if it wasn't painted before the player entered it.</summary>
     private const float Dawn = 0.4f;
 
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2);
@@ -33,7 +33,7 @@ public sealed class BattleBoard : Graphic
         if (PaintAhead()) dawned = 1;
     }
 
-    /// <summary>Has the coarse picture painted before the player enters the map, and returns whether it is finished.</summary>
+    /// <summary>Starts to paint the coarse picture, even before the player enters the map, and returns whether it is finished.</summary>
     public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)
@@ -59,7 +59,7 @@ public sealed class BattleBoard : Graphic
             shown.Dispose();
             (shown, next, whole) = (next, null, false);
         }
-        // While the player moves the map without zooming, its surroundings are painted in advance.
+        // Unless the player is zooming, what lies around the visible part is painted in advance.
         var ready = next is not null || shown.Ready(view);
         if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
         shown.Keep(Around(view));
@@ -90,7 +90,7 @@ public sealed class BattleBoard : Graphic
         shown = next = null;
     }
 
-    /// <summary>What the window shows, in units from the map's upper left corner.</summary>
+    /// <summary>The visible part of the map, in the map's units from its upper left corner.</summary>
     private SKRect View
     {
         get

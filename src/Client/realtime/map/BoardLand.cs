@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Paints the battle map like a game board: land and sea by longitude and latitude, with mountains, woods and a compass.
+/// Paints the battle map like a game board: a map of the world with mountains, woods and compass roses.
 /// Coordinates are in the map's units from its upper left corner, with y pointing down. Any thread may paint any part.
 /// </summary>
 internal static class BoardLand
 {
     public const float Width = 4096, Height = 2048;
 
-    /// <summary>How far a drawing may extend beyond its own coordinates.</summary>
+    /// <summary>How far a mountain, a tree or the soft edge of a coast may extend beyond its coordinates.</summary>
     private const float Reach = 60;
 
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2), Tropics = new(0x3F, 0x94, 0xBA), Ice = new(0x5C, 0x9C, 0xBC), Shallow = new(0xB9, 0xE6, 0xF0);
@@ -19,7 +19,7 @@ internal static class BoardLand
 
     private static readonly Lazy<Coasts> World = new(() => Coasts.On(static (latitude, longitude) => new Vector2(longitude / 360 + 0.5f, 0.5f - latitude / 180)));
 
-    /// <summary>Deserts, steppes, jungles and ice: latitude, longitude, how far they reach north and east, color.</summary>
+    /// <summary>Deserts, steppes, jungles and ice, by their middle. North and East are half their height and width, in degrees.</summary>
     private static readonly (float Latitude, float Longitude, float North, float East, uint Color)[] Regions =
     [
         (22, 8, 14, 30, 0xE9CF92), (23, 28, 11, 14, 0xE9CF92), (23, 46, 11, 13, 0xE8CB8C), (32, 58, 8, 12, 0xDCC68C), (42, 64, 8, 14, 0xD8CC8E), (42, 103, 7, 18, 0xE2CB8E), (38, 84, 6, 12, 0xE6CD90),
@@ -29,7 +29,7 @@ internal static class BoardLand
         (73, -40, 16, 26, 0xF5F5EE), (80, -75, 9, 30, 0xEFF2EC), (76, 90, 8, 60, 0xE6EAE0), (71, -110, 7, 40, 0xE2E7DC), (-84, 0, 24, 360, 0xF6F7F2), (65, -18, 4, 7, 0xD5DCC6),
     ];
 
-    /// <summary>Ranges of mountains: latitude and longitude of each bend, and how high they look.</summary>
+    /// <summary>Ranges of mountains: how high they look, and the latitude and longitude of each bend.</summary>
     private static readonly (float High, float[] Course)[] Ranges =
     [
         (1, [46, 6, 47, 10, 47, 15]), (0.7f, [43, -1, 42.5f, 2]), (0.8f, [48, 20, 46, 25, 45, 23]), (0.9f, [43, 41, 42, 47]), (0.8f, [60, 6, 64, 13, 68, 19]), (0.8f, [52, 58, 60, 59.5f, 67, 64]),
@@ -39,7 +39,7 @@ internal static class BoardLand
         (1.1f, [7, -74, 0, -78, -8, -78, -15, -72, -21, -67.5f, -30, -70, -40, -71.5f, -49, -73]), (0.7f, [-20, -43, -15, -42]), (0.7f, [-20, 147, -30, 151.5f, -36, 148.5f]), (0.8f, [-43.5f, 170.5f, -41.5f, 173]), (0.7f, [-4, 137, -6, 145]), (0.7f, [35.5f, 137, 38, 140]),
     ];
 
-    /// <summary>Woods: latitude, longitude, how far they reach north and east, how many trees, and whether they are firs.</summary>
+    /// <summary>Woods, by their middle. North and East are half their height and width, in degrees.</summary>
     private static readonly (float Latitude, float Longitude, float North, float East, int Trees, bool Firs)[] Woods =
     [
         (60, 75, 5, 14, 46, true), (60, 112, 6, 20, 60, true), (62, 27, 3.5f, 5, 16, true), (56, 40, 3, 9, 18, true), (53, -85, 4, 12, 26, true), (57, -112, 4, 11, 30, true), (50, 134, 4, 5, 14, true), (50, 11, 2, 4, 7, true),

@@ -22,7 +22,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
 
     public float Scale => scale;
 
-    /// <summary>Has all tiles painted that a part of the map needs, and returns whether they are finished.</summary>
+    /// <summary>Starts to paint the tiles that a part of the map needs, and returns whether all of them are finished.</summary>
     /// <param name="part">In units from the map's upper left corner, with y pointing down.</param>
     public bool Ready(SKRect part)
     {

@@ -12,24 +12,22 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>The map's edges, in its units.</summary>
     public float cameraLeftLimit = -2048, cameraRightLimit = 2048, cameraTopLimit = 1024, cameraBottomLimit = -1024;
 
-    /// <summary>Half the height of the visible part, in units of the map: when zoomed out as far as possible, and when zoomed in.</summary>
+    /// <summary>Half the height of the visible part, in the map's units: the most, when zoomed out, and the least, when zoomed in.</summary>
     public float maxSize = 1024, minSize = 375;
 
-    /// <summary>
-    /// How fast the map follows the wheel and the pointer: how many percent of the remaining distance it covers in a hundredth of a second.
-    /// </summary>
+    /// <summary>How closely the map follows the wheel and the pointer. At 30 it follows them exactly, at 15 it moves half as far.</summary>
     public float zoomSpeed = 5, panSpeed = 10;
 
-    /// <summary>By how much a step of the wheel changes the size.</summary>
+    /// <summary>By how much a step of the wheel changes <see cref="size"/>.</summary>
     public float scrollRatio = 30;
 
-    /// <summary>Units of the map for each unit that the pointer moves, so that the ground stays below it.</summary>
+    /// <summary>How many of its units the map moves for each unit that the pointer moves, so that the same ground stays below the pointer.</summary>
     public float panSensitivity = 2;
 
     public float targetSize, vertExtent, horzExtent;
     public Vector2 targetPosition;
 
-    /// <summary>The player has dragged or zoomed the map since the last frame, and no popup prevents it.</summary>
+    /// <summary>Whether the player has dragged or zoomed the map since the last frame, and no popup prevents it.</summary>
     public bool allowZoom;
 
     public Camera bgCamera, midCamera;
@@ -53,6 +51,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>The largest size at which the map still fills the window. In a wide window, the map's width is the limit.</summary>
     private float largest => Math.Max(minSize, Math.Min(maxSize, (cameraRightLimit - cameraLeftLimit) / 2 / aspect));
 
+    /// <summary>Half the height of the visible part, in the map's units.</summary>
     public float size => Stage.View.Height / 2 / bgCamera.Zoom;
 
     /// <summary>The middle of the visible part, without the shake of an explosion.</summary>
@@ -129,7 +128,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
         if (targetSize != size) targetPosition += below * (1 - targetSize / size);
         targetPosition = keptIn(targetPosition, targetSize);
-        // The map must move equally fast on displays with more frames per second.
+        // This is a fixed length, so that the map moves equally far on displays with more frames per second.
         var step = Stage.Clock.TrueStep;
         show(Vector2.Lerp(eye, targetPosition, Math.Min(1, step * panSpeed)), float.Lerp(size, targetSize, Math.Min(1, step * zoomSpeed)));
     }

@@ -2,8 +2,9 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What everybody may know about the soldiers in a place of the battle map: not how many there are, but a grade from 0 to 9. It compares their
-/// worth with that of the map's strongest garrison. A garrison worth an eighth of the strongest gets half the grade, so that weak players, too, can
-/// tell whom they are a match for. The server calculates the grades, and devices compare them with the soldiers whom their player chooses.
+/// worth with that of the map's strongest garrison. A garrison worth an eighth of the strongest still gets about half the grade. So weak garrisons
+/// differ in their grades, too, and a weak player can see which of them he can beat. The server calculates the grades, and devices compare them with
+/// the soldiers whom their player chooses.
 /// </summary>
 public static class Defence
 {
@@ -17,7 +18,7 @@ public static class Defence
     /// <summary>The most that a garrison of the given grade is worth.</summary>
     private static double WorthOf(int grade, long strongest) => Math.Min(1, Math.Pow(grade / Steps, 3)) * strongest;
 
-    /// <summary>How many stars show the defense of a place, up to five. Each fight for the place adds one.</summary>
+    /// <summary>How many stars, from 0 to 5, show how well a place is defended. Each fight that is going on there adds one.</summary>
     public static int StarsOf(int grade, int fights) => Math.Clamp((grade + 2 * fights + 1) / 2, 0, 5);
 
     /// <summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An arrow that opens a drawer of buttons over the battle map, and closes it.</summary>
+/// <summary>An arrow that opens and closes a drawer of buttons over the battle map.</summary>
 public class RTSDrawerButton : GameBehaviour
 {
     [Scene("arrowIcon")] public Image arrowIconImage;
@@ -10,7 +10,7 @@ public class RTSDrawerButton : GameBehaviour
 
     public override void OnEnabled() => show(false);
 
-    /// <summary>Opens or closes the drawer. It stays closed while a popup is open.</summary>
+    /// <summary>Opens or closes the drawer. While a popup is open, the drawer can't be opened.</summary>
     public virtual void switchStatus()
     {
         if (!buttons.Active && u.rtsMap.activePopupUI is not null) return;

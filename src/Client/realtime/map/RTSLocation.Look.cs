@@ -29,8 +29,8 @@ public partial class RTSLocation
     }
 
     /// <summary>
-    /// Keeps the place equally large in the window at each zoom. Only its building gets smaller when the player zooms out, in sizes for which there
-    /// are pictures, so that none has to be stretched.
+    /// Keeps the place equally large in the window at any zoom. Only its building gets smaller when the player zooms out. It has three sizes, for which
+    /// there are pictures, so that none has to be stretched.
     /// </summary>
     private void fitZoom()
     {
@@ -64,7 +64,7 @@ public partial class RTSLocation
     private static void fitLabel(SceneObject label, Text text) =>
         label.Width = MathF.Ceiling((text.PreferredWidth + 14) / WidthStep) * WidthStep;
 
-    /// <summary>Shows a strike on this place, each one only once.</summary>
+    /// <summary>Shows the latest strike on this place, unless it was already shown.</summary>
     private void flyStrike()
     {
         var at = dynCityPointer.Long("strike", "at");
@@ -75,7 +75,7 @@ public partial class RTSLocation
         call.activate();
     }
 
-    /// <summary>Forgets the holder: a change that happened while nobody was looking isn't shown as an event.</summary>
+    /// <summary>Forgets the holder, so that a change that happens while the map is closed isn't shown as an event later.</summary>
     public override void OnDisabled() => lastOwner = null;
 
     /// <summary>Shows that the place has a new holder. The player hears it only if the place is in view.</summary>

@@ -2,14 +2,17 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The armies on their way to a place. Up to three lists may name a march, but it gets only one sign on the map.</summary>
+/// <summary>
+/// The armies on their way to a place. The arena's data may list a march up to three times: for the player, for his brotherhood and for everybody. It
+/// gets only one marker on the map.
+/// </summary>
 public partial class RTSLocation
 {
     /// <summary>Holds the roads of all places, and the armies on them.</summary>
     public SceneObject marchUI;
 
     /// <summary>
-    /// The signs of the player's marches, of his brotherhood's and of all others, by the marches' ids. Even after a march has arrived, it stays
+    /// The markers of the player's marches, of his brotherhood's and of all others, by the marches' ids. Even after a march has arrived, it stays
     /// here as long as the arena's data lists it.
     /// </summary>
     public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
@@ -40,7 +43,8 @@ public partial class RTSLocation
     }
 
     /// <summary>
-    /// Removes the signs of marches that are no longer listed, such as those that were called back. Strangers' signs disappear by themselves.
+    /// Removes the markers of marches that are no longer listed, such as those that were called back. Strangers' markers aren't removed here. They
+    /// disappear by themselves when they reach the place.
     /// </summary>
     public virtual void checkMarchAnim(XSONObject pointer, string type)
     {
@@ -62,13 +66,13 @@ public partial class RTSLocation
         generateMarchAnim(dynCityPointer, "other");
         checkMarchAnim(dynPlayerPointer, "player");
         checkMarchAnim(dynBroPointer, "bro");
-        // A stranger's march that has arrived must be remembered as long as it is listed. Otherwise, its sign would set out again.
+        // A stranger's march that has arrived must be remembered as long as it is listed. Otherwise, it would get a new marker.
         if (dynCityPointer?["marchData"] is not { } strangers) return;
         foreach (var (id, marker) in otherMarchQueue)
             if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
-    /// <summary>Forgets everything about the last arena: a different one has different marches, holders and weapons.</summary>
+    /// <summary>Forgets the previous arena's marches, and who held this place there.</summary>
     private void forget()
     {
         (arenaOfMarches, lastOwner, weaponReady) = (i.activeUAID, null, 0);

@@ -11,7 +11,7 @@ public partial class RTSLocation
     /// <summary>When the player's weapon here will be ready; 0 if he has none here or has already been told.</summary>
     private long weaponReady;
 
-    /// <summary>The lost fights that the player has been told about, by the ids of the marches on which the survivors retreat.</summary>
+    /// <summary>The defeats that the player has been told about: the ids of the marches on which his survivors retreat.</summary>
     private readonly HashSet<string> toldDefeats = [];
 
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
@@ -50,7 +50,7 @@ public partial class RTSLocation
         static string attacker(string fight) => fight.Split(':')[0];
     }
 
-    /// <summary>Tells the player why his soldiers are retreating from here, and how many are left.</summary>
+    /// <summary>Tells the player why his soldiers are retreating from here, and how many are left. Returns false if there is nothing new to tell.</summary>
     private bool tellDefeat()
     {
         var isBeaten = false;

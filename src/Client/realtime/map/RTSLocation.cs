@@ -68,10 +68,10 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         flyStrike();
     }
 
-    /// <summary>Whether a player fights here. The key of a fight contains the ids of both sides.</summary>
+    /// <summary>Whether the player with the given id fights here. The key of a fight contains the ids of both sides.</summary>
     public virtual bool isPlayerInCityBattle(List<string> unionKeys, string uid) => unionKeys.Exists(key => key.Contains(uid, StringComparison.Ordinal));
 
-    /// <summary>The first member of the player's brotherhood who fights here, or "".</summary>
+    /// <summary>The id of a member of the player's brotherhood who fights here, or "" if there is none.</summary>
     public virtual string isBroMemberInCityBattle(List<string> unionKeys)
     {
         var fighters = unionKeys.SelectMany(key => key.Split(':').Take(2)).ToHashSet();
@@ -121,7 +121,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
     }
 
-    /// <summary>Opens the place's menu after a click. A press that drags moves the map instead.</summary>
+    /// <summary>Opens the place's menu.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         xDebug.Log("location pointer down");

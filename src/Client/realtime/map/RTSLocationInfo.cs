@@ -127,7 +127,7 @@ public class RTSLocationInfo : GameBehaviour
         {
             var held = rtsMap.now - ownerInfo.Long("occupiedSince");
             u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
-            // The popup already has the word for "held" in front of this time.
+            // The popup already shows the word "Occupied" in front of this time.
             occupiedTimeText.Instead = u.getCountdownDenseText(held);
         }
         if (buffType != "weapon") return;
@@ -170,7 +170,6 @@ public class RTSLocationInfo : GameBehaviour
         show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
         var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
         ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");
-        // These lines are hidden if nobody holds the place.
         occupiedTimeText.Object.Active = ownerNameText.Object.Active = ownerNationTitleText.Object.Active = isHeld;
         ownerBroNameText.Object.Active = brotherhood is not null;
         show(ownerBroIconImage, brotherhood.Text("brotherhoodIcon"));

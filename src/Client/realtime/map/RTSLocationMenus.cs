@@ -3,13 +3,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What can be done with the chosen place of the battle map. It stays over the place while the map moves.</summary>
+/// <summary>The menu of the chosen place on the battle map. It stays over the place while the map moves.</summary>
 public class RTSLocationMenus : GameBehaviour
 {
     /// <summary>How far the menu extends from its place to the left, to the right and upward.</summary>
     private const float Side = 156;
 
-    /// <summary>How far the menu moves down below the arena's title. At this distance, it still doesn't cover the place's building.</summary>
+    /// <summary>
+    /// If the place is near the window's upper edge, the menu moves down by about this much, so that it doesn't cover the arena's title. It still leaves
+    /// the place's building visible.
+    /// </summary>
     private const float Title = 44;
 
     [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;

@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Applies the server's updates to the active arena's data: {"cmd", "key", "value"}. The key is a path through the tree, with dots between the
-/// names. A value is a text, a number or a boolean. Trees are sent as JSON text, with a backslash before each quotation mark.
+/// Applies the server's updates to the active arena's data. An update has the form {"cmd", "key", "value"}. The key is a path through the tree, with
+/// dots between the names. A value is a text, a number or a boolean. Trees are sent as JSON text, with a backslash before each quotation mark.
 /// </summary>
 public partial class RTSMap
 {
@@ -56,7 +56,7 @@ public partial class RTSMap
         if (read(value, "setObjValue") is { } node) target.SetField(key, node);
     }
 
-    /// <summary>Replaces what a node contains. The node itself stays the same object, so that others who hold it see the new value.</summary>
+    /// <summary>Replaces what a node contains. The node stays the same object, so that everything that refers to it sees the new value.</summary>
     public virtual void replaceObjValue(XSONObject target, BSONObject value)
     {
         if (read(value, "replaceObjValue") is not { } node) return;
@@ -70,8 +70,8 @@ public partial class RTSMap
     }
 
     /// <summary>
-    /// Sets the value at a path. If the tree lacks one of the names, the value is put there, and the rest of the path is
-    /// ignored. A path with only one name changes nothing.
+    /// Sets the value at a path. If the tree lacks one of the names after the first, the value is stored under that name, and the rest of the path is
+    /// ignored. If it lacks the first name, or the path has only one, nothing changes.
     /// </summary>
     private void set(string[] names, BSONObject value)
     {
@@ -105,7 +105,7 @@ public partial class RTSMap
         return value.ToXSONObject();
     }
 
-    /// <summary>Whether a text is valid JSON. It may also be a text that a player has typed, which only begins like JSON.</summary>
+    /// <summary>Whether a text is valid JSON. A text that a player has typed may only begin like JSON.</summary>
     private static bool isJson(string text)
     {
         try

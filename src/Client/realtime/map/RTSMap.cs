@@ -5,14 +5,14 @@ namespace Quorvel.Client;
 /// <summary>What the places and panels of the real-time map share: the arena's data, what the player has chosen, and the one popup over the map.</summary>
 public partial class RTSMap : GameBehaviour
 {
-    /// <summary>The active arena; null until its data is there.</summary>
+    /// <summary>The active arena's data; null until it has arrived.</summary>
     public XSONObject arenaDataPointer;
 
     /// <summary>The camera of the map and the camera of its controls. Together they tell where on the screen to put the controls for a place.</summary>
     [Scene("rtsMiddleCamera")] public Camera MidCam;
     [Scene("RTSUI")] public Camera UICam;
 
-    /// <summary>The arena that was shown last.</summary>
+    /// <summary>The id of the arena that was shown last.</summary>
     public string activeWorldID;
 
     /// <summary>What the player has chosen: a place, the channel for a march to it, and a march.</summary>
@@ -21,7 +21,6 @@ public partial class RTSMap : GameBehaviour
 
     [Scene("battleGround")] public CtlRTSZoom zoom;
 
-    /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
     /// <summary>All marching armies, and the roads on which they march. The roads are drawn below the places.</summary>
@@ -51,7 +50,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The server's time for everything that moves or counts down on the map. Small corrections don't make it jump.</summary>
     public long now => i.rtsClock.At(Stage.Clock.Seconds);
 
-    /// <summary>How much of the time of a march, a fight or a channel has passed; above 1 when it is over.</summary>
+    /// <summary>The share of a period that has passed, for example of a march; above 1 when it is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
 
     /// <summary>Shows or hides all marches. After the end of the war, nobody marches.</summary>
@@ -81,7 +80,7 @@ public partial class RTSMap : GameBehaviour
         zoom.lookAt(new System.Numerics.Vector2(at.X, at.Y), HomeSize);
     }
 
-    /// <summary>Called when the arena's data has been replaced: updates everything that is shown.</summary>
+    /// <summary>Updates everything on the map after the arena's data has been replaced.</summary>
     public virtual void showArena()
     {
         OnEnabled();
@@ -98,7 +97,7 @@ public partial class RTSMap : GameBehaviour
     public virtual XSONObject getPlayerCity(string locationID) => arenaDataPointer.At("player", "cities", locationID);
     public virtual XSONObject getBroCity(string locationID) => i.getUBID() is { Length: > 0 } ? arenaDataPointer.At("brotherhood", "cities", locationID) : null;
 
-    /// <summary>The place is the player's own, or his brotherhood's.</summary>
+    /// <summary>Whether the place belongs to the player or to a member of his brotherhood.</summary>
     internal bool isOurs(string locationID)
     {
         var (owner, brotherhood) = (getCity(locationID).At("ownerInfo"), i.getUBID());
@@ -106,8 +105,8 @@ public partial class RTSMap : GameBehaviour
     }
 
     /// <summary>
-    /// The key of the text that says whether soldiers of the given worth are enough to take a place; "" if it
-    /// can't be attacked or no soldiers are chosen.
+    /// The key of the text that says whether soldiers of the given worth are enough to take a place; "" if the place can't be attacked, or if it is
+    /// defended and the worth is 0.
     /// </summary>
     internal string getOdds(string locationID, long worth)
     {
@@ -164,7 +163,7 @@ public partial class RTSMap : GameBehaviour
         zoom.makeRoomFor(place);
     }
 
-    /// <summary>Updates a place, and also the popup over the map, even if that is about a different place.</summary>
+    /// <summary>Updates a place and the open popup, even if the popup is about a different place.</summary>
     public virtual void refreshUI(string locationID)
     {
         if (!string.IsNullOrEmpty(locationID)) refreshUI([locationID]);
@@ -197,7 +196,7 @@ public partial class RTSMap : GameBehaviour
     public virtual XSONObject getPlayerCityTroops(string cityID) =>
         getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units")?.list.Any(unit => unit.Long("own") > 0) == true ? troops.deepClone() : null;
 
-    /// <summary>The player has soldiers in at least one place of this map.</summary>
+    /// <summary>Whether the player has soldiers in at least one place of this map.</summary>
     public bool hasTroops
     {
         get

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws round beads on the roads of the battle map, thousands in each frame. For each color, a small picture is copied to whole pixels. Beads
-/// outside of the view cost next to nothing, and when the player has zoomed out, only every second bead is drawn.
+/// Draws round beads on the roads of the battle map, thousands in each frame. To be fast, it paints a small picture of a bead once and copies it to whole
+/// pixels. Beads outside of the view cost next to nothing, and when the player has zoomed out, only every second bead is drawn.
 /// </summary>
 internal readonly ref struct Beads
 {
@@ -22,7 +22,7 @@ internal readonly ref struct Beads
     private readonly SKImage bead;
     private readonly float half;
 
-    /// <param name="canvas">The canvas that a graphic draws on. Its units become pixels.</param>
+    /// <param name="canvas">The canvas that a graphic draws on. Its matrix is reset, so that its units are pixels from now on.</param>
     public Beads(SKCanvas canvas, SKColor color, float radius, float scale)
     {
         (this.canvas, toPixels, bead) = (canvas, canvas.TotalMatrix, Of(color, radius, scale));

@@ -4,13 +4,13 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Flies a plane in from beyond a corner of the window. It leans into its curve toward a place, launches its missile, and flies on until it is out of
-/// sight. Then the object of the strike is removed, too.
+/// Flies a plane in from beyond a corner of the window. The plane leans into its curve toward a place, launches its missile, and flies on until it is out
+/// of sight. Then this component's own object is removed, too.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
     /// <summary>
-    /// Both are angles of a level plane. When it leans to one side, its angle rises from 0. When it leans to the other side, its angle falls from a full turn.
+    /// A level plane has one of these angles. If it leans to one side, the angle rises from 0. If it leans to the other side, the angle falls from 360.
     /// </summary>
     private const float Level = 0, FullTurn = 360;
 
@@ -43,7 +43,7 @@ public class AnimFlight : GameBehaviour
     public string flightName;
     public int fixedZ = -200;
 
-    /// <summary>How far the curve swings out: at most offsetRatio times the window's size, and at least the share minOffsetRatio of that.</summary>
+    /// <summary>How far the curve swings out: at most offsetRatio times the window's size, and at least minOffsetRatio times that maximum.</summary>
     public float minOffsetRatio = 0.2f, offsetRatio = 2;
 
     public float lineStartPercent = 0.75f, lineSpeed = 13, percentStep = 0.01f, launchPercent = 0.55f;
@@ -62,7 +62,7 @@ public class AnimFlight : GameBehaviour
         percent = 0;
     }
 
-    /// <summary>Tries out a flight with given points.</summary>
+    /// <summary>Starts a flight along the curve that s1, s2 and s3 describe, to try it out.</summary>
     public virtual void testWithPos()
     {
         (startPointer, tangentPointer1, endPointer) = (new Vector3(s1X, s1Y, s1Z), new Vector3(s2X, s2Y, s2Z), new Vector3(s3X, s3Y, s3Z));
@@ -182,8 +182,8 @@ public class AnimFlight : GameBehaviour
     }
 
     /// <summary>
-    /// How far a plane moves in a frame when it flies straight on. It moves sideways equally fast at each heading, so steep flights are faster, up to
-    /// MostSpeed.
+    /// How far a plane moves in a frame when it flies straight on. Its horizontal speed is the same at each heading, so the more steeply it flies up or
+    /// down, the faster it is. MostSpeed limits that.
     /// </summary>
     private Vector3 straightWay(float heading)
     {

@@ -21,7 +21,7 @@ public class AnimMissile : GameBehaviour
     public string explosionName;
     public bool missileInited;
 
-    /// <summary>The depth at which it explodes.</summary>
+    /// <summary>The depth at which the missile explodes. It is a little beyond the target, so the explosion comes a little after launchTime.</summary>
     public float destroyLimit = 100;
     public SceneObject explosion;
 
@@ -53,7 +53,7 @@ public class AnimMissile : GameBehaviour
         u.rtsMiddleCamera.Get<AnimCameraEffect>().startShake();
     }
 
-    /// <summary>A direction turned toward another one, by the given number of radians at most.</summary>
+    /// <summary>Turns the first direction toward the second, by at most the given number of radians.</summary>
     private static Vector3 turnedTo(Vector3 from, Vector3 to, float most)
     {
         if (to == default) return from;
