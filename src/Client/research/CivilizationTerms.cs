@@ -21,14 +21,15 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     public bool isRunning => record.Flag("upgrading");
     public bool isKnown => record.Int("curStat") == 1;
 
-    /// <summary>Whether the people are learning it now, and for how many more milliseconds.</summary>
     public bool isBeingLearned => isOpen && !isKnown && isRunning;
+
+    /// <summary>How many more milliseconds the people need to learn the civilization.</summary>
     public long left => record.Long("upgradeUntil") - i.d.serverTime;
 
     /// <summary>The price in civilization points, which the evolution lab makes.</summary>
     public long price => row.Long("civilizationRes");
 
-    /// <summary>How long learning it takes, with the king's bonus.</summary>
+    /// <summary>How long it takes to learn, with the king's bonus.</summary>
     public long seconds => Round.ToLong(row.Long("time") * i.bm.getKingEvolveTimeBuff());
 
     public int labLv => row.Int("evolutionLabLv");

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The card of a civilization. It is gold if the people can learn it now, pale behind a lock while a higher level of the lab or an earlier
-/// civilization is missing, and it pulses while they are learning it.
+/// The card of a civilization. It is gold if the people can learn the civilization now, and pulses while they are learning it. It is pale and
+/// shows a lock while the lab's level is too low or an earlier civilization isn't known yet.
 /// </summary>
 public class CtlCivilizationItem : LiveView
 {
@@ -19,7 +19,7 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
-    /// <summary>The colored picture over the gray one, which is paler while the card is locked, and the sign that the people can learn it now.</summary>
+    /// <summary>The colored picture, which covers the gray one, and the sign that the people can learn the civilization now.</summary>
     [Scene] public SceneObject civOpen, civReady;
     [Scene] public Panel frame;
     [Scene] public Image openIcon;

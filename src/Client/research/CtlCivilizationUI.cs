@@ -43,8 +43,8 @@ public class CtlCivilizationUI : LiveView
     }
 
     /// <summary>
-    /// Shows the civilization that the people are learning. If they are learning none, shows the first one that isn't locked or, if all are, the
-    /// first locked one. False if they know all of them.
+    /// Chooses the civilization that the people are learning or, if they are learning none, the one that they can learn soonest. Returns false if
+    /// they know all of them.
     /// </summary>
     private bool goOn()
     {

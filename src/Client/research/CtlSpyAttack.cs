@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shown before the spies leave: how long they will be away, and what they usually find.</summary>
+/// <summary>Shown before the spies leave: how long their march takes, and what spies usually find.</summary>
 public class CtlSpyAttack : LiveView
 {
     [Scene("infoTitle")] public Text infoTitleText;

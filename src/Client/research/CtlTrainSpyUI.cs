@@ -10,7 +10,7 @@ public class CtlTrainSpyUI : LiveView
     /// </summary>
     public XSONObject trainData, trainCostData;
 
-    /// <summary>The slider's position, from 0 to 1. At 1, the player wants as many spies as the house has places, including those that are taken.</summary>
+    /// <summary>The slider's position, from 0 to 1. At 1, the player wants as many spies as the house has places, even if some are taken.</summary>
     public float cursor;
 
     public bool canTrain;
@@ -54,8 +54,8 @@ public class CtlTrainSpyUI : LiveView
     public virtual void OnSliderChange() => updateUI();
 
     /// <summary>
-    /// Handles a press on the button. True if the chosen spies should be trained. If they are too many, the press only reduces their number, and
-    /// the second half of a double click then buys nothing.
+    /// Handles a press on the button. Returns true if the chosen spies should be trained. If the player has chosen too many, the press only
+    /// reduces their number, and the second press of a double click buys nothing.
     /// </summary>
     internal bool takesOrder()
     {
@@ -108,7 +108,7 @@ public class CtlTrainSpyUI : LiveView
     }
 }
 
-/// <summary>Trains the spies that were chosen. The screen stays open: they can be sent from there.</summary>
+/// <summary>Trains the spies that were chosen. The screen stays open, so that the player can send them from there.</summary>
 public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 {
     [Scene("trainSpyUI")] public CtlTrainSpyUI ctlTrainSpyUI;
@@ -117,14 +117,14 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        // This counts the player's resources anew, because an earlier press may have spent them a moment ago.
+        // takesOrder counts the player's resources again, because an earlier press may have spent them a moment ago.
         if (!ctlTrainSpyUI.takesOrder()) return;
         if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
         {
             u.toast(i.lng.getText("SpiesCantTrain"), "red");
             return;
         }
-        // Otherwise, the same number of spies would still be chosen, and the screen might say that the player can't pay for them.
+        // Without this, the same number of spies would still be chosen, and the screen might say that the player can't pay for them.
         ctlTrainSpyUI.slider.Value = 0;
         u.toast(i.lng.getText("SpiesReady"), "green");
         u.ctlAudio?.selFortress();

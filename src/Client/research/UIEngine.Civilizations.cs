@@ -47,7 +47,6 @@ public partial class UIEngine
         return default;
     }
 
-    /// <summary>Announces, with a sound, that the people have learned a new civilization.</summary>
     public virtual void tellLearned(string civID) =>
         celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
 

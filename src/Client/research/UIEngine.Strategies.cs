@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Texts, pictures and prices of strategies and of magic. Each kind of magic is known by its scroll.</summary>
+/// <summary>Texts, pictures and prices of strategies and of magic. Each kind of magic has the key of its scroll.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject researchUI;
@@ -51,7 +51,6 @@ public partial class UIEngine
 
     public virtual string getMagicActivatePrice(string scrollIndex) => getNumberText(i.getMagicGemCost(scrollIndex));
 
-    /// <summary>Announces, with a sound, that a strategy has become stronger.</summary>
     public virtual void tellStrategyRaised(string strategyIndex) =>
         celebrate(text("StrategyRaised").Replace("[1]", getStrategyShowName(strategyIndex)), strategyIndex, "success");
 

@@ -26,8 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The log-in form to send if the server refuses the current form's password; otherwise null. It holds only the beginning of a
-    /// long password, because earlier versions cut such a password when the player registered, and he may not know that.
+    /// A second log-in form, for the case that the server refuses the password in the first; null if the password isn't long. It holds only the
+    /// beginning of the password, because earlier versions cut long passwords when players registered, and the player may not know that.
     /// </summary>
     internal BSONObject shortForm;
 

@@ -14,8 +14,8 @@ public sealed class CivilizationScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     /// <summary>
-    /// A gold card can be learned now. A lock means that a higher level of the lab or an earlier civilization is missing. If only points are
-    /// missing, the card is neither gold nor locked.
+    /// A civilization with a gold card can be learned now. A lock means that the lab's level is too low or an earlier civilization isn't known
+    /// yet. If only points are missing, the card is neither gold nor locked.
     /// </summary>
     [Theory]
     [InlineData(1, 4, 100_000, true, false)]

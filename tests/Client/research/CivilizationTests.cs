@@ -91,6 +91,7 @@ public class CivilizationTests
         Assert.True(game.sync.playerData.Flag("withCivilizations") && game.sync.playerData.Flag("withUnits"));
     }
 
+    /// <param name="types">The types of soldiers that gain: one bit for each, in the order of <see cref="Names.Units"/>.</param>
     [Theory]
     [InlineData(2, "atk", 5, 2)]
     [InlineData(4, "atk", 0, 0)]
@@ -108,7 +109,6 @@ public class CivilizationTests
         Assert.Equal(Names.Units.Select((_, at) => before[at] + ((types >> at & 1) == 1 ? gain : 0)), Names.Units.Select(type => game[$"units.{type}.{stat}"]));
     }
 
-    /// <summary>The texts on the screen have to match the rules.</summary>
     [Fact]
     public void The_screen_says_what_a_civilization_gives_and_needs()
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's people learn civilizations, and he raises strategies. He plays by mouse, and the game is closed in the middle of it.</summary>
+/// <summary>A guest lets his people learn civilizations, and raises strategies. He plays by mouse, and closes the game several times on the way.</summary>
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
@@ -22,7 +22,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Click($"civilizationUI/civilization{number - 1}");
         client.Advance(0.3);
         client.Click("civilizationUI/evolveButton");
-        Assert.True(Record(number).Flag("upgrading"), "civilization " + number);
+        Assert.True(Record(number).Flag("upgrading"), "the people didn't start to learn civilization " + number);
     }
 
     [Fact]
@@ -38,7 +38,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         Learn(1);
         client.Until(() => Record(1).Int("curStat") == 1, 20);
 
-        // Skips ahead: the next civilizations need larger stores, a larger palace and hours.
+        // Skips ahead, because the next civilizations need larger stores, a larger palace, and hours of time.
         db["playerInfo"]["civilizationRes"].Set(("curPoints", 50_000), ("maxPoints", 60_000));
         db["buildings"].SetField("palaceLv", 3);
         foreach (var building in db["buildings"].keys.Select(id => db["buildings"][id]).Where(building => building.Text("type") is "EvolutionLab" or "Bank")) building.SetField("lv", 4);
@@ -115,7 +115,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 40, 3);
         db["playerInfo"].SetField("gem", 250);
 
-        // Night magic isn't offered by day, nor sun magic by night.
+        // Night magic can't be cast by day, nor sun magic by night.
         client.Click("researchUI/magicTab");
         client.Click($"researchUI/{(game.dayOrNight() ? "scroll1" : "scroll2")}/activateButton");
         client.Advance(0.1);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Spies are trained and sent by mouse, and return while nobody plays. They report once, on whichever device the player comes back.
+/// Spies are trained and sent by mouse, and their march ends while nobody plays. The player gets their report once, whichever device he uses next.
 /// </summary>
 public sealed class SpiesPlayedTests : PlayedGame
 {
@@ -46,7 +46,7 @@ public sealed class SpiesPlayedTests : PlayedGame
 
     /// <summary>Loot that finds no room waits in the spy house, so the screen before the march doesn't call it lost.</summary>
     [Fact]
-    public void Full_stores_dont_lower_the_loot_that_is_expected_of_spies()
+    public void Full_stores_dont_lower_the_loot_that_the_screen_expects_spies_to_bring()
     {
         Settle();
         db["buildings"][House].SetField("currentAmount", 10);

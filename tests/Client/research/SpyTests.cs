@@ -83,7 +83,7 @@ public class SpyTests
         Assert.True(house.march());
         Assert.Equal((0, 10, 1600), (house.getCurrentSpyNumber(), Record.Int("marchSpy"), Record.Int("marchValue")));
 
-        // The player can train new spies during the march, but they have to wait until the others are back.
+        // The player can train new spies during the march, but they can't leave until it is over.
         house.train(Price(3));
         Assert.False(house.canMarch() || house.march());
         game.d.serverTime = Record.Long("marchUntil") - 1;
@@ -128,7 +128,6 @@ public class SpyTests
         Assert.Equal(gems, Player.Long("gem"));
     }
 
-    /// <summary>On average, the money that spies bring is worth two thirds of what they cost.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(1_000_000, 120_000, 1_600_000)]

@@ -57,7 +57,7 @@ public class StrategyTests
         game.d.db["playerInfo"][resource].SetField("curPoints", held);
         var before = game.d.db.ToString();
         Assert.False(game.upgradeStrategy("WaterBait"));
-        Assert.False(game.upgradeStrategy("EarthCover"), "the player has no record of it");
+        Assert.False(game.upgradeStrategy("EarthCover"), "raised a strategy that the player has no record of");
         Assert.Equal((before, ""), (game.d.db.ToString(), told.ToString()));
     }
 

@@ -1,14 +1,14 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Sends soldiers to a place of the battle map. Those from the camp leave it at once, all others after the server has accepted the order.
+/// Sends soldiers to a place of the battle map. Soldiers in the camp leave it at once, all others only after the server has accepted the order.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>How many milliseconds a march takes at most, according to the order. The server ignores this and calculates the real time.</summary>
+    /// <summary>The order says that the march ends in this many milliseconds. The server ignores that and calculates the real time.</summary>
     private const long LongestMarch = 100_000;
 
-    /// <summary>The server hasn't answered the last order to march yet.</summary>
+    /// <summary>Whether an order to march is still waiting for the server's answer.</summary>
     internal bool isMarchOrdered => r.isQueued(nameof(r.rtsDeploy)) || isOrdered(nameof(r.rtsDeploy));
 
     /// <param name="source">"camp", or the id of a place.</param>

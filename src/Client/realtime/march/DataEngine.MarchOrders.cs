@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's orders on the battle map, except for marches. The map changes only when the server says so.</summary>
+/// <summary>The player's orders on the battle map, except the order to march. The map changes only when the server says so.</summary>
 public partial class DataEngine
 {
     internal bool isAccelerating => isOrdered(nameof(r.rtsAccelerate));

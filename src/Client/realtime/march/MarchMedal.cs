@@ -21,7 +21,7 @@ public sealed class MarchMedal : GameBehaviour
 
     private SKImage pin, label;
 
-    /// <summary>The medal's pictures must be made again, because a sprite on them wasn't painted yet.</summary>
+    /// <summary>Whether the pictures must be made again, because a sprite on them wasn't painted yet.</summary>
     private bool unfinished;
 
     private float scale;
@@ -33,7 +33,8 @@ public sealed class MarchMedal : GameBehaviour
     public Vector2 Foot { get; set; }
 
     /// <summary>
-    /// The medal's position among armies that march together, from 0. The others are drawn behind the first, so that each number can be read.
+    /// The medal's position among armies that march together, from 0. Each next medal is drawn behind the others and a little higher, so that
+    /// all numbers can be read.
     /// </summary>
     public int Row { get; set; }
 
@@ -45,7 +46,7 @@ public sealed class MarchMedal : GameBehaviour
     /// <summary>The sprite of the medal itself. It depends on the army's owner.</summary>
     public string Medal { get => medal; set => Change(ref medal, value); }
 
-    /// <summary>The army has lost a fight and is retreating.</summary>
+    /// <summary>Whether the army has lost a fight and is retreating.</summary>
     public bool IsBeaten { get => isBeaten; set => Change(ref isBeaten, value); }
 
     public string Flag { get => flag; set => Change(ref flag, value); }

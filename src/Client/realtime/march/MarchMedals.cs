@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>All armies on the battle map. They are drawn above the places, and their roads below.</summary>
+/// <summary>All armies on the battle map. They are drawn above the places; the roads are drawn below the places.</summary>
 public sealed class MarchMedals : Graphic
 {
     private readonly List<MarchMedal> all = [];
@@ -15,14 +15,14 @@ public sealed class MarchMedals : Graphic
 
     internal void Remove(MarchMedal army) => all.Remove(army);
 
-    /// <summary>How many medals get pictures of a new size in one frame. The others keep the old size until it's their turn.</summary>
+    /// <summary>How many medals may replace outdated pictures in one frame. The others keep theirs until it's their turn.</summary>
     private const int RepaintedAtOnce = 4;
 
     private int repainted;
 
     /// <summary>
-    /// Whether a medal may replace pictures that only have the wrong size. In tests, where nothing is painted in the
-    /// background, all medals may do it at once.
+    /// Whether a medal may replace its outdated pictures in this frame. In tests, where nothing is painted in the
+    /// background, all medals may do so at once.
     /// </summary>
     internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
 

@@ -39,7 +39,7 @@ public class RTSArmyElement : GameBehaviour
 
 public static class TroopLists
 {
-    /// <summary>Shows a group of troops, one entry in each row, as far as there are rows. Rows that aren't needed are hidden.</summary>
+    /// <summary>Shows one entry of a group of troops in each row. Rows that aren't needed are hidden, and entries without a row aren't shown.</summary>
     public static void ShowTroops<T>(this List<T> rows, XSONObject troops, Action<T, string, XSONObject> name) where T : ArmyEntryInfo
     {
         for (var at = 0; at < rows.Count; at++)

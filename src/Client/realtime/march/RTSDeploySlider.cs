@@ -23,7 +23,6 @@ public class RTSDeploySlider : GameBehaviour
 
     private int own => Math.Max(0, sourceData.Int("own"));
 
-    /// <summary>Chooses none of these soldiers.</summary>
     public virtual void resetUI() => show(0);
 
     /// <summary>Shows the soldiers who are there now, and chooses the given number of them.</summary>
@@ -47,7 +46,7 @@ public class RTSDeploySlider : GameBehaviour
     }
 
     /// <summary>
-    /// Takes the number while the player is typing, so that the button follows at once. Anything that isn't a number chooses nobody.
+    /// Called while the player is typing, so that the button is updated at once. If the text isn't a number, nobody is chosen.
     /// </summary>
     public virtual void endInputDeployCount()
     {

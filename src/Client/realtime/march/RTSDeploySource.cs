@@ -40,10 +40,9 @@ public class RTSDeploySource : GameBehaviour
         : isLeft ? "NobodyThere"
         : sourceID != Camp && u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
 
-    /// <summary>All troops have left since the player began to choose.</summary>
+    /// <summary>Whether all troops have left since the player began to choose.</summary>
     private bool isLeft;
 
-    /// <summary>What the chosen soldiers are worth.</summary>
     public long worth => newDeploy["units"].keys.Sum(key => newDeploy.Long("units", key) * SoldierPrice.Of(deployedArmy.At("units", key)));
 
     private void countStaying() => nobodyStays.Active =
@@ -89,7 +88,6 @@ public class RTSDeploySource : GameBehaviour
         nobodyStays.Active = false;
     }
 
-    /// <summary>Chooses nobody.</summary>
     public virtual void resetList()
     {
         foreach (var slider in sliders) slider.resetUI();
@@ -104,7 +102,6 @@ public class RTSDeploySource : GameBehaviour
         countStaying();
     }
 
-    /// <summary>Chooses everybody.</summary>
     public virtual void chooseAll()
     {
         foreach (var slider in sliders) slider.choose(int.MaxValue);

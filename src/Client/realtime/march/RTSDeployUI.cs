@@ -62,7 +62,7 @@ public class RTSDeployUI : GameBehaviour
 
     /// <summary>
     /// Called when something has changed on the map. What the player has already chosen stays chosen, unless the soldiers have left. Nothing may
-    /// move below his pointer: a place that soldiers have just reached comes last, a place that all soldiers have left keeps its row, and the window
+    /// move under his pointer: a place that soldiers have just reached comes last, a place that all soldiers have left keeps its row, and the window
     /// keeps its size. When the form opens, the largest armies come first.
     /// </summary>
     public void refresh()

@@ -16,7 +16,7 @@ public class RTSLocationDeploy : GameBehaviour
 
     /// <summary>
     /// The place's records: its settings, what everybody sees, what the player has there, and what his
-    /// brotherhood has there. Null if there is none.
+    /// brotherhood has there. A record that doesn't exist is null.
     /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer;
 
@@ -49,7 +49,7 @@ public class RTSLocationDeploy : GameBehaviour
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
     }
 
-    /// <summary>There are no marches, and no route except the one that is always open.</summary>
+    /// <summary>Whether there are no marches, and no routes except the one that is always open.</summary>
     public bool hasOneWay => noMarches.Active && !channelItemList.Exists(static way => way.Object.Active);
 
     public virtual void initPointers()

@@ -22,12 +22,12 @@ public class RTSMarchContainer : GameBehaviour
     private float aside;
 
     /// <summary>
-    /// The road's y coordinate at the given x, both measured from the middle of the road. It curves away from the straight line at the
-    /// first place and back to it at the other.
+    /// The road's y coordinate at the given x, both measured from the middle of the road. The road curves away from the straight line and
+    /// comes back to it at the end.
     /// </summary>
     public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
 
-    /// <summary>Places this object between two places, and returns its angle.</summary>
+    /// <summary>Moves the road between two places of the map, and returns its direction in degrees.</summary>
     public virtual float setInitPoints(SceneObject s1, SceneObject e1)
     {
         (startObj, endObj) = (s1, e1);

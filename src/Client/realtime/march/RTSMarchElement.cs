@@ -23,7 +23,7 @@ public class RTSMarchElement : GameBehaviour
     [Scene("marchCountdown")] public Text marchCountdownText;
     [Scene] public SceneObject orders, accelerateBtn, ended;
 
-    /// <summary>The march has ended since the player opened the list: it has arrived, fought or gone home.</summary>
+    /// <summary>Whether the march has ended since the player opened the list: the army has arrived, fought or gone home.</summary>
     public bool isOver;
     [Scene("armyContainer")] public RTSArmyElement rtsArmyElement;
 

@@ -19,7 +19,7 @@ public partial class UIEngine
 public static class MarchLists
 {
     /// <summary>
-    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed, no row may move below his pointer: a march
+    /// Shows the player's marches to a place, then those of his brotherhood. Until the list is closed, no row may move under his pointer: a march
     /// that is over keeps its row, and new ones come last. When the list is full, a new march takes the row of one that is over. Returns how many
     /// rows are shown.
     /// </summary>

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>The five best players of a long round hold its thrones until the next long round ends.</summary>
+/// <summary>
+/// The world and each nation have a throne with five positions. The five best players of a long round hold them until the next one ends.
+/// </summary>
 public partial class DataEngine
 {
     /// <summary>The holders of the thrones, by "World" or nation, then by position. The server sends them with the list of arenas.</summary>

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The world's chat over the battle map. Messages are free here.</summary>
 public class RTSChatUI : WorldChatView
 {
-    /// <summary>There are new messages in the world's chat.</summary>
+    /// <summary>Whether new messages have arrived in the world's chat.</summary>
     public volatile bool needUpdateList;
 
     [Scene("sendButton")] public SceneObject freeSendBtn;

@@ -25,7 +25,7 @@ public class RTSInventoryItem : GameBehaviour
     public string itemID;
     public bool isUsageUI;
 
-    /// <summary>The form in which the player says how many items he wants. The screen's file sets this field.</summary>
+    /// <summary>The form in which the player says how many items he wants. Set this before you call <see cref="OpenBuy"/>.</summary>
     public SceneObject buyMoreUI;
 
     public override void OnEnabled() => updateUI();

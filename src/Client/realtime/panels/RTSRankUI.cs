@@ -13,7 +13,7 @@ public class RTSRankUI : GameBehaviour
     [Scene("playerList")] public List<RTSRankPlayer> playerItemList;
     [Scene] public SceneObject nobody;
 
-    /// <summary>The game's rankings have arrived.</summary>
+    /// <summary>Whether the game's rankings have just arrived.</summary>
     public bool needUpdate;
 
     /// <summary>When to ask the server for the game's rankings again. The standings on the map come from the arena's data.</summary>

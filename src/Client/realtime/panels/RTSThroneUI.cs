@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thrones of the world and of the player's nation: who has won them in the last long round, and what they add in the arenas.</summary>
+/// <summary>The thrones of the world and of the player's nation: who won them in the last long round, and what they add in the arenas.</summary>
 public class RTSThroneUI : GameBehaviour
 {
     [Scene("menuList")] public List<ThroneMenuItem> menuItemList;

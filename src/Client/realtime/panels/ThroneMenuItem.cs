@@ -12,7 +12,7 @@ public class ThroneMenuItem : GameBehaviour
     public string key;
     public bool isWorld, isHomeNation;
 
-    /// <summary>This button's throne is the chosen one.</summary>
+    /// <summary>Whether this button's throne is the chosen one.</summary>
     public bool isActive;
 
     [Scene("throneIcon")] public Image throneIconImage;
