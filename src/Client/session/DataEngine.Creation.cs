@@ -50,12 +50,12 @@ public partial class DataEngine
         waitingForMultiAccounts();
     });
 
-    /// <summary>Remembers on this device that the player has logged out, until he has chosen who plays.</summary>
+    /// <summary>The preference that marks a log-out on this device. It is removed when the player has chosen an account.</summary>
     private const string LoggedOut = "loggedOut";
 
     /// <summary>
-    /// The accounts of this device are listed, together with the ways to get a new one.
-    /// No stored account is touched until the player chooses.
+    /// Whether the start screen lists this device's accounts, together with the ways to get a new one.
+    /// Until the player chooses, no stored account is opened.
     /// </summary>
     public volatile bool accountsListed;
 
@@ -102,8 +102,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Continues the start with the account in the current folder. First clears the keys of a new account that
-    /// the server has refused, because they would damage the stored account's files.
+    /// Continues the start with the account in the current folder. First clears the key, which may be left over from a
+    /// refused registration. With a wrong key, the game would damage the stored account's files.
     /// </summary>
     private void openStoredAccount()
     {
@@ -122,7 +122,7 @@ public partial class DataEngine
         openAccountScreens();
     }
 
-    /// <summary>The player has chosen who plays. This is saved to the disk at once, so that the next start continues with that account.</summary>
+    /// <summary>Called when the player has an account to play with. Saves that at once, so that the next start doesn't ask him again.</summary>
     private void endAccountChoice()
     {
         accountsListed = false;

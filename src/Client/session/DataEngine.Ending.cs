@@ -14,8 +14,8 @@ public partial class DataEngine
     private IDisposable endingBeforeQuit;
 
     /// <summary>
-    /// Ends the session and restarts the game, where the player chooses who plays. If the program is
-    /// closed meanwhile, it asks him at its next start.
+    /// Ends the session and restarts the game, which then lets the player choose an account. If the
+    /// program is closed meanwhile, it does so at its next start.
     /// </summary>
     public virtual IEnumerator logoutGame()
     {
@@ -85,7 +85,7 @@ public partial class DataEngine
                 yield return checkFinalHB();
             }
         }
-        // Stop the game, because from now on nothing could be stored or sent. What comes due in the meantime happens when the city opens again.
+        // Stop the game, because from now on nothing could be stored or sent. What comes due after this happens when the city opens again.
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();

@@ -19,7 +19,7 @@ public partial class DataEngine
     {
         try
         {
-            // Store the world's tables where the game looks for them, even if another account has been chosen to play meanwhile.
+            // Store the world's tables where the game looks for them, even if the player has chosen a different account meanwhile.
             var table = fio.paths?.Find(path => Path.GetFileNameWithoutExtension(path) == name);
             FileIO.writeBinaryToFile(reply.aesSecretBytes, table ?? Path.Combine(persistentPath, name + ".bytes"));
             if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");
@@ -28,7 +28,7 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Remove the name even after a failure. The tables are compared again once no name is left, and that requests a missing file anew.
+        // Remove the name even after a failure. Once no name is left, the tables are checked again, and missing files are requested again.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

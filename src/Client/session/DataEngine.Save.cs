@@ -3,15 +3,15 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Whether deeds may save their changes, and mark them for the upload, themselves. The game's
-    /// makers can turn this off to test whether the automatic saves are enough.
+    /// Whether the code of each deed saves its own changes and marks them for the upload. Tests
+    /// turn this off to check that the automatic saves are enough.
     /// </summary>
     public bool allowManualSync = true;
 
     /// <summary>
     /// Stores the changes to the player database in the background, and has them uploaded a moment later,
-    /// so that the player can continue on any device. This happens automatically after each change, except for
-    /// changes that concern only "playerInfo". Callable from any thread.
+    /// so that the player can continue on any device. This happens automatically after each change, unless only
+    /// resources or clocks have changed. Callable from any thread.
     /// </summary>
     public virtual void syncLocalDB()
     {

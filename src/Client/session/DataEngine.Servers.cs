@@ -10,7 +10,7 @@ public partial class DataEngine
 {
     [Scene] public SceneObject otherKeyUI;
 
-    /// <summary>The server has shown its known key or is new, or the player has continued in spite of a different key.</summary>
+    /// <summary>Whether the server has shown its known key or is new, or the player has continued in spite of a different key.</summary>
     private bool isServerMet;
 
     /// <summary>The known key that the server has replaced with a different one, set when the player continues in spite of that.</summary>
@@ -19,7 +19,6 @@ public partial class DataEngine
     /// <summary>The id of an old account that doesn't name its server, set when the player says that it is on this one.</summary>
     private string confirmedAccount;
 
-    /// <summary>The player has pressed one of the accounts.</summary>
     private bool hasChosenAccount;
 
     internal bool isOwnServer => serverPlace == KnownServers.Own;
@@ -31,13 +30,13 @@ public partial class DataEngine
     /// <summary>The server's key, or, until the server has answered, the key that it had last time.</summary>
     private string serverKey => r is { serverKey: not "" } ? r.serverKey : KnownServers.KeyAt(serverPlace);
 
-    /// <summary>The account is known to be only on other servers.</summary>
+    /// <summary>Whether the account is known to be only on other servers.</summary>
     internal bool liesElsewhere(BSONObject account) =>
         account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
 
     /// <summary>
-    /// The account is an old one that doesn't name its server, so it may be on this one. The game assumes
-    /// that such an account is on the program's own server, unless the player says otherwise.
+    /// Whether this is an old account that doesn't name its server, and the player has yet to confirm that it is on
+    /// this one. On the program's own server, he isn't asked, because the game assumes that such accounts are there.
     /// </summary>
     private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;
 
@@ -47,8 +46,8 @@ public partial class DataEngine
     private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
 
     /// <summary>
-    /// With several accounts on this server, or after a log-out, the player chooses while the
-    /// link gets ready. A single account continues without a question.
+    /// Lists the accounts if there are several to choose from, or if the player has logged out. If
+    /// only one account is on this server, the game continues with it.
     /// </summary>
     private void findAccount()
     {
@@ -59,8 +58,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// True as soon as the game may continue with this server. If a known server shows a different key,
-    /// it may be somebody else's, who could read everything that is sent to it.
+    /// Returns whether the game may continue with this server. If a known address shows a different key, an
+    /// impostor may have taken the server's place and could read everything that is sent, so the player decides.
     /// </summary>
     private bool meetServer()
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The game state's services, and what it does with the replies to heartbeats.</summary>
+/// <summary>The game state's services, and the callbacks for replies to heartbeats.</summary>
 public partial class DataEngine
 {
     public Sync sync;
@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>Credits what the city produced while the game was closed.</summary>
     public TimeService t;
 
-    /// <summary>What speeds up the city and strengthens its soldiers.</summary>
+    /// <summary>The bonuses of the city and its soldiers.</summary>
     public BuffManager bm;
 
     /// <summary>Shows banners and chat previews across the top of the screen.</summary>
@@ -17,13 +17,12 @@ public partial class DataEngine
     /// <summary>Shows hints that move across the bottom of the screen.</summary>
     public HelpManager hpm;
 
-    /// <summary>Receives calls from a phone's own code.</summary>
     public SDKManager sdkm;
 
     /// <summary>The link to the chat server.</summary>
     public ActiveX a;
 
-    /// <summary>Applies a heartbeat's reply while the game goes on; the next reply waits for it.</summary>
+    /// <summary>Applies a heartbeat's reply while the game goes on. Until that is done, the next reply waits.</summary>
     public virtual void heartbeatCallback(BSONObject r)
     {
         holdNonBlocking(r);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Records of what was spent on the server or on a device, and must be deducted on the other side, too, but only once. Each record has a
-/// key, which is kept in <see cref="ramSynckeys"/> until "playerInfo" is saved, and in "playerInfo" for a day after that.
+/// Handles sync records. Each says what was spent on the server or on another device, so that it is deducted here, too, but only once. For
+/// that, the game remembers the record's key: in <see cref="ramSynckeys"/> until "playerInfo" is saved, and then in "playerInfo" for a day.
 /// </summary>
 public partial class DataEngine
 {

@@ -20,7 +20,7 @@ internal static class KnownServers
         return all.keys.LastOrDefault(place => keys.Contains(all[place].str));
     }
 
-    /// <summary>Notes the address and the key of the server that the player has just entered, as the last of all.</summary>
+    /// <summary>Stores the address and the key of the server that has just let the player in, as the newest entry.</summary>
     public static void Note(string place, string key)
     {
         var all = All;

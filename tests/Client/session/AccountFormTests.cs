@@ -22,7 +22,7 @@ public class AccountFormTests : IDisposable
 
     public AccountFormTests()
     {
-        // Otherwise accounts from an earlier test would be offered instead of the choices.
+        // Accounts from an earlier test would be listed in place of the start screen's choices.
         Preferences.Remove("localAccounts");
         client = new TestClient("en-GB");
         session.lng = client.Game.lng;
@@ -41,7 +41,7 @@ public class AccountFormTests : IDisposable
     private string Toast => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
 
     [Fact]
-    public void The_log_in_form_sends_what_was_typed_last_and_can_be_left()
+    public void The_log_in_form_is_sent_only_with_a_name_and_closes_with_Escape()
     {
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("startUI/initUI"));
@@ -80,7 +80,7 @@ public class AccountFormTests : IDisposable
     }
 
     [Fact]
-    public void After_a_password_was_cut_the_player_must_type_it_again_before_he_can_register()
+    public void A_player_whose_long_password_was_cut_must_edit_it_before_he_can_register()
     {
         client.LoadWorld();
         client.Click("startUI/registerChoice");

@@ -44,7 +44,7 @@ public sealed class CreationTests : IDisposable
     }
 
     [Fact]
-    public void A_long_list_of_accounts_scrolls_and_a_guests_account_is_removed_only_after_a_yes()
+    public void A_long_list_of_accounts_scrolls_and_a_guests_account_is_removed_only_after_the_player_confirms()
     {
         using var client = Start([.. Enumerable.Range(0, 14).Select(at => "name" + at)]);
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));
@@ -81,7 +81,7 @@ public sealed class CreationTests : IDisposable
     [Theory]
     [InlineData()]
     [InlineData("anna")]
-    public void A_single_account_needs_no_choice(params string[] names)
+    public void A_player_with_one_account_or_none_gets_no_list_of_accounts(params string[] names)
     {
         using var client = Start(names);
         Assert.True(client.Game.enableFinished && client.Shows("startUI/initUI"));

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Enters and leaves the city on the game's own server. Whatever happens, the player is in his city again or is told why not.
+/// Players enter and leave their cities on the game's own server. Whatever happens, a player gets back into his city or is told why he can't.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class EntryTests : IDisposable
@@ -20,7 +20,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_finds_his_city_again_takes_a_name_plays_on_and_chats_with_another_player()
+    public void A_guest_can_return_to_his_city_and_then_register_a_name_and_chat()
     {
         var uuid = PlayOnce(soldiers: 5);
         Assert.Equal(5, Stored(uuid));
@@ -43,7 +43,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void Deeds_without_a_server_are_uploaded_at_the_next_start()
+    public void What_a_player_does_while_the_server_is_down_is_uploaded_at_the_next_start()
     {
         var uuid = "";
         using (var client = Start())
@@ -65,7 +65,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_quiet_city_loses_no_income_when_the_program_is_killed()
+    public void A_city_in_which_the_player_does_nothing_loses_no_income_when_the_program_is_killed()
     {
         server.Now = SyncedGame.Start;
         Play(client =>
@@ -79,13 +79,13 @@ public sealed class EntryTests : IDisposable
         var (known, since) = Open(50);
         server.Now += 7_000;
         var (found, now) = Open(0);
-        // A bank pays its income every three seconds.
         long minute = 0;
         Play(client =>
         {
             EnterCity(client);
             minute = client.Game.d.db.Long("Buildings", "Bank", "lv9", "auto");
         });
+        // Allow a difference of a few seconds, because a bank pays its income only every three seconds.
         Assert.InRange(found - known, minute * (now - since - 7_000) / 60_000, minute * (now - since + 4_000) / 60_000);
 
         (long Money, long Time) Open(double seconds)
@@ -139,7 +139,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void A_player_without_a_server_sees_how_many_attempts_are_left() => Play(client =>
+    public void While_the_server_is_down_the_player_sees_how_many_attempts_are_left() => Play(client =>
     {
         client.PlayAsGuest();
         client.Until(() => client.Game.r.cmds.Count == 0, Patience);
@@ -152,7 +152,7 @@ public sealed class EntryTests : IDisposable
                 client.Until(() => client.Shows("cutOffUI"), Patience);
                 Assert.Equal(client.Game.lng.getText("ServerCutOff").Replace("[1]", $"{left}"), client.Text("cutOffUI/cutOffText"));
             });
-            // A reply hides the warning, but doesn't reset the number of attempts.
+            // The first reply hides the warning, but doesn't reset the number of attempts.
             client.Until(() => !client.Shows("cutOffUI"), Patience);
         }
         Assert.False(client.Shows("maintenanceUI"));
@@ -180,7 +180,7 @@ public sealed class EntryTests : IDisposable
 
     /// <summary>Earlier versions cut a password to its first 18 letters, and the player could register before he noticed.</summary>
     [Fact]
-    public void A_player_whose_password_was_cut_when_he_registered_can_still_use_the_whole_one()
+    public void A_player_whose_password_was_cut_when_he_registered_can_still_log_in_with_the_full_one()
     {
         const string Typed = "a password of 20 let";
         var (device, guest) = (new Device(server.Port) { Password = Typed[..18] }, server.Guest());
@@ -271,7 +271,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whose_data_is_fetched_again_while_he_plays_has_his_new_VIP_level() => Play(client =>
+    public void A_player_whose_data_is_fetched_again_while_he_plays_gets_his_new_VIP_level() => Play(client =>
     {
         client.PlayAsGuest();
         var uuid = client.Game.d.uuid;
@@ -515,7 +515,7 @@ public sealed class EntryTests : IDisposable
         Assert.True(client.Stage.Finish(Device.Patience));
     }
 
-    /// <summary>Plays once as a new guest, whom the device remembers.</summary>
+    /// <summary>Plays once as a new guest, and returns his id.</summary>
     private string PlayOnce(int soldiers = 0)
     {
         var uuid = "";

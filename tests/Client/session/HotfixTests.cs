@@ -46,7 +46,7 @@ public sealed class HotfixTests
     [InlineData(10, "dbHotfix", 90000, 90000)]
     [InlineData(9, "dbHotfix", 1000, 90000)]
     [InlineData(10, "other", 90000, 800)]
-    public void A_corrected_limit_of_time_sand_applies_to_players_whose_palace_has_that_level(int level, string command, long own, long table)
+    public void A_corrected_limit_of_time_sand_for_palaces_of_level_10_applies_to_players_who_have_one(int level, string command, long own, long table)
     {
         game.d.db["buildings"].SetField("palaceLv", level);
         game.d.db["gameSettings"].SetField("hotfix", new XSONObject($$"""[{"cmd":"{{command}}","key":"Buildings.Palace.lv10.maxTimeSand","value":90000}]"""));

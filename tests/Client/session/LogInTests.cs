@@ -25,7 +25,7 @@ public sealed class LogInTests : IDisposable
     }
 
     [Fact]
-    public void A_log_in_gives_the_keys_and_nothing_is_stored_until_its_database_is_in_place()
+    public void A_log_in_brings_the_keys_but_nothing_is_stored_until_the_new_database_is_in_place()
     {
         account.Register();
         account.Save();

@@ -5,7 +5,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// After a log-out the player chooses who plays, even if the program is closed at any point on the way. No city loses or gains anything.
+/// After a log-out, the player chooses an account, even if the program was closed before he could. No city loses or gains anything.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogOutTests : IDisposable
@@ -35,7 +35,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void A_single_account_and_the_ways_to_another_one_are_offered_until_the_player_chooses()
+    public void Each_start_after_a_log_out_offers_the_only_account_and_ways_to_get_another_until_the_player_chooses()
     {
         foreach (var form in new[] { "registerUI", "loginUI" })
         {
@@ -119,7 +119,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void A_program_killed_while_it_logs_out_asks_who_plays()
+    public void A_program_that_is_killed_during_a_log_out_lists_the_accounts_at_its_next_start()
     {
         using (var client = Start())
         {
@@ -244,7 +244,7 @@ public sealed class LogOutTests : IDisposable
         client.Click("startUI/accountRow" + client.Game.accountsItemList.FindIndex(row => row.uuid == uuid));
     }
 
-    /// <summary>Checks that the player is in that city, with what he left there.</summary>
+    /// <summary>Checks that the account's city is open, and that its money and soldiers are unchanged, on the server, too.</summary>
     private void Find(TestClient client, string uuid)
     {
         client.Until(() => client.UI.initFinished, Patience);

@@ -29,7 +29,7 @@ public class MaintenanceTests
     [InlineData("https://example.org/quorvel", false)]
     [InlineData("http://example.org/quorvel", true)]
     [InlineData("file:///bin/sh", true)]
-    public void A_newer_version_is_fetched_by_the_players_browser(string address, bool quits)
+    public void The_page_of_a_newer_version_opens_in_the_browser_only_if_its_address_is_secure(string address, bool quits)
     {
         using var client = Stopped(address);
         client.Click("maintenanceUI/btn");

@@ -79,7 +79,7 @@ public sealed class PutBackTests : InterruptedGame
     }
 
     [Fact]
-    public void A_player_who_logs_out_before_he_hears_of_the_restored_copy_returns_to_its_state_too()
+    public void A_player_who_logs_out_before_he_learns_that_the_world_was_restored_gets_the_restored_city_too()
     {
         var before = Owned();
         SendArmy();
@@ -138,7 +138,9 @@ public sealed class PutBackTests : InterruptedGame
         Assert.Equal(0, player["orders"].Count);
     }
 
-    /// <summary>Orders a shield. The server learns of the order, but its command doesn't arrive until after the restart.</summary>
+    /// <summary>
+    /// Orders a shield. A heartbeat tells the server about the order, but the command that carries it out fails until the server has restarted.
+    /// </summary>
     private void OrderShield()
     {
         var key = game.r.tempkeyArray;

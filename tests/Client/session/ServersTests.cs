@@ -39,7 +39,7 @@ public sealed class ServersTests : IDisposable
             Assert.NotEqual(home.Id, guest.Id);
             AssertUntold(stranger, home);
         }
-        // Only the stranger's server learns of the player's account there.
+        // The guest's account is on the stranger's server, so that server does get the password.
         using (var client = Visit()) Assert.Equal(guest, Enter(client));
         Assert.Contains(guest.Password, stranger.Told);
 
@@ -89,7 +89,7 @@ public sealed class ServersTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_old_account_without_a_server_is_sent_to_a_friends_server_only_after_the_player_confirms(bool liesThere)
+    public void An_old_account_that_names_no_server_is_used_on_a_friends_server_only_after_the_player_confirms(bool liesThere)
     {
         Account old;
         using (var client = liesThere ? Visit() : Start())
@@ -135,7 +135,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Several_old_accounts_without_a_server_are_listed_and_the_player_confirms_the_one_he_picks()
+    public void Several_old_accounts_that_name_no_server_are_listed_and_the_player_confirms_the_one_he_picks()
     {
         var home = PlayAtHome();
         using (var client = Visit()) client.PlayAsGuest();
@@ -193,7 +193,7 @@ public sealed class ServersTests : IDisposable
             client.Until(() => client.Game.d.username == "anna", Patience);
             home = new Account(client);
         }
-        // The stranger's server has an account with the same id.
+        // With a new key, the server looks like a stranger's that has an account with the same id.
         own.TakeNewKey();
         using (var client = Visit(own))
         {
@@ -204,7 +204,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whose_server_has_moved_reads_its_latest_address()
+    public void A_player_whose_server_has_moved_is_told_its_latest_address()
     {
         using (var client = Visit()) client.PlayAsGuest();
         string latest;
@@ -237,7 +237,7 @@ public sealed class ServersTests : IDisposable
         }
     }
 
-    /// <summary>Removes the servers from the stored accounts, which then look like those of versions that didn't store servers.</summary>
+    /// <summary>Makes the stored accounts look like those of earlier versions, which didn't store an account's server.</summary>
     private static void ForgetServers()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));

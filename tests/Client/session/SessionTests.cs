@@ -39,7 +39,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void One_event_per_frame_is_noted_and_a_failed_one_doesnt_hold_up_the_others()
+    public void One_event_per_frame_is_logged_and_a_failed_one_doesnt_hold_up_the_others()
     {
         game.analysisEvent("shop", null, "", 3);
         game.analysisEvent("bad", "", "", 0);
@@ -57,7 +57,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void The_notes_on_how_the_game_is_played_start_once_and_only_after_the_server_has_set_a_key()
+    public void The_analytics_log_starts_once_and_only_after_the_server_has_set_a_key()
     {
         game.initAnalysis();
         Assert.Empty(makers.Told);
@@ -88,7 +88,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void The_player_keeps_the_language_chosen_before()
+    public void A_player_keeps_his_language_when_the_devices_language_changes()
     {
         game.clientLng = "TW";
         game.dbLngCheck();
@@ -101,7 +101,7 @@ public sealed class SessionTests
     [Theory]
     [InlineData("EN", true)]
     [InlineData("JP", false)]
-    public void News_is_shown_once_for_each_version(string language, bool shown)
+    public void The_news_about_each_version_is_shown_once_in_the_languages_that_have_it(string language, bool shown)
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         game.preferLng = language;

@@ -23,7 +23,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void Play_now_asks_once_for_a_guest_account_and_waits()
+    public void The_Play_now_button_requests_one_guest_account_and_waits()
     {
         using var client = new TestClient();
         var session = new Session();
@@ -52,7 +52,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void A_guest_who_began_to_take_a_name_isnt_renamed_by_a_later_registration()
+    public void The_register_button_makes_a_new_account_even_after_the_form_was_used_to_name_a_guests_account()
     {
         using var client = new TestClient();
         var form = client.Find("registerUI").Get<CtlRegisterUI>();

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 public class TwoDevicesTests
 {
     [Theory, Trait(ClientTrees.Long, ""), InlineData(true), InlineData(false)]
-    public void Nothing_is_lost_or_doubled_on_two_devices_that_take_turns_with_or_without_manual_saves(bool theyDo)
+    public void With_or_without_manual_saves_nothing_is_lost_or_doubled_on_two_devices_that_take_turns(bool theyDo)
     {
         using var player = new TwoDevices { AllowsManualSync = theyDo };
         player.Play(8, minutes: 0.5);

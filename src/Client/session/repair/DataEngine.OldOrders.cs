@@ -12,8 +12,8 @@ public partial class DataEngine
     private const string Booked = "isBooked";
 
     /// <summary>
-    /// The records that are also in the server's copy. They are uploaded once more when
-    /// they are empty, so that the next log-in doesn't restore them.
+    /// The old records that the server has, too. After they have been emptied, they are
+    /// uploaded once more, so that the next log-in doesn't restore them.
     /// </summary>
     internal static readonly string[] OldOrders = [ArmyOrders, BroOrders];
 
@@ -44,8 +44,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes over old orders for armies, with their keys. By an order's key, the server knows whether it still holds the soldiers or has
-    /// already let them march. So no soldiers leave twice, and none keep waiting there.
+    /// Takes over old orders for armies. They keep their keys, from which the server knows whether the soldiers have already marched. So no
+    /// soldiers march twice, and none are left waiting on the server.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
     {
@@ -71,8 +71,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes over an old order to enter an arena, and takes its price now. The order is dated long ago, so that the server gives the
-    /// player no new seat. It only confirms a seat that he already has; otherwise it refuses, and he gets the price back.
+    /// Takes over an old order to enter an arena, and charges for it now. The order is dated long ago, so that the server gives the
+    /// player no new seat. It only confirms a seat that he already has. If he has none, it refuses, and he gets the price back.
     /// </summary>
     private void takeOldEntry()
     {

@@ -8,7 +8,7 @@ public class BtnLogout : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => i.needRestart = true;
 }
 
-/// <summary>Opens the log-in that adds a further account to this device.</summary>
+/// <summary>Opens the log-in form that adds another account to this device.</summary>
 public class BtnSwitchAccount : GameBehaviour, IPointerDown
 {
     public SceneObject switchLoginUI;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Leads a guest to the form that gives the account a name.</summary>
+/// <summary>Opens the form in which a guest gives his account a name and a password.</summary>
 public class BtnBindAccount : GameBehaviour, IPointerDown
 {
     [Scene("startUI")] public CtlStartUI ctlStartUI;
@@ -13,7 +13,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer) => Run(pointerDown());
 
-    /// <summary>Waits for the world's tables before it opens the form, which lists their nations.</summary>
+    /// <summary>Opens the form as soon as the world's tables are loaded, because it lists their nations.</summary>
     public virtual IEnumerator pointerDown()
     {
         u.unsetPopupUI();

@@ -1,10 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Keeps the invitation code that the player types until he sends it.</summary>
+/// <summary>Holds the invitation code that the player has typed so far.</summary>
 public class CtlAccountUI : GameBehaviour
 {
     public string invitationStr = "";
 
-    /// <summary>Called when the text of the invitation field changes.</summary>
     public virtual void setInvitationStr(string code) => invitationStr = code;
 }

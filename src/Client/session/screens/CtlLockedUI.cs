@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells a player whose account is on this device, but can't be opened, what has happened and what helps.</summary>
+/// <summary>Explains why an account on this device can't be opened, and what the player can do.</summary>
 public class CtlLockedUI : GameBehaviour
 {
     [Scene("accountName")] public Text nameText;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Name and password of an account that exists already: to play with it, or to add it to this device's accounts.</summary>
+/// <summary>The log-in form for an existing account, either to play with it or to add it to this device's accounts.</summary>
 public class CtlLoginUI : GameBehaviour
 {
     /// <summary>The texts of the fields, stored whenever the player leaves one of them.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shown when the game can't continue: says why, and ends the program after a while. If a newer version is needed, it
-/// leads to the download's address. Only the player installs what he downloads there, never the game.
+/// Shown when the game can't continue: says why, and ends the program after a while. If a newer version is needed, the
+/// button opens its download page. Only the player installs a new version, never the game.
 /// </summary>
 public class CtlMaintenanceUI : GameBehaviour
 {

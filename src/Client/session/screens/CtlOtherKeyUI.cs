@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A known server shows a different key than before: the player continues or ends the
-/// game. Until he decides, no password is sent to the server.
+/// Shown when a known server has a different key than before. The player can continue
+/// or end the game. Until he decides, no password is sent to the server.
 /// </summary>
 public class CtlOtherKeyUI : GameBehaviour
 {

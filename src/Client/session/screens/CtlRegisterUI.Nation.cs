@@ -53,7 +53,7 @@ public partial class CtlRegisterUI
     }
 
     /// <summary>
-    /// Chooses a nation to begin with. A guest keeps the nation of his city. For others, the system's region is a good guess.
+    /// Chooses the nation that the form starts with: for a guest, that of his city, and for a new player, the system's region.
     /// </summary>
     private void ChooseHome()
     {

@@ -10,7 +10,7 @@ public partial class CtlRegisterUI : GameBehaviour
 
     internal const int LongestPassword = 18;
 
-    /// <summary>The form gives a name to the guest's account that is playing now, instead of making a new account.</summary>
+    /// <summary>Whether the form gives a name to the account of the guest who is playing now, instead of making a new account.</summary>
     public bool isBind;
 
     /// <summary>The texts of the fields, stored whenever the player leaves one of them.</summary>
@@ -28,8 +28,8 @@ public partial class CtlRegisterUI : GameBehaviour
     [Scene("invitationCode")] public InputField invitationCode_Input;
 
     /// <summary>
-    /// The password was cut to the longest length allowed, and the player hasn't changed it
-    /// since. If he registered now, he wouldn't know his own password.
+    /// Whether the password was too long and was cut, and the player hasn't edited it since.
+    /// If he registered now, he wouldn't know his own password.
     /// </summary>
     internal bool isPasswordCut { get; private set; }
 

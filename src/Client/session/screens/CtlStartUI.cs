@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first screen of a player without an account: register, log in, or play at once as a guest.</summary>
+/// <summary>The start screen: the player registers, logs in, plays at once as a guest, or chooses one of this device's accounts.</summary>
 public class CtlStartUI : GameBehaviour
 {
     [Scene] public SceneObject initUI, accountsUI, registerUI, loginUI, lockedUI;
@@ -17,13 +17,13 @@ public class CtlStartUI : GameBehaviour
     public bool activeTrial;
 
     /// <summary>
-    /// Applies the buttons' requests. A request for a form stays in force until another one replaces it or the player goes back.
+    /// Carries out what the start screen's buttons have requested. A form that was requested stays open until the player leaves it.
     /// </summary>
     public override void OnFixedStep()
     {
         if (i.accountsListed && !i.initAsyncFinished)
         {
-            // The link gets ready while the player looks at the accounts. If he chooses before it is ready, he has to wait.
+            // The game connects while the player looks at the accounts. If he chooses before it is ready, he has to wait.
             if (activeRegister || activeLogin || activeTrial) u.waiting = !i.otherKeyUI.Active;
             return;
         }
@@ -46,7 +46,6 @@ public class CtlStartUI : GameBehaviour
     /// </summary>
     public override void OnDisabled() => showChoices();
 
-    /// <summary>Returns from a form to the choices.</summary>
     public virtual void showChoices()
     {
         activeTrial = activeRegister = activeLogin = false;
@@ -57,8 +56,8 @@ public class CtlStartUI : GameBehaviour
     public void hideChoices() => initUI.Active = lockedUI.Active = false;
 
     /// <summary>
-    /// Shows the choices, unless the player is filling in a form. The form that names a
-    /// guest's account closes, too, because the guest is no longer playing.
+    /// Shows the choices, unless the player is filling in a form. The form in which a guest names
+    /// his account is closed even then, because the guest is no longer playing.
     /// </summary>
     public virtual void showChoicesUnlessBusy()
     {

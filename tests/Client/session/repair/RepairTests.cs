@@ -41,7 +41,7 @@ public sealed class RepairTests
     }
 
     [Fact]
-    public void Soldiers_reach_the_highest_phase_of_all_barracks_once()
+    public void Soldiers_advance_once_to_the_highest_phase_that_any_of_the_barracks_unlocks()
     {
         const string barracks = """{"buildingCount":3,"1":{"type":"Barrack","lv":4},"2":{"type":"Barrack","lv":1},"3":{"type":"Barrack","lv":4}}""";
         var (game, told) = Repair(barracks, """{"unitPhase":1,"atk":100,"health":276,"star":5,"currentPower":40,"currentPowerPercent":20,"price":1,"trainTime":1}""");
@@ -66,7 +66,7 @@ public sealed class RepairTests
     [InlineData(13, 12)]
     [InlineData(-4, 0)]
     [InlineData(1_500_000_000, 12)]
-    public void Borrowed_soldiers_take_no_more_than_their_share(int own, int left)
+    public void Borrowed_soldiers_that_exceed_their_share_of_the_population_are_removed(int own, int left)
     {
         var game = new GameState($$$"""
             {

@@ -56,11 +56,11 @@ public sealed class UpgradeTests
     }
 
     /// <summary>
-    /// The upgrade must check for each record separately. If it only looked for older ones,
-    /// a city of the last release wouldn't get the newest record, and wouldn't open.
+    /// The upgrade must look for each record separately. If it stopped at a city that has all older
+    /// records, the city wouldn't get the newest one, and wouldn't open.
     /// </summary>
     [Fact]
-    public void A_city_of_the_last_release_gains_what_this_one_added()
+    public void A_city_from_the_previous_release_gains_the_newest_record()
     {
         var (game, _) = Start(Old);
         game.dbVersionCheck();
@@ -108,7 +108,7 @@ public sealed class UpgradeTests
     [InlineData("\"notice\":{\"n25Finished\":true},", "", "dailyTask")]
     [InlineData("\"maxPopulation\":120", "\"x\":1", "advancedBuff")]
     [InlineData("\"th1\"", "\"th2\"", "rateBattles")]
-    public void A_damaged_database_keeps_what_was_added_before_the_damage(string text, string damaged, string last)
+    public void An_upgrade_that_fails_at_a_damaged_record_keeps_what_it_has_added_so_far(string text, string damaged, string last)
     {
         var (game, _) = Start(Old.Replace(text, damaged));
         game.dbVersionCheck();
@@ -118,7 +118,7 @@ public sealed class UpgradeTests
     [Theory]
     [InlineData("CN", true)]
     [InlineData("EN", false)]
-    public void Chinese_players_are_told_about_each_new_version(string language, bool flagged)
+    public void Only_players_who_use_Chinese_get_a_field_for_the_news_about_the_new_version(string language, bool flagged)
     {
         var (game, _) = Start(Old);
         (game.preferLng, game.clientVersion) = (language, "2.5");
@@ -130,7 +130,7 @@ public sealed class UpgradeTests
     [InlineData(1, 0, 200, 1, 0)]
     [InlineData(3, 0, 200, 3, 2)]
     [InlineData(100, 50, 200, 150, 75)]
-    public void The_power_of_a_unit_is_that_of_its_scrolls(int first, int second, int most, int power, int percent)
+    public void The_power_of_a_unit_is_the_sum_of_its_scrolls_power(int first, int second, int most, int power, int percent)
     {
         var (game, _) = Start(Old
             .Replace("\"Scrolls\":{}", "\"Scrolls\":{\"scroll{17|18}\":{\"unlockUnit\":\"Chariot\"},\"scroll19\":{\"unlockUnit\":\"Tank\"}}")
