@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Sends the player's opinion of the game to its makers.</summary>
+/// <summary>Sends the player's opinion of the game to the people who run the server.</summary>
 public class CtlFeedbackUI : GameBehaviour
 {
     /// <summary>How many UTF-16 characters a text may have. The server refuses a longer one.</summary>
@@ -23,7 +23,7 @@ public class CtlFeedbackUI : GameBehaviour
 
     public virtual void sendFeedback()
     {
-        // Line breaks would be lost in the request. Blanks in their place keep the words apart.
+        // Line breaks would be lost in the request. Spaces in their place keep the words apart.
         feedbackInputField.Value = feedbackText = u.censorInput(feedbackText.Replace('\n', ' ')).Trim();
         if (feedbackText == "")
         {
@@ -34,7 +34,7 @@ public class CtlFeedbackUI : GameBehaviour
         feedbackInputField.Value = feedbackText = "";
     }
 
-    /// <summary>If a text couldn't be sent, the player finds it in the field again, unless he has written something else there.</summary>
+    /// <summary>Puts a text that the server has refused back into the field, unless the player has written something new there.</summary>
     internal void takeBack(string text)
     {
         if (feedbackInputField.Value == "") feedbackInputField.Value = feedbackText = text;

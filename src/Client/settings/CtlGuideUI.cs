@@ -3,13 +3,13 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The settings, with the guide to the rules among their pages. This class fills in the settings of the device and the account.
+/// The screen with the settings and the guide to the rules. This class fills in the settings of the device and of the account.
 /// </summary>
 public class CtlGuideUI : GameBehaviour
 {
     internal const string QualityLevel = "QualityLevel";
 
-    /// <summary>How many steps the slider has. This is a float, because with a double some levels would rise each time the screen opens.</summary>
+    /// <summary>How many steps the slider has. If this were a double, some levels would be one higher when they are read back from the slider.</summary>
     private const float Steps = IPlatform.HighestQuality;
 
     [Scene("sliderObj")] public Slider slider;

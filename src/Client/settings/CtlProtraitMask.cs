@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Is active while a share is in progress. It ends the share when the player has come back to the game, or when the share takes too long.
+/// Active while the player shares something outside the game. The sharing counts as over once he is back in the game, or after a few seconds.
 /// </summary>
 public class CtlProtraitMask : GameBehaviour
 {
@@ -13,7 +13,7 @@ public class CtlProtraitMask : GameBehaviour
 
     public bool focusing;
 
-    /// <summary>How many seconds the share has taken.</summary>
+    /// <summary>How many seconds the sharing has taken.</summary>
     public float idleTimer;
 
     public override void OnEnabled() => (activeFrames, focusing, idleTimer) = (0, false, 0);

@@ -13,7 +13,7 @@ public partial class DataEngine
     internal int translationGem => d.db.Int("gameSettings", "translationGem");
 
     /// <summary>
-    /// The player wanted to choose a battle. If the server has sent texts to translate, shows them first. Otherwise, opens the choice of battles at once.
+    /// Called after the player has pressed the battle button. If the server has sent texts to translate, they are shown before the choice of battles.
     /// </summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {

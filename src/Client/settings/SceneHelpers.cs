@@ -19,7 +19,7 @@ public class CtlSwitchInputHook : GameBehaviour
     public virtual void disableInputHook() => u.allowInputHook = false;
 }
 
-/// <summary>Copies from the game state the ids that this program, and the program that may replace it, have in the store.</summary>
+/// <summary>Copies the app-store ids of this program and of its successor, if there is one, from the game state.</summary>
 public class CtlRootVars : GameBehaviour
 {
     public string vantorRedirectID, activeGoogleID, activeGoogleInternalID;

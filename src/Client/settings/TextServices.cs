@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player writes to the game's makers: translations and opinions.</summary>
+/// <summary>The requests that send the player's feedback and translations to the server.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void feedback(BSONObject par) => Each(par);

@@ -10,7 +10,7 @@ public class CtlGemUsageUI : GameBehaviour
     [Scene("buyMoreTitle")] public Text buyMoreTitleText;
     [Scene] public Text dearPrice;
 
-    /// <summary>Whether the price is known. From then on, the buttons depend on how many gems the player has.</summary>
+    /// <summary>Whether an offer with a price is waiting for the player's answer. Only then are the price and the buttons kept up to date.</summary>
     public bool allowUpdate;
 
     private (XSONObject Usage, long Amount) asked;

@@ -17,7 +17,6 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     public override void OnEnabled() => fillShopList();
 
-    /// <summary>Fills the list with the packages that this page sells.</summary>
     public abstract void fillShopList();
 
     public virtual void tryBuy(string category, string pkgName)

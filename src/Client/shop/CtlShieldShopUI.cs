@@ -8,7 +8,7 @@ public class CtlShieldShopUI : GameBehaviour
     [Scene] public SceneObject shieldCoverUI, vipShield;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The masked duration, in hours, of the shield that the player is asked about.</summary>
+    /// <summary>The hours that the shield in the question would last, masked by <see cref="XSONObject.Encode(long)"/>.</summary>
     public long xHours;
 
     private long second = -1;

@@ -5,7 +5,6 @@ namespace Quorvel.Client;
 /// <summary>A package in the shop: what it gives, what it costs, and why the player can't buy it now.</summary>
 public class CtlShopGeneralItem : LiveView, IPointerDown
 {
-    /// <summary>The category and the name of the package.</summary>
     public string category = "", pkgName = "";
 
     [Scene] public Image itemIcon, bg2, unitIcon, buffIcon, goodIcon, priceIcon;
@@ -48,7 +47,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
     }
 
     /// <summary>
-    /// Asks whether to buy the package. A press on a locked package does nothing. The cover hides only a part of the row, so this is checked here.
+    /// Asks whether to buy the package, unless it is locked. A locked package's cover hides only part of the row, so the rest can still be pressed.
     /// </summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {

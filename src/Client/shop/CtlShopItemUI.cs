@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>The page that sells temporary advantages, items for later use, and experience for gems.</summary>
+/// <summary>The page that sells temporary advantages, items for later use, and experience, all for gems.</summary>
 public class CtlShopItemUI : CtlPackagesUI
 {
     protected override string question => activeCategory == "playerItem" ? "ShopBuyItemOnly" : "ShopActivateConfirm";

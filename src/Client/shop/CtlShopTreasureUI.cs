@@ -7,7 +7,6 @@ public class CtlShopTreasureUI : LiveView
 {
     [Scene] public SceneObject giftList, hint, none;
 
-    /// <summary>One row for each gift.</summary>
     public List<CtlGemGift> gifts = [];
 
     public CtlShopTreasureUI() => period = 1;
@@ -32,7 +31,7 @@ public class CtlGemGift : GameBehaviour
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
-        // A gift that has come shows no amount: its bonus has ended, so the number would be smaller than what the player got.
+        // A gift that has come shows no amount: without its one-time bonus, the number would be smaller than what the player got.
         amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")

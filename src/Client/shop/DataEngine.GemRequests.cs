@@ -47,7 +47,7 @@ public partial class DataEngine
         offerGemUsage(() => calcResourceToGem(keepToRoom("resCount", resourceVacancy(resType)), resType));
     }
 
-    /// <summary>Returns the offered amount. If the player has less room by now, the offer is reduced to that.</summary>
+    /// <summary>Lowers the offered amount to the room that the player still has for it, and returns it.</summary>
     private int keepToRoom(string amount, int room)
     {
         if (gemUsageInfo.Int(amount) > room) gemUsageInfo.SetField(amount, Math.Max(0, room));

@@ -20,7 +20,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Carries out the prepared offer and takes its price. Returns false if the player has too few gems, or if there is nothing left to pay for. In
+    /// Carries out the prepared offer and charges its price. Returns false if the player has too few gems, or if there is nothing left to pay for. In
     /// the second case, the prompt closes.
     /// </summary>
     public virtual bool doGemUsage()

@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     public virtual int getShadowCardPrice() => d.db.Int("gameSettings", "itemControl", "shadowCard", "gemPriceMax");
 
-    /// <summary>The price of a booster for all soldiers, which falls as the barracks grow. Other items have no price here.</summary>
+    /// <summary>The price of a booster for all soldiers: the higher the level of the barracks, the lower the price. For other items, 0.</summary>
     public virtual int getPlayerItemPrice(string pkgName) => pkgName is "allAtk1Day" or "allAtk7Day" or "allHealth1Day" or "allHealth7Day"
         ? Round.ToInt(d.db.Int("gameSettings", "itemControl", pkgName, "gemPrice") / (float)barrackLvToPalaceLv()) : 0;
 

@@ -31,8 +31,9 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Other prices can grow with the stores, too:
-    /// if the player would get more than "gift" points for giving the contents of full stores, the price rises in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with "gift" becomes more
+    /// expensive as the stores grow, because a gift of full stores to the brotherhood then earns more coins. If such a gift is worth more than
+    /// "gift" points, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

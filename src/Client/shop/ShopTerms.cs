@@ -14,7 +14,6 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => ["shopControl", category, pkgName],
     });
 
-    /// <summary>The currency in which the package is paid for.</summary>
     public string currency => category switch { "arena" => "arenaCoin", "brotherhood" => "broCoin", _ => "gem" };
 
     public long price => Math.Min(most, category switch
@@ -42,7 +41,8 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
     /// <summary>
-    /// While the palace is being upgraded, this is false for packages that raise it: the player has already paid for the upgrade.
+    /// Whether no upgrade is in the way. While the palace is being upgraded, no package that raises it can be bought, because the player has
+    /// already paid for the upgrade.
     /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 

@@ -8,7 +8,7 @@ public partial class UIEngine
     private static readonly (string Field, string Text, string After)[] placeBonuses =
         [("money", "MoneyBonus", "% "), ("material", "MaterialBonus", "%"), ("atk", "AtkBonus", "%"), ("hp", "HpBonus", "%")];
 
-    /// <summary>An item's title. A booster is named after the soldiers whom it strengthens.</summary>
+    /// <summary>An item's title. A booster is named after the soldiers that it strengthens.</summary>
     public virtual string getPlayerItemTitle(string pkgName) => isBooster(pkgName) ? boosted(pkgName) + " " + text("Buff") : text(pkgName + "Name");
 
     public virtual string getPlayerItemDesc(string pkgName)

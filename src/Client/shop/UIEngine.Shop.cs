@@ -56,7 +56,7 @@ public partial class UIEngine
     public string getShopItemObstacle(ShopTerms terms) =>
         !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
 
-    /// <summary>Whether the category counts as one for gems. Shields do, although they cost time sand. Items don't, although they cost gems.</summary>
+    /// <summary>True for resources, which cost gems, and for shields, although they cost time sand. False for items, although they cost gems.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

@@ -10,7 +10,7 @@ public partial class Database
     /// <summary>Protects the passwords of this device's accounts.</summary>
     public PasswordVault vault;
 
-    /// <summary>The account file's full path; null until this run first writes the file.</summary>
+    /// <summary>The full path of the account file; null until the program has written the file for the first time since it started.</summary>
     public string path;
 
     /// <summary>The account file's content as last read.</summary>
@@ -46,7 +46,7 @@ public partial class Database
 
     /// <summary>
     /// Reads the account file. If it is damaged, the account is taken from the device's list of accounts: a guest doesn't know
-    /// his password, so he couldn't log in again. If the list doesn't help, either, the identity stays empty.
+    /// his password, so he couldn't log in again. If the list doesn't help either, the identity stays empty.
     /// </summary>
     public virtual void readAuthFromFile()
     {
@@ -62,7 +62,7 @@ public partial class Database
         if (isWhole(auth) || isWhole(listed)) lockedAccount = textOf(auth, "username") ?? textOf(listed, "username");
     }
 
-    /// <summary>The locked account's password can be read now.</summary>
+    /// <summary>Whether the locked account's password can be read by now.</summary>
     internal bool canReadPassword => new[] { textOf(auth, "password"), textOf(listedAccount(), "password") }.Any(text => text is not null && vault.reveal(text) is not null);
 
     /// <summary>The device list's record of the account in this folder, or null if the account file names a different account.</summary>
@@ -129,7 +129,7 @@ public partial class Database
         return true;
     }
 
-    /// <summary>Switches to the folder of the account that is to play, so that no other account's files are overwritten.</summary>
+    /// <summary>Switches to the folder of the account that is about to play, so that no other account's files are overwritten.</summary>
     public virtual void openFolder(string id)
     {
         (lockedAccount, refusedAccount, absentAccount) = (null, null, null);
@@ -167,8 +167,8 @@ public partial class Database
     private string folderFor(string id, string wish)
     {
         var accounts = knownAccounts();
-        // A different server could send this account's id to have its files overwritten.
-        if (accounts[id] is { } known && i.liesElsewhere(known) && !i.isOwnServer) throw new InvalidDataException("This account lies on another server");
+        // A different server could send this account's id in order to have the account's files overwritten.
+        if (accounts[id] is { } known && i.liesElsewhere(known) && !i.isOwnServer) throw new InvalidDataException("This account is on a different server");
         string[] wished = [textOf(accounts[id], "prefix") ?? wish, id];
         return wished.Concat(Enumerable.Range(2, 99).Select(number => $"{id}-{number}")).First(isFree);
 

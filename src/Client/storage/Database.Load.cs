@@ -4,12 +4,12 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>Loads all parts from the enciphered files. False when one of them is missing or damaged; the present tree then stays.</summary>
+    /// <summary>Loads all parts from the enciphered files. If one of them is missing or damaged, keeps the present tree and returns false.</summary>
     public virtual bool initDBFromSecFiles() => load(
         part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
-    /// <summary>Loads all parts from the readable copies. False when one of them is missing or damaged; the present tree then stays.</summary>
+    /// <summary>Loads all parts from the readable copies. If one of them is missing or damaged, keeps the present tree and returns false.</summary>
     public virtual bool initDBFromSourceFiles() => load(
         part => part == "playerInfo" ? readReadablePlayer() : FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
         "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");
@@ -93,8 +93,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// The account file has a newer password than the stored database. This happens when
-    /// the program ends while a guest's account is getting a name.
+    /// Whether the account file has a newer password than the stored database. This happens
+    /// when the program ends while a guest's account is getting a name.
     /// </summary>
     private bool isOlderThanAccount => uuid != "" && textOf(playerInfo, "uuid") == uuid && textOf(playerInfo, "password") is { } stored && stored != password;
 

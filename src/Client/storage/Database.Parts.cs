@@ -17,8 +17,9 @@ public partial class Database
     ];
 
     /// <summary>
-    /// Four entries for each part. Those of "units" are "unitsFilename" and "unitsSourcename", the names of its enciphered file
-    /// and its readable copy, and "unitsLock" and "unitsSourceLock", which are true while a job writes that file.
+    /// The state of each part's two files. For the part "units", "unitsFilename" is the name of its enciphered file, "unitsLock" is true while a
+    /// job writes that file, and "unitsLockWanted" makes the job look for changes again before it ends. "unitsSourcename", "unitsSourceLock" and
+    /// "unitsSourceLockWanted" are the same for its readable copy.
     /// </summary>
     public ConcurrentDictionary<string, object> hashTable { get; } = new();
 

@@ -11,7 +11,7 @@ public partial class Database
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
 
-    /// <summary>A save is queued and hasn't looked for changes yet.</summary>
+    /// <summary>Whether a save is queued that hasn't looked for changes yet.</summary>
     private volatile bool saveWaits;
 
     /// <summary>A tree whose numbers can't be read anymore because the keys have changed. It is never stored.</summary>
@@ -21,11 +21,11 @@ public partial class Database
     public virtual void beginNewKeys() => outdated = db;
 
     /// <summary>
-    /// The present tree's numbers can't be read anymore. Check this after reading from the tree: if it's true, discard what was read.
+    /// Whether the present tree's numbers can no longer be read. Check this after reading from the tree: if it's true, discard what was read.
     /// </summary>
     internal bool isOutdated => ReferenceEquals(db, outdated);
 
-    /// <summary>Queues a save of everything that has changed. If a save is already waiting, that one is enough.</summary>
+    /// <summary>Queues a save of everything that has changed, unless one is already waiting.</summary>
     public virtual void writeToEncryptedFile()
     {
         if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));

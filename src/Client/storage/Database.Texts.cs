@@ -6,8 +6,8 @@ public partial class Database
     private const int MostRounds = 10;
 
     /// <summary>
-    /// The texts of the wanted parts, all with their content at the moment when <paramref name="then"/> runs. The text is null for a part
-    /// that doesn't exist or whose numbers can't be read anymore. Parts are printed while the game goes on, and printed again if they
+    /// Returns the texts of the wanted parts. All of them show the content at the moment when <paramref name="then"/> is called. The text is null
+    /// for a part that doesn't exist or whose numbers can no longer be read. Parts are printed while the game goes on, and printed again if they
     /// have changed meanwhile. Except in the last round, the gate is held only while <paramref name="wanted"/> and <paramref name="then"/> run.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class

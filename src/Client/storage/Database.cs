@@ -4,8 +4,8 @@ namespace Quorvel.Client;
 public partial class Database
 {
     /// <summary>
-    /// The lock on the player database. The main thread holds it while the game works on a frame, and a job while it changes the
-    /// tree. So all changes of one action are stored together. A thread that holds the lock may enter it again.
+    /// The lock on the player database. The main thread holds it while the game works on a frame. Any other thread must hold it while it
+    /// changes the tree. So all changes of one action are stored together. A thread that holds the lock may enter it again.
     /// </summary>
     public static readonly Lock gate = new();
 
@@ -25,7 +25,7 @@ public partial class Database
 
     public DataEngine i;
 
-    /// <summary>The text that was made last: of the whole database by <see cref="writeToCon"/>, or of the account file when it was written.</summary>
+    /// <summary>The text of the whole database from <see cref="writeToCon"/>, or that of the account file, whichever was made last.</summary>
     public string str;
 
     public virtual void init(DataEngine engine)

@@ -5,12 +5,12 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world's five tables. They are packaged with the program, copied to the account's folder and compared with the
+/// The world's five geography tables. They are packaged with the program, copied to the account's folder and compared with the
 /// server's checksums. Tables that differ are downloaded. Each table is then read on a thread of its own.
 /// </summary>
 public partial class FileIO
 {
-    /// <summary>The tables' key, from the server.</summary>
+    /// <summary>The key that deciphers the tables, from the server.</summary>
     public static string key;
 
     /// <summary>The key that masks the numbers of the tables' trees, from the server.</summary>
@@ -39,7 +39,7 @@ public partial class FileIO
 
     public SceneObject root;
 
-    /// <summary>The game's files are broken, so the start-up has stopped.</summary>
+    /// <summary>Whether the start-up has stopped because the game's files are broken.</summary>
     public static volatile bool exitCtl;
 
     public virtual void init() => i.guard(() =>
@@ -140,7 +140,7 @@ public partial class FileIO
         return false;
     }
 
-    /// <summary>The table's text from the bytes that the comparison kept; empty when it can't be read.</summary>
+    /// <summary>The text of a table that has passed the comparison; empty if it can't be read.</summary>
     public virtual string loadFile(string name)
     {
         if (!hashTable.TryGetValue(name + "Bytes", out var bytes))
@@ -185,7 +185,7 @@ public partial class FileIO
 
     public virtual bool checkFileLoading() => files.TrueForAll(name => hashTable[name + "Loaded"] is true);
 
-    /// <summary>Compares the checksum with the server's, which is written in lower case.</summary>
+    /// <summary>Whether the checksum equals the server's. It must be in lower case, like the server's.</summary>
     public virtual bool checkFileMD5(string name, string localMD5)
     {
         var serverMD5 = (string)hashTable[name + "MD5"];

@@ -14,14 +14,14 @@ public partial class FileIO
     public static string persistentPath;
 
     /// <summary>
-    /// The folder of the account with this prefix, which is created if it is missing: the data
-    /// folder itself for the first account, otherwise one inside it.
+    /// The folder of the account with this prefix. The first account uses the data folder itself.
+    /// Every other account has a folder inside it, which is created here if it is missing.
     /// </summary>
     public static string accountFolder(string dataFolder, string prefix)
     {
         if (prefix is "" or FirstAccount) return dataFolder;
         if (!prefix.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
-            throw new ArgumentException($"\"{prefix}\" is no folder name of an account", nameof(prefix));
+            throw new ArgumentException($"\"{prefix}\" can't be the name of an account's folder", nameof(prefix));
         return Directory.CreateDirectory(Path.Combine(dataFolder, prefix)).FullName;
     }
 
@@ -42,7 +42,7 @@ public partial class FileIO
         }
     }
 
-    /// <summary>Replaces the file with the text and a line feed. A failure leaves the old file and isn't reported.</summary>
+    /// <summary>Replaces the file with the text and a line feed. If that fails, the old file stays and no exception is thrown.</summary>
     public static void writeStringToFile(string text, string fileName)
     {
         try

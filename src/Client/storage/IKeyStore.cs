@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps one secret key for this user of this machine. If the store isn't available, both operations fail without asking the user.
+/// Keeps one secret key for this user of this machine. If the store isn't available, both methods throw instead of asking the user.
 /// </summary>
 public interface IKeyStore
 {

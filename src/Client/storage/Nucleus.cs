@@ -31,7 +31,7 @@ public static class Nucleus
         while (!waitingQueue.IsEmpty && runningQueue.Count < maxThread) update();
     }
 
-    /// <summary>No job runs or waits.</summary>
+    /// <summary>Whether no job is running or waiting.</summary>
     public static bool isIdle => runningQueue.Count == 0 && waitingQueue.IsEmpty;
 
     public static bool isRunningQueueEmpty() => runningQueue.Count == 0;

@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Turns account passwords into the protected form in which they are stored, and back. New texts are protected with the key of the first
-/// available store; a text is read with whichever key fits, so no password is lost while a store is unavailable.
+/// Turns account passwords into the protected form in which they are stored, and back. A new password is protected with the key of the first
+/// available store. To read a password back, the keys of all available stores are tried, because it may have been protected with any of them.
 /// </summary>
 public sealed class PasswordVault(params IKeyStore[] stores)
 {
@@ -42,7 +42,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     }
 
     /// <summary>
-    /// Asks once more those stores that gave no key: a keyring may have been unlocked, or a key file restored. This may take a moment.
+    /// Tries again to read the keys that are missing: a keyring may have been unlocked, or a key file restored. This may take a moment.
     /// </summary>
     public void reopen()
     {
@@ -81,8 +81,8 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     }
 
     /// <summary>
-    /// Keeps missing key files from being replaced by new ones, because the player may restore them. Only the last store may
-    /// still get a new key, so that new passwords can be stored.
+    /// Keeps missing key files from being replaced by new ones, because the player may restore them. The last key file is exempt, so that
+    /// new passwords can still be stored.
     /// </summary>
     private void keepRoom()
     {

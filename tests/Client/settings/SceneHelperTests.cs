@@ -53,7 +53,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void The_store_ids_of_the_program_and_its_successor_are_copied_from_the_game_state()
+    public void The_app_store_ids_of_the_program_and_its_successor_are_copied_from_the_game_state()
     {
         var mirror = new CtlRootVars();
         New(mirror);

@@ -59,7 +59,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void The_help_button_opens_the_windows_page_in_the_guide_and_Escape_leads_back()
+    public void A_screens_help_button_opens_its_page_in_the_guide_and_Escape_leads_back()
     {
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Click("battleEntranceUI/helpButton");
@@ -69,7 +69,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_friends_name_is_accepted_as_an_invitation_and_a_wrong_one_can_be_corrected()
+    public void A_friends_name_is_accepted_as_an_invitation_code_and_a_wrong_code_can_be_corrected()
     {
         var friend = server.Guest();
         Open();
@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void A_player_who_helps_to_translate_is_paid_once_no_matter_how_he_leaves_and_sees_his_own_words(string button)
+    public void A_player_who_helps_to_translate_is_paid_once_however_he_closes_the_screen_and_later_sees_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
@@ -144,7 +144,7 @@ public sealed class SettingsTests : IDisposable
         client.Click("translationUI/" + button);
         client.UI.ctlTranslationUI.getReward();
         Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
-        // The player had pressed the battle button.
+        // This is the screen that the player wanted to open when he was asked to translate.
         Assert.True(client.Shows("battleEntranceUI"));
 
         game.d.timer = 9999;

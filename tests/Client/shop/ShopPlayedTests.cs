@@ -19,7 +19,7 @@ public sealed class ShopPlayedTests : PlayedGame
     [Fact]
     public void Purchases_for_gems_and_time_sand_are_kept()
     {
-        // The first gift comes without a press, and the shop says when the next one comes.
+        // The first gift comes by itself. Then the shop says when the next one comes.
         var start = gems;
         client.Click("mainUI/gemCounter");
         Assert.True(client.Shows("shopEntranceUI/none"));
@@ -38,14 +38,14 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.InRange(Stock("money"), money + room / 2 - 500, money + room / 2 + 500);
         Assert.True(client.UI.flyingGoods.Any);
 
-        // A full store can't be filled, wherever its row is pressed.
+        // Nothing can be bought for a full store, no matter where the player clicks the row.
         player["material"].SetField("curPoints", player.Long("material", "maxPoints"));
         client.Advance(1.1);
         client.Click(client.Find("shopEntranceUI/materialSmall/coverNotice").ScreenPoint());
         client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
         Assert.False(client.Shows("gemUsageUI"));
 
-        // Buys a higher limit of stamina for a week, and refills the stamina for gems.
+        // Buys a higher stamina limit for a week, and refills the stamina for gems.
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
@@ -71,7 +71,7 @@ public sealed class ShopPlayedTests : PlayedGame
         player["timeSand"].Set(("maxPoints", 92_000), ("curPoints", 90_000));
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/shield");
-        // The pause after the last shield ends while the player is watching.
+        // The player watches the last seconds of the waiting time between two shields.
         foreach (var left in new[] { 1500, 500, 0 })
         {
             db["battles"].SetField("shieldNextAvaiable", game.d.serverTime + left);
@@ -112,7 +112,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
-    /// <summary>When the question opens, the button that accepts it is under the pointer, where the package was.</summary>
+    /// <summary>The question's "buy" button appears under the pointer, where the player has just clicked the package.</summary>
     [Fact]
     public void A_double_click_on_a_package_doesnt_answer_the_question()
     {
