@@ -11,7 +11,7 @@ public abstract class GameBehaviour : Behaviour
 
     public UIEngine u { get => field ??= root?.Get<UIEngine>(); set; }
 
-    /// <summary>While a new scene replaces the old one there are two roots: this finds the one above this object.</summary>
+    /// <summary>Finds the root above this object. While a new scene replaces the old one, there are two roots.</summary>
     private SceneObject FindRoot()
     {
         for (var at = Object; at is not null; at = at.Parent)

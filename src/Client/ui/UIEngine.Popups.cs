@@ -18,7 +18,7 @@ public partial class UIEngine
 
     public SceneObject activeBuildingObj;
 
-    /// <summary>The window that opens when the player closes the current one, and the building that it belongs to.</summary>
+    /// <summary>The window that opens when the player closes the current one, and the id of the building that the reopened window belongs to.</summary>
     private (SceneObject window, string building) cameFrom;
 
     /// <summary>True while the player comes back to an earlier window, which then shows again what it showed when he left it.</summary>
@@ -89,7 +89,7 @@ public partial class UIEngine
         allowPopup = true;
     }
 
-    /// <summary>Opens a popup for a button. If the button is in another popup, closing the new popup leads back to that one.</summary>
+    /// <summary>Opens a popup after a press on a button. If the button is in a popup itself, closing the new popup leads back to the button.</summary>
     public void goOnTo(SceneObject newPop, SceneObject button)
     {
         var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;
@@ -104,7 +104,7 @@ public partial class UIEngine
         cameFrom = (wanted, "");
     }
 
-    /// <summary>Closes the popup when the player asks for it, and reopens the one that he came from.</summary>
+    /// <summary>Closes the popup and reopens the one that the player came from, if there is one.</summary>
     public void leavePopupUI()
     {
         var (window, building) = cameFrom;

@@ -14,16 +14,16 @@ public partial class UIEngine : GameBehaviour
     /// <summary>Whether the main buttons are shown: only while no popup is open and no building is being placed.</summary>
     public bool canShowButtons = true;
 
-    /// <summary>False while an attack is on its way.</summary>
+    /// <summary>False from the moment when the player orders an attack until the attack begins.</summary>
     public bool canBattle = true;
 
-    /// <summary>Whether a press anywhere answers the guide's notice.</summary>
+    /// <summary>Whether a press anywhere hides the guide's notice.</summary>
     public bool allowInputHook = true;
 
     /// <summary>The nations by their codes, and the codes in their order; null until the world's tables are loaded.</summary>
     public XSONObject countryData, countryArray;
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>Frames per second.</summary>
     public float fps = (float)(1 / Clock.FrameLength);
 
     private int shownTexts;
@@ -82,7 +82,7 @@ public partial class UIEngine : GameBehaviour
         mainUI?.Active = true;
     }
 
-    /// <summary>Lets the player choose how to get an account. Call this when none is stored.</summary>
+    /// <summary>Opens the start screen, on which the player chooses a stored account or gets a new one.</summary>
     public virtual void manualLoad()
     {
         waiting = false;

@@ -45,7 +45,7 @@ public sealed class CrashTests(ITestOutputHelper output)
             if (interrupted && found == saved) lost++;
             if (interrupted && found > saved) kept++;
         }
-        Assert.True(lost > 0 && kept > 0, "To show anything, the test must kill one save before its list of checksums is replaced, and another one after that");
+        Assert.True(lost > 0 && kept > 0, $"The test proves nothing: it killed {lost} saves before and {kept} saves after they had replaced the list of checksums");
     }
 
     private static DateTime ListTime(string save) => File.GetLastWriteTimeUtc(Path.Combine(save, "checksums"));

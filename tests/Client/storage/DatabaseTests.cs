@@ -54,7 +54,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_part_file_is_one_line_of_enciphered_text_with_plain_numbers()
+    public void A_part_file_is_a_single_line_of_enciphered_JSON()
     {
         account.Register();
         account.Save();
@@ -112,7 +112,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task Changes_of_a_single_action_are_stored_together()
+    public async Task Changes_made_by_a_single_action_are_stored_together()
     {
         account.Register(_ => $"{{\"paid\":0,\"rest\":[{string.Join(',', Enumerable.Range(0, 20_000))}],\"got\":0}}");
         var stored = new List<(long Paid, long Got)>();
@@ -219,7 +219,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_who_was_named_just_before_the_game_ended_gets_everything_from_the_server()
+    public void A_guest_whose_account_got_a_name_just_before_the_game_ended_gets_everything_from_the_server()
     {
         account.Register();
         account.Save();
@@ -261,7 +261,7 @@ public sealed class DatabaseTests : IDisposable
     private string Waiting => Path.Combine(account.Folder, "save");
 
     [Fact]
-    public void One_changed_letter_in_any_part_is_noticed_and_repaired_by_the_next_log_in()
+    public void A_single_changed_letter_in_a_part_is_noticed_and_the_next_log_in_repairs_the_part()
     {
         using var log = new LogLines();
         account.Register();
@@ -281,7 +281,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Files_without_checksums_can_be_loaded_and_get_theirs_with_the_next_save()
+    public void Files_without_checksums_can_be_loaded_and_the_next_save_adds_the_checksums()
     {
         account.Register();
         account.Save();

@@ -69,7 +69,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void If_a_table_never_matches_the_servers_the_third_check_declares_the_games_files_broken()
+    public void If_a_table_never_has_the_servers_checksum_the_third_check_declares_the_games_files_broken()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
 
@@ -80,7 +80,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_that_cant_be_read_is_empty_and_the_start_continues()
+    public void A_table_that_cant_be_deciphered_is_empty_but_a_missing_table_stops_the_start()
     {
         var server = new GeographyTables(GeographyTables.PackagedKey);
         FileIO.hashTable["citiesHashBytes"] = server.File("citiesHash");
@@ -100,7 +100,7 @@ public sealed class GeographyTests : IDisposable
         Assert.Throws<InvalidDataException>(() => FileIO.decompress(Gzip.Pack(new byte[Frame.LargestSize + 1])));
 
     [Fact]
-    public void The_cities_in_everybodys_news_have_the_right_ids_and_names()
+    public void The_cities_whose_battles_are_announced_to_everybody_have_the_right_ids_and_names()
     {
         var cities = GeographyTables.Tree("citiesHash");
         var capitals = GeographyTables.Tree("countryCapitalMap");
@@ -117,13 +117,13 @@ public sealed class GeographyTests : IDisposable
         Assert.Equal(known, known.Select(city => (city.Nation, capitals[city.Nation].str, cities[city.Id]["na"].str)));
         Assert.Equal(known.Select(city => city.Name), known.Select(city => texts.getText(city.Id)));
         Assert.All(GeographyTables.Tree("countriesArray").list, nation => Assert.NotEqual("", texts.getText(nation.str)));
-        // If a nation had no capital, its players would never hear any news of their cities.
+        // Players from a nation without a capital would get none of these announcements.
         Assert.Equal([], GeographyTables.Tree("countriesArray").list.Select(nation => nation.str).Where(nation => cities[capitals[nation]?.str ?? ""] is null));
     }
 
     private static XSONObject Table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
 
-    /// <summary>Goes through the same steps as the game's start, until the tables are loaded or the files are broken.</summary>
+    /// <summary>Goes through the same steps as the game's start, until the tables are loaded or the game's files are declared broken.</summary>
     private void Start(GeographyTables server, Func<string, byte[]> send = null, Func<string, string> sum = null)
     {
         link.Send = send ?? server.File;

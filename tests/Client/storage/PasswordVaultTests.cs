@@ -59,7 +59,7 @@ public sealed class PasswordVaultTests
     }
 
     [Fact]
-    public void Only_its_owner_can_read_the_key_file()
+    public void Only_the_owner_of_the_key_file_can_read_it()
     {
         using var folder = new TemporaryFolder();
         var path = Path.Combine(folder.Path, "key");

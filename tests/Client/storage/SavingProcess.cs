@@ -30,7 +30,7 @@ public sealed class SavingProcess : IDisposable
     }
 
     /// <summary>
-    /// The content of a part in one generation. It is so large that it needs many writes, and its end shows whether it is complete.
+    /// The content of a part in one generation. It is so large that writing it takes a while, and its end shows whether it is complete.
     /// </summary>
     public static string Part(string name, long generation) =>
         $"{{\"generation\":{generation},\"name\":\"{name}\",\"fill\":\"{new string((char)('a' + generation % 26), 40_000)}\",\"end\":{generation}}}";

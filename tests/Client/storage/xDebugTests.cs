@@ -9,7 +9,7 @@ public sealed class xDebugTests
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(false, true)]
-    public void Each_switch_turns_on_only_its_own_lines(bool game, bool link)
+    public void Each_switch_turns_on_only_its_own_log_lines(bool game, bool link)
     {
         using var log = new LogLines();
         (xDebug.allowLog, xDebug.allowRLog) = (game, link);
@@ -28,7 +28,7 @@ public sealed class xDebugTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_values_of_a_line_are_computed_only_if_the_log_is_on(bool on)
+    public void The_values_in_a_log_line_are_computed_only_if_the_log_is_on(bool on)
     {
         using var log = new LogLines();
         xDebug.allowLog = on;

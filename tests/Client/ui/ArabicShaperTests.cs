@@ -7,10 +7,10 @@ namespace Quorvel.Tests;
 public sealed class ArabicShaperTests
 {
     [Theory]
-    [InlineData("ببب", "FE90 FE92 FE91")] // end, inside, start
+    [InlineData("ببب", "FE90 FE92 FE91")] // end, middle, start
     [InlineData("دار", "FEAD FE8D FEA9")] // letters that never join the next one
     [InlineData("ماء", "FE80 FE8E FEE3")]
-    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef become one character, which joins the letter before
+    [InlineData("سلام", "FEE1 FEFC FEB3")] // lam and alef become one character, which joins the letter before it
     [InlineData("لأ لإ لآ", "FEF5 0020 FEF9 0020 FEF7")]
     [InlineData("لَا", "064E FEFB")] // a vowel mark between lam and alef stays
     [InlineData("پگ", "FB93 FB58")]

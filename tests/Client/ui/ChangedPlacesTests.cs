@@ -11,7 +11,7 @@ namespace Quorvel.Tests;
 public sealed class ChangedPlacesTests : IDisposable
 {
     /// <summary>
-    /// How much a color may differ, on a scale to 255. At the edge of a redrawn place, a stretched picture may be shifted by a fraction of
+    /// How much a color may differ, on a scale from 0 to 255. At the edge of a redrawn place, a stretched picture may be shifted by a fraction of
     /// a pixel.
     /// </summary>
     private const int Rounding = 16;

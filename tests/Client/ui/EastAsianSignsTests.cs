@@ -33,5 +33,5 @@ public class EastAsianSignsTests
     [InlineData("阵亡的士兵：258; 失去的城市：罗马", "阵亡的士兵：258；失去的城市：罗马")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
     [InlineData("Fox, Wolf: 2 days; 3 left", "Fox, Wolf: 2 days; 3 left")]
-    public void Western_signs_between_Chinese_or_Japanese_words_become_East_Asian_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
+    public void Western_punctuation_between_Chinese_or_Japanese_words_becomes_East_Asian(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
 }

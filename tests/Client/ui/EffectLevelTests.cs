@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>How loud the effects sound: in LUFS, over their loudest 0.4 s.</summary>
+/// <summary>Measures the loudness of the sound effects, in LUFS, over the loudest 0.4 seconds of each.</summary>
 [Collection(ClientTrees.Name)]
 public class EffectLevelTests
 {
@@ -17,7 +17,7 @@ public class EffectLevelTests
         using var client = new TestClient();
         var levels = Resources.In("Audio/Effects").Select(static file => Path.GetFileNameWithoutExtension(file)).ToDictionary(static name => name, name => Loudness(name));
         Assert.Equal("victory", levels.MaxBy(static level => level.Value).Key);
-        // Opening a window or pressing a building must sound clearly quieter than a victory.
+        // Opening a window or pressing a building must be quieter than a victory.
         Assert.All(["battleOpen", "open", "sel_cheer", "click"], name => Assert.True(levels[name] < levels["victory"] - 1, $"{name}: {levels[name]:0.0}"));
         // Small speakers play nothing below 250 Hz.
         Assert.All(["blast", "engine"], name => Assert.InRange(Loudness(name, from: 250), levels[name] - 5, levels[name]));

@@ -32,7 +32,7 @@ public sealed class LngManagerTests : IDisposable
     public void An_Arabic_text_keeps_its_placeholders() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
-    /// <summary>No part of these texts is mistaken for another text of the table, and the blank before a value that was put in stays.</summary>
+    /// <summary>The game must not mistake parts of these texts for other texts of the table, and must keep the space before an inserted value.</summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()
     {

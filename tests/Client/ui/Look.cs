@@ -15,7 +15,7 @@ public sealed record Look(string Screen, string Name, Action<DataEngine> Dress =
 }
 
 /// <summary>
-/// The looks of a theme's screens, in a class such as <c>ShopLooks</c> beside the theme's tests. Such classes are found automatically.
+/// The looks of a theme's screens, in a class such as <c>ShopLooks</c> next to the theme's tests. Such classes are found automatically.
 /// </summary>
 public abstract class Looks(IEnumerable<Look> all)
 {
@@ -34,7 +34,7 @@ public static class LookParts
     {
         var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");
         if (item.OutOfReach is { } reason) throw new InvalidOperationException($"{path} {reason}");
-        // Moves the pointer away first, so that an object that disappeared under the last press doesn't get this one.
+        // If an object has just disappeared under the pointer, a press there is ignored until the pointer has moved.
         game.Stage.Pointer.Move(default);
         game.Stage.Pointer.Press(item.ScreenPoint());
         game.Stage.Advance(Clock.FrameLength);

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Plays the main parts of the game from the first start on, with the mouse and a few keys. The tests decide how fast time passes, and write what
-/// would take a player too long directly into his records.
+/// Plays the main parts of the game from the first start on, with the mouse and a few keys. The tests decide how fast time passes. Whatever would
+/// take too long to play, they write into the player's records.
 /// </summary>
 public sealed class PlayedThroughTests : PlayedGame
 {
@@ -28,7 +28,7 @@ public sealed class PlayedThroughTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_city()
+    public void A_newcomer_builds_a_city_and_finds_it_unchanged_when_he_comes_back()
     {
         // A press on the ground opens the shop. "No" takes the building back. The next bank can't be built on top of another building, so
         // the player drags it to a free place.
@@ -78,7 +78,7 @@ public sealed class PlayedThroughTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_battles()
+    public void A_newcomer_wins_his_first_battles_and_is_attacked_while_he_is_away()
     {
         Build("Barrack");
         Build("Camp");
@@ -141,7 +141,7 @@ public sealed class PlayedThroughTests : PlayedGame
     }
 
     [Fact]
-    public void The_next_day()
+    public void Daily_rewards_can_be_claimed_once_a_day_even_after_a_restart_or_a_new_log_in()
     {
         // The first daily reward is already waiting. A daily task gives scrolls, but only once, whatever happens afterwards.
         client.Click("mainUI/dailyButton");
@@ -161,7 +161,7 @@ public sealed class PlayedThroughTests : PlayedGame
 
         client.Press(Key.Escape);
 
-        // Neither a restart nor a new log-in repeats or loses any of it.
+        // After a restart and after a new log-in, the player has the same rewards and can't claim them again.
         Return();
         Check();
         LogInAgain();
@@ -182,11 +182,8 @@ public sealed class PlayedThroughTests : PlayedGame
         long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
     }
 
-    /// <summary>
-    /// A player finds his first scroll after a victory, makes his archers better with it, and learns the other uses of scrolls and items.
-    /// </summary>
     [Fact]
-    public void The_first_scroll()
+    public void A_player_finds_activates_combines_and_sells_his_first_scrolls()
     {
         Build("Barrack");
         Build("Camp");
@@ -225,7 +222,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Int("star") == 2, 12);
 
-        // The player now has spearmen, and joins two of their scrolls. He sells the scroll that this makes.
+        // The player now has spearmen. He combines two of their scrolls and sells the resulting scroll.
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
         client.Click("inventoryUI/craftTab");
@@ -243,7 +240,7 @@ public sealed class PlayedThroughTests : PlayedGame
         Assert.InRange(Stock("money"), money + 1, money + 3900);
         Assert.Equal((0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count")));
 
-        // The player leaves while a scroll is being activated. It is finished when he looks at his scrolls again.
+        // The player quits while a scroll is being activated. The activation is finished when he looks at his scrolls again.
         client.Click("inventoryUI/scrollTab");
         client.Click(screen.categories[0].Object.ScreenPoint());
         client.ChooseScroll("scroll18");

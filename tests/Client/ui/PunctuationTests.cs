@@ -43,10 +43,10 @@ public class PunctuationTests
     [InlineData("EN", "Bonus: 10% !", "Bonus: 10%!")]
     [InlineData("FR", "Bonus : 10% !", "Bonus_: 10_%_!")]
     [InlineData("AR", "?", "؟")]
-    // Times, versions and names with digits stay as they are.
+    // Times, versions, names with digits, and numbers in Arabic texts stay as they are.
     [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]
     [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]
-    public void Texts_get_the_signs_of_the_players_language(string language, string made, string drawn) =>
+    public void Punctuation_and_numbers_follow_the_players_language(string language, string made, string drawn) =>
         Assert.Equal(drawn.Replace('_', '\u00A0'), Punctuation.Write(made, language));
 
     [Fact]

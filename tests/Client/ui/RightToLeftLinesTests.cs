@@ -8,7 +8,7 @@ public class RightToLeftLinesTests
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
     /// <summary>
-    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{5}" stand for finished texts.
+    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{5}" stand for the elements of <see cref="Texts"/>.
     /// </summary>
     [Theory]
     [InlineData("{0}", "{0}")]
@@ -25,7 +25,7 @@ public class RightToLeftLinesTests
     [InlineData("12,300", "12,300")]
     [InlineData("{0} (3)", "(3) {0}")]
     [InlineData("{0}\n{1} 2", "{0}\n2 {1}")]
-    public void An_Arabic_line_is_ordered_as_a_whole(string made, string drawn)
+    public void The_parts_of_an_Arabic_line_run_from_right_to_left(string made, string drawn)
     {
         var finished = Texts.Select(text => ArabicShaper.Shape(text).Replace("[1]", "<color=#005C00>Max von Rotenburg</color>")).ToArray();
         var lines = new RightToLeftLines(Texts.Select(text => ArabicShaper.Shape(text)));
@@ -33,7 +33,7 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
-    public void Each_of_two_sentences_keeps_its_blanks()
+    public void Two_sentences_in_one_line_keep_their_spaces()
     {
         var (first, second) = ("وصلوا.", "سقطوا: [1]");
         var made = ArabicShaper.Shape(first) + " " + ArabicShaper.Shape(second).Replace("[1]", "1,234");
@@ -68,8 +68,8 @@ public class RightToLeftLinesTests
     }
 
     /// <summary>
-    /// A text, what code puts into it, and how the result must read. All of them are written as they are read, from the right. A "|" separates the
-    /// parts that code puts in.
+    /// A text, what code puts into it, and the result. All three are in the order in which they are read, not in the order in which they are drawn. A
+    /// "|" separates the parts that code puts in.
     /// </summary>
     [Theory]
     [InlineData("تبقى [1]", "24| ساعة", "تبقى 24\u00A0ساعة")]
@@ -121,7 +121,7 @@ public class RightToLeftLinesTests
     public void The_letters_of_a_typed_Arabic_name_are_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
 
-    /// <summary>The first sentence is on the right, and each full stop is on the left of its sentence.</summary>
+    /// <summary>The first sentence is on the right, and each period is on the left of its sentence.</summary>
     [Fact]
     public void Arabic_sentences_that_a_player_typed_run_to_the_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));

@@ -29,14 +29,14 @@ public class TabTests
         Assert.Equal((false, true), Marked(client));
         Assert.Equal((false, true), (client.Shows("hereUI/one"), client.Shows("hereUI/two")));
 
-        // If other code hides the page, it comes back when its tab is pressed or the pages are shown again.
+        // If other code hides the page, a press on its tab shows it again.
         client.Find("hereUI/two").Active = false;
         client.Click("hereUI/twoTab");
         Assert.True(client.Shows("hereUI/two"));
     }
 
     [Fact]
-    public void A_window_that_opens_at_another_tab_marks_only_that_tab()
+    public void A_window_that_opens_at_its_second_tab_marks_only_that_tab()
     {
         using var client = Open();
         client.Find("hereUI/twoTab").Get<CtlMutexElement>().OnPointerDown(null);

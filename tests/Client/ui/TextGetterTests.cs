@@ -63,7 +63,7 @@ public class TextGetterTests
     [InlineData(123_456_789, "12?,???,???")]
     [InlineData(3_000_000_000, "3,???,???,???")]
     [InlineData(-305, "-3?5")]
-    public void Ambiguous_numbers_show_only_how_large_they_are(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
+    public void Ambiguous_numbers_show_only_their_rough_size(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
 
     [Fact]
     public void Typed_text_loses_the_characters_that_would_break_other_texts() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
@@ -80,7 +80,7 @@ public class TextGetterTests
     public void Buildings_look_different_at_higher_levels(string type, int level, string sprite) => Assert.Equal(sprite, UI.getBuildingSprite(type, level).Name);
 
     [Fact]
-    public void A_bank_shows_its_level_and_how_far_its_alchemy_is()
+    public void A_bank_shows_its_level_and_the_progress_of_its_alchemy()
     {
         var ui = Game("""
             {"buildings":{"buildingCount":3,"1":{"type":"Bank","lv":1,"upgrading":true,"upgradeUntil":1000000005000,"printing":true,"harvestTime":1000003600000},
@@ -129,7 +129,7 @@ public class TextGetterTests
         Assert.Equal((sprite, name, shown), (UI.getUnitImageByTypePhase(type, phase).Name, UI.getUnitNameByTypePhase(type, phase), UI.getUnitShowNameByTypePhase(type, phase)));
 
     [Fact]
-    public void The_campaign_counts_and_dates_its_battles()
+    public void The_campaign_shows_the_number_of_battles_today_and_the_year_of_the_historical_battle()
     {
         var ui = Game("""
             {"battles":{"aiBattleCount":3},"gameSettings":{"constControl":{"AI_MAXTIMES_PERDAY":5},"vip":{"v1":{"points":10,"extraCampaign":2}}},

@@ -11,7 +11,7 @@ public sealed class ToastPlaceTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_message_lies_below_the_top_bar_or_at_the_lower_edge_of_a_window()
+    public void A_message_is_below_the_top_bar_or_at_the_lower_edge_of_an_open_window()
     {
         var place = client.Find("toaster/toastPlace");
         Tell("one");
@@ -23,7 +23,6 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
-    /// <summary>Something may be completed while the player is reading in the shop or in his inventory.</summary>
     [Fact]
     public void A_great_moment_is_celebrated_at_the_lower_edge_of_an_open_window()
     {
@@ -33,9 +32,9 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.True(client.Find("moment").ScreenPoint(0, 1).Y < 60);
     }
 
-    /// <summary>The guide may start to speak while a message is already shown, and wait for an answer.</summary>
+    /// <summary>The guide may begin to speak while a message is on the screen.</summary>
     [Fact]
-    public void No_message_lies_on_the_guides_words()
+    public void No_message_covers_the_guides_words()
     {
         client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
         client.UI.finishTutorial();
@@ -73,9 +72,9 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.Equal(("Inventory", place.ScreenPoint().Y), (title.Value, title.Object.ScreenPoint().Y));
     }
 
-    /// <summary>A fast player opens the next window while the last deed is still being celebrated.</summary>
+    /// <summary>A fast player opens the next window while his last success is still being celebrated.</summary>
     [Fact]
-    public void A_window_that_opens_below_a_message_can_be_read_at_once()
+    public void A_window_that_opens_under_a_message_can_be_read_at_once()
     {
         var place = client.Find("toaster/toastPlace");
         client.UI.celebrate("A great moment", "btnKing", "success");
@@ -90,7 +89,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.InRange(client.Stage.View.Height - place.ScreenPoint(0, 1).Y, 50, 60);
     }
 
-    /// <summary>Lines from the chat appear at the same place. They wait until the message has gone, so nothing moves.</summary>
+    /// <summary>New lines of the chat appear in the same place as messages, so they are hidden until the message has gone.</summary>
     [Fact]
     public void A_message_keeps_its_place_while_somebody_writes_in_the_chat()
     {
@@ -128,7 +127,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
         client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
 
-        // The message about a victory stays longer than its stars, and may be followed by one about a new stage of honor.
+        // The message about a victory stays longer than the sign with the stars, and another great moment may follow it.
         client.UI.toastMsg.celebrate("A victory", "green", "won3", "victory", "report");
         client.UI.celebrate("Its honor", "btnRank", "success");
         client.Advance(0.3);

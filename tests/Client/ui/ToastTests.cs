@@ -121,7 +121,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_are_listed_and_the_list_hides_when_all_are_gone()
+    public void Rewards_are_listed_for_a_moment_and_then_the_empty_list_disappears()
     {
         client.UI.toastMsgFast.toast("+50");
         client.UI.toastMsgFast.toast("+3");

@@ -85,7 +85,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_chat_message_is_as_high_as_its_words_and_the_players_own_messages_are_on_the_other_side()
+    public void A_chat_message_is_as_tall_as_its_text_and_the_players_own_messages_are_on_the_other_side()
     {
         Build("""<Column size="792 300"><ChatLine name="line" flag="nation" who="name" level="lv" time="time" words="words" /></Column>""");
         var (line, words) = (stage.Find("line"), stage.Find("words").Get<Text>());

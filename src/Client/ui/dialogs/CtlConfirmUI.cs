@@ -14,8 +14,8 @@ public class CtlConfirmUI : GameBehaviour
 
     public override void OnDisabled() => wanted = null;
 
-    /// <param name="loss">The text key of the button if the deed loses something for good. The button is then red.</param>
-    /// <param name="answer">The text key of the button for all other deeds.</param>
+    /// <param name="loss">The text key of the red button for a deed that destroys something for good. Null for all other deeds.</param>
+    /// <param name="answer">The text key of the button if <paramref name="loss"/> is null.</param>
     public void ask(string question, Action yes, string loss = null, string answer = "Sure")
     {
         setInfo(question);

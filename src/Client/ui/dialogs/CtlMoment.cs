@@ -3,11 +3,11 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The light and the sign of a great moment. Bad news also has a sign and a sound, but no light.</summary>
+/// <summary>Celebrates a great moment with a large sign in a burst of light, and with a sound. Bad news gets a sign and a sound, but no light.</summary>
 public class CtlMoment : GameBehaviour
 {
     /// <summary>
-    /// Seconds until the sign and the light hide. This is a little less than its motions take: at their end, everything would be fully visible again.
+    /// Seconds until the sign and the light are hidden. Their motions take a little longer, and would end with everything fully visible again.
     /// </summary>
     private const float Length = 2.15f;
 
@@ -36,8 +36,8 @@ public class CtlMoment : GameBehaviour
     }
 
     /// <summary>
-    /// Places the sign. In the city it is in the middle. Over a window it is small and beside its message, without light on what the player
-    /// reads.
+    /// Places the sign. In the city it is in the middle of the screen. Over a window it is small and next to its message, and has no light, so that
+    /// the player can read the window.
     /// </summary>
     /// <param name="message">Null for the city.</param>
     public void StandBeside(SceneObject message)

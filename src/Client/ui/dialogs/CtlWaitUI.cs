@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is visible, with a saying to read meanwhile.</summary>
+/// <summary>Keeps the player from pressing anything while the game waits for a reply. Only a longer wait is visible, with a saying to read meanwhile.</summary>
 public class CtlWaitUI : GameBehaviour
 {
-    /// <summary>The number of the last saying. Their text keys are "Quote1", "Quote2" and so on.</summary>
+    /// <summary>The number of the last saying. The sayings have the text keys "Quote1", "Quote2" and so on.</summary>
     public const int LastQuote = 86;
 
-    /// <summary>How long a wait stays invisible. Otherwise the overlay would flicker at each quick reply.</summary>
+    /// <summary>Seconds before a wait becomes visible. Without this delay, the overlay would flicker at each quick reply.</summary>
     public const float UnseenSeconds = 0.3f;
 
     [Scene("notice")] public Text noticeText;

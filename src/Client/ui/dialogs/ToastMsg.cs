@@ -12,10 +12,10 @@ public class ToastMsg : GameBehaviour
 {
     private const float ShownSeconds = 1.5f, LongSeconds = 3;
 
-    /// <summary>When a message has disappeared, a press at its place still counts as a press on the message for this long.</summary>
+    /// <summary>For this long after a message has disappeared, a press at its place still counts as a press on the message.</summary>
     private const double LateSeconds = 0.5;
 
-    /// <summary>The messages in their order. The first one is on the screen or waits for its delay to pass.</summary>
+    /// <summary>The messages in order. The first one is on the screen or waits for its delay to pass.</summary>
     public List<BSONObject> toastQueue = [];
 
     public bool isToasting, isDelaying;
@@ -116,7 +116,7 @@ public class ToastMsg : GameBehaviour
     /// <summary>Whether a great moment is being shown or is waiting.</summary>
     public bool hasMoments => toastQueue.Exists(static toast => toast["sign"] is not null);
 
-    /// <summary>Whether a great moment follows the shown message while no window is open.</summary>
+    /// <summary>Whether a great moment follows the shown message, and no window is open.</summary>
     public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && place.opened is null && !u.tellsNews;
 
     /// <summary>Replaces the shown message with the next one.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Short messages in a column that say what the player has been given. Each disappears by itself, and the column hides when it has been
-/// empty for a while.
+/// A column of short messages that say what the player has received. Each message disappears by itself, and the column disappears when it has
+/// been empty for a while.
 /// </summary>
 public class ToastMsgFast : GameBehaviour
 {
@@ -16,7 +16,7 @@ public class ToastMsgFast : GameBehaviour
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
-    /// <summary>The chest's reward that the next message is about. That message is then drawn as a card instead of a line of text.</summary>
+    /// <summary>The reward from a chest that the next message is about, or null. With a reward, the message is a card instead of a line of text.</summary>
     public XSONObject thing;
 
     private int things;

@@ -24,7 +24,7 @@ public partial class UIEngine
     }
 
     /// <summary>Names the resources that found no room; "" if there are none.</summary>
-    /// <param name="told">The key of the sentence. The usual sentence says that the resources are lost. Give another one if they aren't.</param>
+    /// <param name="told">The text key of the sentence that names them. The default sentence says that the resources are lost.</param>
     public string getNoRoomText(IEnumerable<string> resources, string told = "NoRoomFor") =>
         string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text(told).Replace("[1]", names) : "";
 }

@@ -17,11 +17,10 @@ public partial class UIEngine
     /// <param name="color">"red" for a failure, "green" for a success, otherwise "normal".</param>
     public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
 
-    /// <summary>A message with a sound.</summary>
     public virtual void toast(string msg, string color, string sound) => Stage.Post(() => toastMsg.toast(msg, color, sound));
 
     /// <param name="msg">The message.</param>
     /// <param name="color">"red", "green" or "normal".</param>
-    /// <param name="delay">Tenths of a second until it shows.</param>
+    /// <param name="delay">Tenths of a second until the message is shown.</param>
     public virtual void toast(string msg, string color, int delay) => Stage.Post(() => toastMsg.toast(msg, color, delay));
 }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The overlay that keeps the player from pressing on while a reply is awaited.</summary>
+/// <summary>The overlay that keeps the player from pressing anything while the game waits for a reply.</summary>
 public partial class UIEngine
 {
     /// <summary>True while the player has to wait for a reply.</summary>

@@ -11,16 +11,16 @@ public partial class CtlAudio : GameBehaviour
 
     private const string Folder = "Audio/", Effects = "Audio/Effects/";
 
-    /// <summary>The name of the first piece of music, and the names of the others, which join it as soon as they are ready.</summary>
+    /// <summary>The name of the first piece of music.</summary>
     public string initBMGName;
+
+    /// <summary>The names of the other pieces that come with the game. Each is added as soon as it is ready.</summary>
     public string[] bgMusicList = [];
 
     [Scene] public SoundSource musicAudioSource, longEffectAudioSource, shortEffectAudioSource;
 
-    /// <summary>Pieces that may be played.</summary>
     public List<SoundClip> musicClips = [];
 
-    /// <summary>True while a piece is playing.</summary>
     public bool musicPlaying;
 
     internal bool isMusicMuted => musicAudioSource.Muted;

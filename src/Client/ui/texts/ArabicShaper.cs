@@ -5,14 +5,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Prepares Arabic text for a renderer that draws one character after another from the left: letters are joined, each line is in the order
-/// in which it is seen, and colors are still around their words.
+/// Prepares Arabic text for a renderer that draws one character after another from the left: joins the letters, puts the characters of each line in
+/// the order in which they are drawn, and keeps the color tags around the same words.
 /// </summary>
 public static partial class ArabicShaper
 {
     /// <summary>Makes a text ready for drawing. Text without a right-to-left script stays as it is.</summary>
-    /// <param name="tashkeel">Keeps the marks of vowels.</param>
-    /// <param name="hinduNumbers">Writes Eastern Arabic digits.</param>
+    /// <param name="tashkeel">Whether to keep the vowel marks.</param>
+    /// <param name="hinduNumbers">Whether to write Eastern Arabic digits.</param>
     public static string Shape(string text, bool tashkeel = true, bool hinduNumbers = false)
     {
         if (!RightToLeftOrder.IsIn(text)) return text;
