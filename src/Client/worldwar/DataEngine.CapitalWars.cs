@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Announces the battles for the player's own capital and for the world's greatest capitals. This happens only once a session, as soon as the
-/// records of these cities have arrived, and only for those that are opening for attacks at that moment.
+/// Announces the battles for the player's own capital and for other great capitals. This happens only once a session, as soon as the records of
+/// these cities have arrived. A banner appears only for a capital that is just opening for attacks.
 /// </summary>
 public partial class DataEngine
 {
@@ -10,7 +10,7 @@ public partial class DataEngine
         Washington = "311a2b66-b419-4a34-9184-6f676e158657", Moscow = "52abcab2-0336-4621-95fc-de57144c3fbe", London = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
         Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
-    /// <summary>A banner announces a city's opening at most this many milliseconds before or after it.</summary>
+    /// <summary>A banner appears at most this many milliseconds before or after a city opens.</summary>
     private const long Opening = Minute;
 
     public virtual void addCapitalNotification()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and his place in the fight there.</summary>
+/// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and how he ranks in the fight there.</summary>
 public partial class DataEngine
 {
     /// <summary>The names of the settings that say how long a city is open, by its stars. They are made once, because they are needed often.</summary>
@@ -37,20 +37,20 @@ public partial class DataEngine
 
     public virtual bool isCityDeployable(string ucid, int star) => marchRefusalOf(ucid, star) is null;
 
-    /// <summary>The text that says why the player can't send soldiers to a city now; null while he can.</summary>
+    /// <summary>The key of the text that says why the player can't send soldiers to a city now; null while he can.</summary>
     internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
 
     /// <summary>
-    /// The text that says that everybody who defended the city has fallen. Null while there is somebody left to fight, and for the city's
-    /// holders, who may still send soldiers.
+    /// The key of the text for a city whose defenders have all fallen. Null while there is somebody left to fight, and for the city's holders,
+    /// who may still send soldiers.
     /// </summary>
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
-    /// <summary>The text that says why the player can't take part in the fight for a city now; null while he can.</summary>
+    /// <summary>The key of the text that says why the player can't take part in the fight for a city now; null while he can.</summary>
     internal string refusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star);
 
     /// <summary>
-    /// The text that says why the player can't take part in the fight for a city, however much time sand he has; null while he can.
+    /// The same as <see cref="refusalOf"/>, except that this doesn't ask whether the player has enough time sand for the march.
     /// </summary>
     internal string closedBy(string ucid, int star) => !checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
 
@@ -66,7 +66,7 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>The player's place among those who fight for the city; 0 if he has none.</summary>
+    /// <summary>The player's rank among those who fight for the city; 0 if he isn't one of them.</summary>
     /// <param name="staPointer">The city in the world's table.</param>
     /// <param name="dynPointer">Its live record.</param>
     public virtual int getCityDeployRank(XSONObject staPointer, XSONObject dynPointer)

@@ -17,7 +17,7 @@ public partial class DataEngine
         // Several armies may have fought since the last record. If an army has fought several defenders, its last fight shows how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
-        // Fights that ended alike share a message: the banner doesn't show the same words twice.
+        // Fights that ended alike share a message, because the banner wouldn't show the same words twice.
         foreach (var alike in fights.GroupBy(static fight => fight.Int("stars") > 0)) tellEnd(ucid, now, won: alike.Key, alike.Count());
     }
 

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lists of the world's cities as seen from where the player lives, in "citiesCache". They are made on other threads, so the game has to
-/// wait only while a finished list is stored.
+/// Lists of the world's cities and their distances from where the player lives. They are kept in "citiesCache", and made on other threads, so
+/// the game has to wait only while a finished list is stored.
 /// </summary>
 public partial class DataEngine
 {
@@ -107,8 +107,8 @@ public partial class DataEngine
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
-        // The favorites are ids from the table of cities, so a new version of that table clears them. Version 0 only means that this device
-        // has no lists yet.
+        // Favorites from an old version of the lists may be cities that no longer exist, so they are removed. Version 0 only means that this
+        // device has no lists yet.
         if (nearbyCacheVersion is not (0 or CacheVersion))
         {
             put("favList", XSONObject.arr);

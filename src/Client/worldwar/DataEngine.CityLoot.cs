@@ -7,10 +7,9 @@ public partial class DataEngine
 
     public virtual int getOccupiedCityLootLeft(string ucid) => heldCities.Int(ucid, "lootLeft");
 
-    /// <summary>Milliseconds until the city can be looted; zero or less if it can be looted now.</summary>
+    /// <summary>Milliseconds that are left of the pause since the city was last looted; zero or less if the pause is over.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
-    /// <summary>Whether one of the player's cities can be looted now.</summary>
     public bool isCityLootReady() => findReadyCity() is not null;
 
     /// <summary>A city that can be looted now, or null. A city that is open for attacks can't be looted.</summary>

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Merges received cities into the live ones and updates what depends on them: the player's own cities with their loot, wars between
-/// nations, the lists, and his soldiers' bonuses. It runs on another thread, so the game has to wait only while this writes into the
-/// player's database.
+/// Takes over the records of cities that the server has sent, and updates what depends on them: the player's own cities and their loot, wars
+/// between nations, the lists, and the bonuses of his soldiers. This runs on another thread, so the game has to wait only while the player's
+/// database is being changed.
 /// </summary>
 public partial class DataEngine
 {
@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>The ids of the special cities, which are worth more points than others.</summary>
     public XSONObject specialCityList;
 
-    /// <summary>Merges the received cities. If the player has taken a city that isn't in the world's table, this fails there and leaves out the rest.</summary>
+    /// <summary>Merges the received cities. If the player has taken a city that isn't in the world's table, the merge stops there with an error.</summary>
     public virtual void handleCitiesData() => guard(() =>
     {
         takeRecords(nearbyCitiesData);
@@ -55,7 +55,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Lets each city that the player has newly taken be looted, and removes the loot of the cities that he has lost.</summary>
+    /// <summary>Adds the loot of each city that the player has newly taken, and removes the loot of the cities that he has lost.</summary>
     private void renewCityLoot(XSONObject held)
     {
         var loot = heldCities;

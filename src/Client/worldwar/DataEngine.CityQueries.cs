@@ -9,7 +9,7 @@ public partial class DataEngine
     public BSONObject cityNeedUpdateID = BSONObject.arr;
 
     /// <summary>
-    /// Waits until the player's own city is open, then makes his lists of the world's cities and asks the server for their records.
+    /// Waits until the player's own city is on the screen, then makes his lists of the world's cities and asks the server for their records.
     /// </summary>
     public virtual IEnumerator buildCityCache()
     {

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads and merges the server's answers about the world's cities on other threads. The next reply waits until the parts of this one have
-/// been taken over, because otherwise older records could replace newer ones. It doesn't wait until they have been merged.
+/// Reads and merges the server's answers about the world's cities on other threads. While one answer is being read, the next one waits, because
+/// otherwise older records could replace newer ones. It doesn't wait for the merge.
 /// </summary>
 public partial class DataEngine
 {
@@ -34,8 +34,8 @@ public partial class DataEngine
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
 
     /// <summary>
-    /// Handles the answer to an army's order. The server refuses it if, for example, the city has closed while the order was on its way, or
-    /// the player has left his brotherhood.
+    /// Handles the answer to an order that sends an army to a city. The server refuses such an order if, for example, the city has closed while
+    /// the order was on its way, or the player has left his brotherhood.
     /// </summary>
     public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
     {
@@ -45,8 +45,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The text that says why the server refused an army. If the city is open now, the text names no reason: the order may have waited for
-    /// a connection while the city closed and opened again.
+    /// The key of the text that says why the server refused an army. If the city is open now, the text names no reason: the order may have
+    /// waited for a connection while the city closed and opened again.
     /// </summary>
     private string refusedAt(string ucid) =>
         getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
@@ -78,7 +78,7 @@ public partial class DataEngine
     public virtual IEnumerator receievedCitiesData() => finished(receievedCitiesDataThread);
 
     /// <summary>
-    /// Merges the first answer, and lets the screen that waits for it go on. This happens even if the answer's parts were dropped, or were
+    /// Merges the first answer, and lets the screen that waits for it go on. The screen goes on even if the answer's parts were dropped, or were
     /// already merged along with those of another answer.
     /// </summary>
     public virtual void receievedInitCitiesDataThread()

@@ -24,7 +24,8 @@ public partial class DataEngine
     public virtual int getCountryMajorCitiesIDCount(string country) => getCountryMajorCitiesID(country)?.Count ?? 0;
 
     /// <summary>
-    /// The code of a country with great cities whose name in the player's language begins with these letters; null if there is none.
+    /// Finds a country by the first letters of its name in the player's language, or by a code such as "USA". Returns the code that the tables use
+    /// for it, or null if no country with great cities has such a name.
     /// </summary>
     internal string findCountry(string letters) =>
         letters == "" ? null : otherCodes.GetValueOrDefault(letters) ?? countryCityMap.keys.FirstOrDefault(code => placeIn(lng.getText(code), letters) == 0);
@@ -35,8 +36,8 @@ public partial class DataEngine
         .Where(static city => city.at >= 0).OrderBy(static city => city.at).Take(MostFound).Select(static city => XSONObject.StringObject(city.id))]);
 
     /// <summary>
-    /// The position of the letters in a name, whatever accents, blanks and hyphens it has; -1 if the name doesn't contain them. Very few
-    /// letters are found only at the beginning of a word.
+    /// The position of the letters in a name, regardless of accents, blanks and hyphens; -1 if the name doesn't contain them. Fewer than
+    /// <see cref="FewestInside"/> letters are found only at the beginning of a word.
     /// </summary>
     private static int placeIn(string name, string letters)
     {

@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Saves the favorites. Their section also has lists that the game makes by itself, so it is saved only if it is marked.</summary>
+    /// <summary>Saves the favorites. Their section must be marked for this: the game can make its other lists again, so it isn't saved by itself.</summary>
     private void keepFavourites()
     {
         XSONObject.setWritable("citiesCache", true);

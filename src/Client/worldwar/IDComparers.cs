@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 // Each comparer orders ids by their numbers in its static table. Every thread has a table of its own, which the caller has to fill right
 // before it sorts.
 
-/// <summary>Players of a world city, highest score first.</summary>
+/// <summary>Players who fight for a city, highest score first.</summary>
 public sealed class IDValueComparer : Comparer<object>
 {
     [ThreadStatic] public static Dictionary<string, int> values;
@@ -35,7 +35,7 @@ public sealed class UCIDDistanceComparer : Comparer<object>
     public override int Compare(object a, object b) => distances[(string)a].CompareTo(distances[(string)b]);
 }
 
-/// <summary>World cities by their "pu2", smallest first.</summary>
+/// <summary>World cities by the end of their protection ("pu2"), earliest first.</summary>
 public sealed class UCIDPUComparer : Comparer<object>
 {
     [ThreadStatic] public static Dictionary<string, long> pus;

@@ -27,7 +27,7 @@ public partial class UIEngine
     public string getGarrisonText(XSONObject garrison) =>
         text("CityDefense") + ": " + getNumberText(garrison.list.Sum(static soldiers => soldiers.Long("own")));
 
-    /// <summary>The player's place among those who fight for the city.</summary>
+    /// <summary>The player's rank among those who fight for the city, as in "Ranked #2".</summary>
     /// <param name="staPointer">The city in the world's table.</param>
     /// <param name="dynPointer">Its live record.</param>
     public virtual string getCityDeployRank(XSONObject staPointer, XSONObject dynPointer) =>

@@ -71,8 +71,8 @@ public sealed class CityBattleScreenTests : IDisposable
         Open();
         var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
         Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
-        // The level of the palace limits the money, but not the civilization points. There is no material to win. The player sees only his
-        // own boxes.
+        // The level of the palace limits the money and the time sand, but not the civilization points. There is no material to win. The player
+        // sees only his own boxes.
         Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
         Assert.All(rows, row => Assert.False(row.materialPanel.Active));
         Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
@@ -123,7 +123,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_open_screen_updates_the_garrison_and_the_guards_but_not_the_list_of_fighters()
+    public void While_others_fight_the_screen_updates_the_garrison_and_the_guards_but_not_the_list_of_fighters()
     {
         Open();
         Assert.Equal(("", false, true), (Shown(fight.defense), fight.guards.Object.Active, fight.noFighters.Active));
@@ -286,9 +286,9 @@ public sealed class CityBattleScreenTests : IDisposable
         }
     }
 
-    /// <summary>The council's bonus is added exactly twice, however often the button was pressed before.</summary>
+    /// <summary>The council's bonus is added once by the last press and once when the army leaves, but not again for each earlier press.</summary>
     [Fact]
-    public void Pressing_the_button_again_makes_soldiers_no_stronger_and_sends_only_those_who_are_left()
+    public void Pressing_the_button_again_makes_soldiers_no_stronger_and_only_those_still_at_home_leave()
     {
         player.SetField("gem", 100_000);
         var council = new Council();

@@ -36,7 +36,7 @@ public class CityDeploymentTests
     }
 
     [Fact]
-    public void A_member_can_send_soldiers_while_the_city_is_open()
+    public void Only_members_of_a_brotherhood_can_send_soldiers_and_only_while_the_city_is_open()
     {
         const long opens = 1_700_000_000_000;
         game.cityXSON = XSONObject.obj.With(("a", XSONObject.obj.With(("pu2", opens))), ("capital", XSONObject.obj.With(("pu2", opens))));

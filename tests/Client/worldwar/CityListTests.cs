@@ -57,7 +57,7 @@ public class CityListTests
 
     /// <summary>Island nations with few cities around them need this. After a restart, the device lists the near cities again and keeps the favorites.</summary>
     [Fact]
-    public void The_tables_can_let_cities_farther_away_count_as_near_for_a_nation()
+    public void The_distance_up_to_which_cities_are_near_can_be_set_for_each_nation()
     {
         Add("near", 1);
         Add("beyond", 1600);
@@ -98,7 +98,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_before_the_first_unknown_one_are_sorted_by_opening_time_and_not_again_right_away()
+    public void Great_cities_before_the_first_one_without_a_record_are_sorted_by_opening_time_but_not_too_often()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");

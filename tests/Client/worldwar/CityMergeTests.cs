@@ -211,7 +211,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void A_city_strengthens_its_holders_soldiers_before_all_capitals_are_known()
+    public void A_city_strengthens_its_holders_soldiers_even_before_the_records_of_all_capitals_have_arrived()
     {
         game.cityData["bonn"].SetField("buf", 2);
         Receive("queryCitiesDataByIDsCallback", Row.Of(Held(("bonn", City()))));
@@ -227,7 +227,7 @@ public class CityMergeTests
     [InlineData("CN", Beijing, "ea708771 9bc896f1 94a32db2")]
     [InlineData("JP", Tokyo, "a5b8f6b4 9bc896f1 94a32db2")]
     [InlineData("TW", "94a32db2-76b9-4e32-92f7-0c164cce6864", "a5b8f6b4 9bc896f1 ea708771")]
-    public void Neighbors_hear_of_each_others_capitals(string nation, string own, string last)
+    public void Players_in_East_Asia_hear_of_each_others_capitals(string nation, string own, string last)
     {
         game.d.db["playerInfo"].SetField("nation", nation);
         foreach (var id in new[] { Beijing, Tokyo, Washington, "94a32db2-76b9-4e32-92f7-0c164cce6864", "52abcab2-0336-4621-95fc-de57144c3fbe", "37162860-cb02-4f7f-94c1-cca0f169dcd1", "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1" })

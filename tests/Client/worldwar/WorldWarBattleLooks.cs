@@ -81,7 +81,7 @@ public class WorldWarBattleLooks() : Looks(
     private static readonly string[] fighters = ["Old Baron", "Maximilian von Rotenburg", "桜", "Iron Duchess", "Анастасия", "ليلى", "Silent Fox"];
     private static readonly string[] nations = ["AT", "DE", "JP", "UK", "RU", "SA", "IT"];
 
-    /// <summary>The city is open, and nobody has come yet.</summary>
+    /// <summary>A city that is open, and where nobody has fought yet.</summary>
     private static XSONObject Quiet(DataEngine game)
     {
         game.LoadWar();

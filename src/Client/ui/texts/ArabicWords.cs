@@ -15,7 +15,7 @@ public static partial class ArabicWords
     /// <summary>The text of the heading "Points" where it follows a number, as in "+20 Points".</summary>
     private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
-    /// <summary>The word between the name of a thing and the number of its level.</summary>
+    /// <summary>The Arabic word for "level".</summary>
     public static readonly string Level = ArabicShaper.Shape("مستوى");
 
     /// <summary>Words that need a colon when a name follows them.</summary>
@@ -35,12 +35,12 @@ public static partial class ArabicWords
     }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
         .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
-    /// <summary>True for a text that has to be written in Arabic although it contains no Arabic letter yet.</summary>
+    /// <summary>Whether a text contains signs that <see cref="Write"/> replaces by Arabic words. Such a text may have no Arabic letter yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
 
     public static bool IsHead(string text) => Heads.Contains(text);
 
-    /// <summary>Writes the words and signs of a text in Arabic, before its parts are put in order.</summary>
+    /// <summary>Writes the words and signs of a text in Arabic. Call this before the parts of the text are put in order.</summary>
     public static string Write(string shown)
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");
@@ -77,7 +77,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[0-9%>\uFB50-\uFEFC]), ")]
     private static partial Regex Comma();
 
-    /// <summary>The blank between the soldiers and the value that they gain, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank after "Cavalry" in a text such as "Cavalry Attack + 20%". A colon takes its place.</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]) (?=<color[^<>]*>[\uFB50-\uFEFC ]+</color> \+ )")]
     private static partial Regex Strengthened();
 

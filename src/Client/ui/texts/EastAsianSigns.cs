@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Replaces the Western signs that code writes with those of Chinese and Japanese: "軽歩兵, 海軍: 2 日" becomes "軽歩兵、海軍：2日",
+/// Gives Chinese and Japanese texts their own punctuation where code has added Western signs: "軽歩兵, 海軍: 2 日" becomes "軽歩兵、海軍：2日",
 /// "攻撃力 + 20% (3 日)" becomes "攻撃力+20%（3日）", "6日 : 23時間" becomes "6日23時間", "増える(10%アップ); 全" becomes "増える（10%アップ）。全",
 /// and "1274 年（公元前）" becomes "公元前1274年".
 /// </summary>
@@ -29,7 +29,7 @@ public static partial class EastAsianSigns
     private static partial Regex Units();
 
     /// <summary>
-    /// Blanks before a unit of time, after signs that are as wide as a character, and on both sides of the plus or minus of a change.
+    /// Blanks before a unit of time, after Chinese or Japanese punctuation, and on both sides of a plus or minus as in "攻撃力 + 20%".
     /// </summary>
     [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();

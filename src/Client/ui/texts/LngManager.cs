@@ -57,7 +57,7 @@ public class LngManager
         }
     }
 
-    /// <summary>Call this when another account's folder is in use: takes over the texts that the server has sent to that account.</summary>
+    /// <summary>Call this after switching to another account's folder. It takes over the texts that the server has sent to that account.</summary>
     public virtual void changeFolder()
     {
         if (updated || Names.Languages.Any(hasUpdate)) changeLngName(lngName);
@@ -107,12 +107,11 @@ public class LngManager
         return isArabic ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
     }
 
-    /// <summary>Whether the player's language is read from the right.</summary>
     public virtual bool isArabic => lngName is "AR" or "ar";
 
     /// <summary>
-    /// A screen's text in the order in which its characters are drawn from the left. Its signs become those of the player's language,
-    /// unless a player typed it.
+    /// Puts the characters of a screen's text in the order in which they are drawn, from left to right. Also gives the text the punctuation
+    /// of the player's language, unless a player typed it.
     /// </summary>
     public virtual string arrange(string shown, bool typed)
     {
@@ -123,7 +122,7 @@ public class LngManager
         return isArabic ? drawn.Trim(' ') : drawn;
     }
 
-    /// <summary>What a picture is called: the text whose key is the name of its sprite, or nothing.</summary>
+    /// <summary>The text that has the name of a sprite as its key; empty if there is none.</summary>
     public virtual string nameOf(string sprite)
     {
         lock (gate)

@@ -48,11 +48,11 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
     private static partial Regex Bonus();
 
-    /// <summary>The blank between a sign and its number.</summary>
+    /// <summary>The blank between a plus or minus and its number.</summary>
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
     private static partial Regex Signed();
 
-    /// <summary>The places in a gain where the separators of thousands are missing, as in "+8250".</summary>
+    /// <summary>The places in a gain where a comma between thousands is missing, as in "+8250".</summary>
     [GeneratedRegex(@"(?<=\+\d+)(?=(\d{3})+(?!\d))")]
     private static partial Regex Gained();
 
@@ -84,7 +84,7 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\p{L}(</color>)? )-(?= (<color[^<>]*>)?\p{L})")]
     private static partial Regex Dash();
 
-    /// <summary>The sign between a word and the place in a ranking.</summary>
+    /// <summary>The sign before a place in a ranking, as in "Platz #2".</summary>
     [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]
     private static partial Regex Place();
 

@@ -5,9 +5,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Puts the parts of a line in the order in which they are drawn from the left. Each Arabic text is already in that order, but code adds numbers
-/// and other texts after it: "level" and "5" must then change places. Arabic that players typed is also put in order here and has its letters
-/// joined, whatever the player's language.
+/// Puts the parts of a line in the order in which they are drawn, from left to right. Each Arabic text of the game is already in that order, but
+/// code adds numbers and other texts after it: "level" and "5" must then change places. Arabic that players typed is also put in order here, and
+/// its letters are joined, whichever language the game speaks.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
@@ -15,9 +15,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>
-    /// Patterns for what code puts into a text: a colored part or a plain name. In the first pattern, the name is as long as possible, in the second
-    /// as short as possible, and in the third it stays within one part of a list. It never begins with a blank, or with the full stop of the sentence
-    /// before it.
+    /// Patterns for the values that code puts into a text: colored parts or plain names. Put finds the longest possible name, Short the shortest, and
+    /// Listed the shortest within one part of a list. A plain name never begins with a blank, or with the full stop of the sentence before it.
     /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
         Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
@@ -37,14 +36,14 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     }
 
     /// <summary>
-    /// An Arabic line that a player typed runs to the left as a whole, with its full stops. In any other line, only the Arabic names run to the
-    /// left.
+    /// If a player typed a line entirely in Arabic, all of it runs from right to left, punctuation included. In any other line, only the Arabic
+    /// words do.
     /// </summary>
     private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
 
     /// <summary>
-    /// Puts the parts of a line in order. A finished text or a colored part keeps its inner order: it is moved like a single letter of its
-    /// direction.
+    /// Puts the parts of a line in order. A text from the language tables, or a colored part, is moved as a whole, as if it were a single
+    /// letter.
     /// </summary>
     private string Order(string line)
     {
@@ -95,8 +94,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     }
 
     /// <summary>
-    /// The longest text of the language tables that begins here, with the values in it put in order, too. If no text begins here, the
-    /// Arabic words that follow. Null if there are none.
+    /// Returns the longest text of the language tables that begins here, with the values in it put in order, too. If no such text begins here,
+    /// returns the Arabic words that begin here, or null if there are none.
     /// </summary>
     private string Finished(string line, int at, out int length)
     {
@@ -126,7 +125,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         var word = Joined().Match(line, at);
         byWord ??= Index();
         Match longest = null;
-        // A text may begin with a value, so the first word here may not be the text's own.
+        // A text may begin with a value. Then the first word here belongs to that value, and the text is found by one of the next words.
         for (; word.Success; word = word.NextMatch())
             foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
                 if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found;
@@ -173,7 +172,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     [GeneratedRegex(@"\\\[\d]")]
     private static partial Regex Hole();
 
-    /// <summary>A value at the beginning of a drawn text, which is read last. In a list, it must not reach into the next text.</summary>
+    /// <summary>A value on the far left of a text, where an Arabic sentence ends. In a list, it must not reach into the next text.</summary>
     [GeneratedRegex(@"^\\\[\d]")]
     private static partial Regex FirstHole();
 

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes in Russian what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, and a colon between soldiers
-/// and the value that they gain.
+/// Writes in Russian what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, and "Cavalry Attack + 20%" with
+/// a colon after "Cavalry".
 /// </summary>
 public static partial class RussianWords
 {
@@ -31,11 +31,11 @@ public static partial class RussianWords
         _ => many,
     };
 
-    /// <summary>The sign of a level at the beginning of a line, or after the name of what has that level.</summary>
+    /// <summary>The sign of a level. If a word comes before it, the blank between them is part of the match, and the sign is written in lowercase.</summary>
     [GeneratedRegex(@"((?<=\w) )?\bLv\.\s?(?=[0-9])")]
     private static partial Regex LevelSign();
 
-    /// <summary>The first letter of "Honor" in "Max. Honor".</summary>
+    /// <summary>The first letter of "Honor" in "Max. Honor". In Russian it is lowercase.</summary>
     [GeneratedRegex(@"(?<=\bМакс\. )\p{Lu}")]
     private static partial Regex AfterShortWord();
 
@@ -45,7 +45,7 @@ public static partial class RussianWords
     [GeneratedRegex("(?<=\\+([0-9]+) )Очки")]
     private static partial Regex PointsGained();
 
-    /// <summary>The blank between the soldiers and the value that they gain, as in "Cavalry Attack + 20%".</summary>
+    /// <summary>The blank after "Cavalry" in a text such as "Cavalry Attack + 20%". A colon takes its place.</summary>
     [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<|\p{Lu}\p{IsCyrillic}+ \+[0-9]+%)")]
     private static partial Regex Strengthened();
 

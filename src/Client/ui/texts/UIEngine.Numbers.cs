@@ -34,7 +34,7 @@ public partial class UIEngine
 
     /// <summary>
     /// Shows roughly how large a number is: its first digit, and a question mark for each of the others. Numbers from 100 million on may show more
-    /// digits, and a single digit is hidden.
+    /// digits. A number with only one digit becomes a question mark.
     /// </summary>
     public virtual string getAmbiguousNumberText(long number)
     {
@@ -44,7 +44,7 @@ public partial class UIEngine
         return getNumberText(number - Math.Max(0, number) % unit).Replace('0', '?');
     }
 
-    /// <summary>What a player typed, without the signs that would break the server's texts.</summary>
+    /// <summary>What a player typed, without emoji, and without the quotation marks and backslashes that would break a message to the server.</summary>
     public virtual string censorInput(string text) => TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
 
     private string text(string key) => i.lng.getText(key);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Spans of time as texts. Spans are milliseconds, as between a stored end and the server's time.</summary>
+/// <summary>Writes spans of time as texts. A span is in milliseconds, unless the parameter is called "seconds".</summary>
 public partial class UIEngine
 {
     private const int MinuteSeconds = 60, HourSeconds = 60 * MinuteSeconds, DaySeconds = 24 * HourSeconds;
@@ -63,8 +63,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Every age on a screen goes through here: it is written as people say it, "vor 5 Min." or "5 min ago", and
-    /// "just now" for what is new.
+    /// Shows how long ago something happened, as people say it: "5 min ago", "vor 5 Min.", or "just now" within the first minute. All screens
+    /// use this method.
     /// </summary>
     public void showAge(Text label, long span)
     {
@@ -82,10 +82,10 @@ public partial class UIEngine
         ? seconds / MinuteSeconds + text("Min") + seconds % MinuteSeconds + text("Sec")
         : seconds / HourSeconds + text("Hr") + seconds % HourSeconds / MinuteSeconds + text("Min");
 
-    /// <summary>How long something takes, in minutes or, from an hour on, in hours.</summary>
+    /// <summary>How long something takes, rounded up to minutes or, from an hour on, to hours.</summary>
     private string roughTime(long seconds) => seconds < HourSeconds ? (seconds + MinuteSeconds - 1) / MinuteSeconds + text("Min").TrimEnd() : (seconds + HourSeconds - 1) / HourSeconds + text("Hr").TrimEnd();
 
-    /// <summary>How long an effect lasts, as people say it: "24 h", but "7 days". No line ends within it.</summary>
+    /// <summary>How long an effect lasts, as people say it: "24 h", but "7 days". The text always stays on one line.</summary>
     private string getDuration(int seconds)
     {
         var said = seconds > DaySeconds && seconds % DaySeconds == 0 ? text("Days").Replace("[1]", (seconds / DaySeconds).ToString())

@@ -24,6 +24,6 @@ public class EventBlock : GameBehaviour, IPointerDown, IPointerUp, IPointerHover
 
 public partial class UIEngine
 {
-    /// <summary>The player holds the pointer down on an <see cref="EventBlock"/>, so the battle map below it must not move.</summary>
+    /// <summary>Whether the player is holding the pointer down on an <see cref="EventBlock"/>. The battle map must not move then.</summary>
     public bool uguiEventLock;
 }

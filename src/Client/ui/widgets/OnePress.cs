@@ -8,7 +8,7 @@ public struct OnePress
 
     private long last;
 
-    /// <summary>True for the first of two quick presses.</summary>
+    /// <summary>Whether a press counts. Returns false for the second of two quick presses.</summary>
     public bool Take(DataEngine i)
     {
         if (IsSecond(i)) return false;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A row with a player's flag, name, level and the like. If it is too long, its names are cut and end with dots, beginning with the last
-/// name. Hidden parts take up no room. Parts that the screen hasn't named are called "(none)", and are hidden.
+/// A row with a player's flag, name, level and the like. If the row is too long, names in it are shortened and end with dots, the rightmost one
+/// first. Hidden parts take up no room. A part that the screen doesn't use is called "(none)", and is hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {

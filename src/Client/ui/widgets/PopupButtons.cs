@@ -13,8 +13,8 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
 }
 
 /// <summary>
-/// The area around a window, if the window doesn't darken the game. Nothing else in this area can be pressed while the window is open, so a press
-/// closes the window.
+/// The area around a window that doesn't darken the game. Nothing else in this area can be pressed while the window is open, so a press closes
+/// the window.
 /// </summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {

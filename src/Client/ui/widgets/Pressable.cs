@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Buttons with pictures, and whether they can be pressed now.</summary>
 public static class Pressable
 {
-    /// <summary>The color that code gives to everything that isn't available.</summary>
+    /// <summary>A code for "not available". The theme says in which color it is drawn.</summary>
     public static readonly SKColorF Unavailable = new(0, 1, 1, 1);
 
     public static readonly SKColorF Available = new(1, 1, 1, 1);

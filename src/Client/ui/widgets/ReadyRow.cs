@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes a row or card gold if it can be used now or, in a ranking, if it is the player's own.</summary>
+/// <summary>Makes a row or card gold, for example because it can be used now or because it is the player's own.</summary>
 public static class ReadyRow
 {
     public static void ShowReady(this Panel row, bool ready) => row.Style = ready ? "rowReady" : "row";

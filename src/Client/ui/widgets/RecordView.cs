@@ -7,8 +7,8 @@ public abstract class RecordView(string section) : LiveView
     private long seen = -1;
 
     /// <summary>
-    /// True if the section has changed since the last call, or if the view has just been opened. A view that shows only this section asks
-    /// this first, so that it makes no texts while nothing changes.
+    /// Whether the section has changed since this property was last read, or the view has just been opened. A view that shows only this section
+    /// reads this first, so that it makes no new texts while nothing changes.
     /// </summary>
     protected bool hasNews
     {

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Says how much the stores hold when they are too small for a price or too full for a gain. If a store can be enlarged, a button leads
-/// there. Every screen with prices or gains may have such a hint; it takes up no room while nothing is missing.
+/// Says how much the player's stores can hold when they are too small for a price or too full for a gain. If a store can be enlarged, a button
+/// leads there. Every screen with prices or gains may have such a hint. It takes up no room until it has something to say.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
@@ -34,8 +34,8 @@ public class StoreHint : GameBehaviour
     }
 
     /// <summary>
-    /// Says how much a resource's stores hold and, if <paramref name="tellsFull"/> is set, whether they are full. An empty name hides the
-    /// hint.
+    /// Says how much of a resource the stores can hold and, if <paramref name="tellsFull"/> is set, whether they are full. An empty name hides
+    /// the hint.
     /// </summary>
     public void Show(string newResource, bool tellsFull = false)
     {

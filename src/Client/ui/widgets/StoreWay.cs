@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The sign beside a price that the stores can't hold: its tip says so, and a press leads to where the stores are enlarged. If they can't
-/// be enlarged, the sign is a cross. Rows that are too small for a <see cref="StoreHint"/> have this sign.
+/// The sign next to a price that is higher than the stores can hold. Its tip says so, and a press leads to where the stores are enlarged. If
+/// they can't be enlarged, the sign is a cross. Rows that are too small for a <see cref="StoreHint"/> have this sign.
 /// </summary>
 public class StoreWay : GameBehaviour, IPointerDown
 {

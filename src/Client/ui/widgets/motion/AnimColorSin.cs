@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes the color of its image swing to and fro while <see cref="allowAnim"/> is set. The swing starts from the image's own color.</summary>
+/// <summary>Makes the color of its image swing to and fro while <see cref="allowAnim"/> is set. The swing starts near the image's own color.</summary>
 public class AnimColorSin : GameBehaviour
 {
     public bool allowAnim, allowAnimR, allowAnimG, allowAnimB, allowAnimA;

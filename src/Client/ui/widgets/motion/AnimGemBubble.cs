@@ -8,7 +8,7 @@ public class AnimGemBubble : GameBehaviour
 {
     public float stillTime = 0.2f, fadeTime = 1.5f;
 
-    /// <summary>Units that it rises in a frame.</summary>
+    /// <summary>How far the gem rises in each frame.</summary>
     public float moveStep;
 
     public Text nr, plus;

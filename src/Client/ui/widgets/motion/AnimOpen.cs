@@ -13,7 +13,7 @@ public class AnimOpen : Behaviour
 
     private float passed;
 
-    /// <summary>How far the window still is below its place.</summary>
+    /// <summary>How far below its place the window is now.</summary>
     private float below;
 
     public override void OnEnabled()

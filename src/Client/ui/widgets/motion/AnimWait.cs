@@ -7,7 +7,7 @@ public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
 
-    /// <summary>Shows the running spot in place of the red ring, and keeps the blue ring still.</summary>
+    /// <summary>Whether a spot that runs around takes the place of the red ring. The blue ring then stands still.</summary>
     public bool isSpotMove;
 
     public float fillSeed = 1, fillStep = 0.026f, rotateSpeed = 10;
