@@ -49,7 +49,7 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
     public bool OpenWebAddress(string address)
     {
         if (WebAddress.IsSafe(address) && SDL_OpenURL(new Uri(address).AbsoluteUri)) return true;
-        Log.Error($"This address can't be shown: {address}");
+        Log.Error($"This address can't be opened: {address}");
         return false;
     }
 

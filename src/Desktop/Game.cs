@@ -76,10 +76,10 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // This must be disposed of last. If Windows has asked the program to end, it stops the program as soon as this is disposed of. By then, the server
-        // must have closed its files.
+        // Declared first, so that it is disposed of last. When Windows ends the program, it waits only until this is disposed of, and the server
+        // must have closed its files by then.
         using var signals = new EndSignals(AskToQuit);
-        // This tells the engine where the game's pictures are. In a program compiled ahead of time, it would otherwise happen too late.
+        // Registers the game's pictures and screens with the engine. In a program compiled ahead of time, that would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();

@@ -10,8 +10,8 @@ namespace Quorvel.Desktop;
 public sealed class MouseButton(Pointer pointer)
 {
     /// <summary>
-    /// Nanoseconds between a release and the next press. Below the first limit, it is a tap on a touchpad. Between the two, it is a click
-    /// reported twice, since no hand is that fast.
+    /// Nanoseconds between a release and the next press. Below the first limit, the press is a new tap on a touchpad. Between the two limits,
+    /// it is the same click reported again, because no hand is that fast.
     /// </summary>
     private const ulong AtOnce = 1_000_000, Echo = 20_000_000;
 

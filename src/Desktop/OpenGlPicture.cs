@@ -37,7 +37,9 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
     }
 
-    /// <summary>Returns null and the reason if there is no OpenGL, or if the processor only emulates it, which is slower than drawing without it.</summary>
+    /// <summary>
+    /// Returns null and the reason if OpenGL can't be used, or if the processor only emulates it. Drawing without OpenGL is faster then.
+    /// </summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
     {
         var context = SDL_GL_CreateContext(window);
@@ -56,7 +58,7 @@ internal sealed unsafe class OpenGlPicture : Picture
                 return new OpenGlPicture(window, context, skia) { waits = SDL_GL_SetSwapInterval(1) };
             }
         }
-        reason = $"{renderer} isn't fast enough";
+        reason = $"{renderer} is too slow or can't be used";
         SDL_GL_DestroyContext(context);
         return null;
     }

@@ -43,7 +43,7 @@ public sealed class Options
 
     public bool Has(string name) => chosen.ContainsKey(name);
 
-    /// <summary>How far to set ahead the clock of the server inside the program.</summary>
+    /// <summary>How far to set the built-in server's clock ahead.</summary>
     public TimeSpan Ahead { get; private set; }
 
     public static string Version => typeof(Options).Assembly.GetName().Version!.ToString(3);

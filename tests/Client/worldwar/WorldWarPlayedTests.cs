@@ -5,8 +5,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server restarts,
-/// and the player goes on from another device: each soldier is either at home or on his way, and what was won is there exactly once.
+/// The war over the world's cities as it is played. Even if requests and replies get lost, the game is killed between them, the server
+/// restarts, or the player goes on from another device, each soldier is either at home or on his way, and what was won is there exactly once.
 /// </summary>
 public sealed class WorldWarPlayedTests : InterruptedGame
 {
@@ -17,7 +17,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     public WorldWarPlayedTests()
     {
         Found("Oak");
-        // Keeps computer players from raiding the player meanwhile.
+        // Keeps computer players from raiding the player during the test.
         server.World.Do(() => server.World.Store.Keep("raid", game.d.uuid, Row.Of(("next", long.MaxValue))));
     }
 
@@ -96,8 +96,8 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     /// <summary>
-    /// The soldiers may also guard a city that the player holds, for up to two hours. The test doesn't ask the server for the cities,
-    /// because the game has to do so itself as soon as the army has arrived.
+    /// The soldiers attack the city, or guard it if the player already holds it. After they have set out, the test doesn't ask the server for
+    /// the cities, because the game has to do that itself as soon as the army has arrived.
     /// </summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_player_who_has_sent_all_his_soldiers_to_a_city_still_sees_them_and_can_open_the_war(bool guards)
@@ -134,7 +134,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void Two_armies_that_arrive_as_the_city_closes_are_both_reported_and_nobody_is_lost()
+    public void Two_armies_that_arrive_as_the_city_closes_are_both_reported_and_no_soldier_goes_missing()
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         KillAndStart(town.LastOpening(server.Now!.Value) + Spans.Day + town.Window - 30_000 - server.Now.Value);
@@ -174,12 +174,12 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         game.createBrotherhood(brotherhood, "bro1", game.getPlayerNation(), "");
         client.Until(() => game.isPlayerInBrotherhood(), 60);
         Grow(10, 20, 3000);
-        // Keeps others from raiding the player's own city meanwhile.
+        // Keeps all others from raiding the player's own city during the test.
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }
 
     /// <summary>
-    /// Moves on to the moment at which the city has just opened. If it had been open for a while, it might close before all have fought.
+    /// Moves the time to one minute after the city's next opening. Much later, the city might close before all armies have fought.
     /// </summary>
     private void Open(CityPlace place)
     {
@@ -190,8 +190,8 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
 
     /// <summary>
-    /// Sends an army, even to a city whose defenders have all fallen. The device would refuse that, so this first removes "beaten" from its
-    /// record of the city.
+    /// Sends an army, even to a city whose defenders have all fallen. The game would refuse to do that, so "beaten" is first removed from the
+    /// game's record of the city.
     /// </summary>
     private void March(CityPlace place, Func<string, long> soldiers, bool illusions = false)
     {

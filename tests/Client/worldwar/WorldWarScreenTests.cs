@@ -11,7 +11,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
     public WorldWarScreenTests()
     {
-        // The server knows nothing about this city and this war, so no heartbeat may correct them.
+        // The server knows nothing about the city and the war that are loaded here, so no heartbeat may correct them.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
@@ -87,7 +87,10 @@ public sealed class WorldWarScreenTests : IDisposable
 
     /// <summary>The city is open for one hour.</summary>
     /// <param name="sinceOpening">Milliseconds.</param>
-    /// <param name="shown">The button's title, "!" if it can be pressed, and "place" if the player's place in the fight is shown; or the loot.</param>
+    /// <param name="shown">
+    /// What the row shows. Either the title of the button that leads to the fight, with "!" if it can be pressed, and with "place" if the
+    /// player's place in the fight is shown. Or "loot" with the number of chests left, or with "pause" if none can be opened yet.
+    /// </param>
     [Theory]
     [InlineData(false, 0, 0, "Waiting")]
     [InlineData(false, 1, 0, "BtnAttack! place")]
@@ -268,7 +271,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void Ranks_follow_the_newest_list_and_lead_to_a_brotherhoods_cities()
+    public void The_rankings_show_the_newest_places_and_open_a_brotherhoods_cities()
     {
         Open();
         client.Click("worldWarUI/playerRankWay");
@@ -286,7 +289,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_the_war_is_open_the_game_updates_cities_more_often_and_doesnt_draw_the_city_behind_it()
+    public void While_the_wars_screen_is_open_cities_are_updated_more_often_and_the_players_city_behind_it_isnt_drawn()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

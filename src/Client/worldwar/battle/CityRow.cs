@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row about the fight for a city. The screen sets the city and the entry of its record, and the row fills itself when it is shown.</summary>
+/// <summary>
+/// A row about the fight for a city. The screen sets the city and says which entry of the city's record the row is for. The row reads the
+/// entry when it appears.
+/// </summary>
 public abstract class CityRow : GameBehaviour
 {
     public string ucid = "";

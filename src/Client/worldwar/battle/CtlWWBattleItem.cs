@@ -12,13 +12,15 @@ public class CtlWWBattleItem : CityRow
 
     public XSONObject attacker, attackerInfo;
 
-    /// <summary>The fighter's kill points.</summary>
     public int warScore;
 
     /// <summary>How much of each resource a kill point is worth.</summary>
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
 
-    /// <summary>How much won money counts as one box, and the most that the fighter can win of each resource. All depend on the level of his palace.</summary>
+    /// <summary>
+    /// The amount of won money for which the fighter gets one box, and the most money, material and time sand that he can win. All of them
+    /// depend on the level of his palace.
+    /// </summary>
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 
     [Scene] public Panel row;

@@ -3,16 +3,16 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows the fight for one of the world's cities: who takes part and what his points are worth, the garrison, and the player's own soldiers
-/// there. From here the player sends more soldiers. While the screen is open, the list of fighters changes only after the player himself
-/// has fought.
+/// Shows the fight for one of the world's cities: the fighters and what their points are worth, the garrison, and the player's own soldiers
+/// there. From here the player sends more soldiers. While the screen is open, the list of fighters is updated only when the player himself
+/// has won points.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
     private const int UsualOwners = 3;
     private const float FastCycle = 0.2f;
 
-    /// <summary>Where the list of fighters begins if the hint is above it, where it begins if the guards are, and the height of everything below it.</summary>
+    /// <summary>Where the list of fighters begins when it is below the hint or below the guards, and the height of everything under the list.</summary>
     private const float BelowHint = 106, BelowGuards = 132, Foot = 104;
 
     public string ucid = "";
@@ -27,7 +27,7 @@ public class CtlWWBattlePreUI : GameBehaviour
 
     public float timer, fastTimer, randomCycle;
 
-    /// <summary>The city's stars and the price of the march, which don't change while the screen is open: "st", "tsCost" and "tsCostText".</summary>
+    /// <summary>The city's stars and the price of the march, as they were when the screen opened: "st", "tsCost" and "tsCostText".</summary>
     public XSONObject cacheData = XSONObject.obj;
 
     [Scene] public Text cityName;
@@ -79,7 +79,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     }
 
     /// <summary>
-    /// If the war's screen is closed, this one is closed, too. So the player finds the lists of cities when he opens the war again.
+    /// Closes this window together with the war's screen, so that the player finds the lists of cities when he opens the war again.
     /// </summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 
@@ -165,7 +165,6 @@ public class CtlWWBattlePreUI : GameBehaviour
         ranking.PlaceBox(0, top, ranking.Parent.Width, ranking.Parent.Height - top - Foot, Anchor.Fill);
     }
 
-    /// <summary>Called several times a second.</summary>
     public virtual void updateFrame()
     {
         readWindow();
@@ -181,7 +180,6 @@ public class CtlWWBattlePreUI : GameBehaviour
         battles.VerticalPosition = 1;
     }
 
-    /// <summary>Leads back from the history to the fight.</summary>
     public void showFight() => (fight.Active, battleHistoryUI.Active) = (true, false);
 
     private void tellBattles()

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player chooses the soldiers who march to a city, to attack it or to help defend it. His choice is kept in a copy of his army, in which
-/// "own" is the number of soldiers that he has chosen of a type.
+/// The player chooses the soldiers who march to a city, to attack it or to help defend it. His choice is kept in a copy of his army. There,
+/// "own" is how many soldiers of a type he has chosen.
 /// </summary>
 public partial class CtlWWDeployUI : GameBehaviour
 {
@@ -78,7 +78,6 @@ public partial class CtlWWDeployUI : GameBehaviour
         updateUI();
     }
 
-    /// <summary>Updates the screen in each frame, but the countdown only five times a second.</summary>
     public override void OnFrame()
     {
         timer += Stage.Clock.TrueStep;
@@ -165,8 +164,8 @@ public partial class CtlWWDeployUI : GameBehaviour
     }
 
     /// <summary>
-    /// Leaves out soldiers who are no longer at home, and resets the strength of the others to what the player's soldiers have now.
-    /// Otherwise each press of the button would add the council's bonus again.
+    /// Leaves out soldiers who are no longer at home, and resets the strength of the others to what the player's soldiers have now. Without
+    /// this reset, each press of the button would add the council's bonus again.
     /// </summary>
     private void muster()
     {

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Soldiers of one type in an army at the world's cities. The row that contains the cell sets the army. If the army has no soldiers of this
-/// type, the cell takes up no room.
+/// Soldiers of one type in an army. The row that contains the cell sets the army. If the army has no soldiers of this type, the cell takes up
+/// no room.
 /// </summary>
 public abstract class SoldierCell : GameBehaviour
 {
@@ -33,7 +33,7 @@ public abstract class SoldierCell : GameBehaviour
     public virtual void updateStars(int starCount) => stars.Show(starCount);
 }
 
-/// <summary>Soldiers of a city's garrison, or of an army that isn't in the player's camps.</summary>
+/// <summary>Soldiers of a city's garrison, or the player's own soldiers who are away from home.</summary>
 public class CtlWWBattleItemUnit : SoldierCell;
 
 /// <summary>Soldiers of an army that waits for its fight.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the fight for a city, or says why the player can't take part in it. Both the city's row and the button on the row do this.</summary>
+/// <summary>Opens the window with the fight for a city, or says why the player can't take part. Both the city's row and the button on it do this.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();

@@ -13,7 +13,8 @@ public sealed class CityCountdown
     /// <summary>Makes sure that the next text is written. Call this after the city or the language has changed.</summary>
     public void Forget() => shown = default;
 
-    /// <param name="opens">The city opens at this server time. "closes" is the last moment at which soldiers can be sent.</param>
+    /// <param name="opens">The server time at which the city opens.</param>
+    /// <param name="closes">The last server time at which soldiers can be sent.</param>
     public void Show(UIEngine u, Text label, long opens, long closes)
     {
         var now = u.i.d.serverTime;

@@ -5,7 +5,6 @@ namespace Quorvel.Client;
 /// <summary>The tile that opens the world war. It is covered until the world's cities have been received.</summary>
 public class CtlWWOpenUI : LockedTile
 {
-    /// <summary>The screen that it opens.</summary>
     public SceneObject targetUI;
 
     [Scene] public SceneObject wwCover;

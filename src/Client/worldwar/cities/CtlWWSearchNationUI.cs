@@ -9,7 +9,7 @@ public class CtlWWSearchNationUI : GameBehaviour
     [Scene("nationIcon")] public Image nationIconImage;
     [Scene("nationName")] public Text nationNameText;
 
-    /// <summary>The code that was typed last, in capitals, or the code of the nation whose name was typed.</summary>
+    /// <summary>The code of the nation whose code or name was typed. If there is no such nation, the typed letters in capitals.</summary>
     public string targetNation = "";
 
     /// <summary>The cities whose names contain what was typed. Empty if a nation was found.</summary>
@@ -17,7 +17,6 @@ public class CtlWWSearchNationUI : GameBehaviour
 
     private bool isNation => i.isCountryMajorCitiesExist(targetNation);
 
-    /// <summary>Clears what the last search has left.</summary>
     public override void OnEnabled()
     {
         nationInputField.SetSilently("");

@@ -40,7 +40,6 @@ public partial class CtlWorldWarCityItem
         else tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
-    /// <summary>Updates the times at which the city opens and closes, the favorite's mark and the countdown.</summary>
     public virtual void updateFrame()
     {
         if (dynPointer is null) return;

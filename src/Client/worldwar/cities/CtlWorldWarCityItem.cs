@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A city of the world in a list: who holds it, when it can be attacked, what the march there costs, and the loot for its holder.
+/// A row in a list of the world's cities: who holds the city, when it can be attacked, what the march there costs, and the loot for its holder.
 /// </summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
@@ -13,16 +13,16 @@ public partial class CtlWorldWarCityItem : GameBehaviour
 
     private static readonly SKColorF Special = new(0.81f, 0.32f, 0.92f, 1), Great = new(0.92f, 0.15f, 0.22f, 0.68f), Small = new(0.27f, 0.13f, 0.85f, 0.59f);
 
-    /// <summary>The city, and the list that shows it.</summary>
+    /// <summary>The city's id, and the name of the list that the row belongs to.</summary>
     public string ucid = "", mode = "";
 
     /// <summary>The city's live record, and its row in the world's table.</summary>
     public XSONObject dynPointer, staPointer;
 
-    /// <summary>True if the live record has to be read again.</summary>
+    /// <summary>Whether the live record has to be read again.</summary>
     public bool dyPointerUpdate;
 
-    /// <summary>Whether the row updates itself. It does so as soon as it has been given its first city.</summary>
+    /// <summary>Whether the row has been given a city. From then on, it updates itself.</summary>
     public bool allowUpdate;
 
     public float timer, fastTimer, randomCycle;
@@ -30,7 +30,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     public int star, cityOwnStatus;
     public string countryAB = "";
 
-    /// <summary>What stays the same for a city: "st", "tsCost" and "tsCostText".</summary>
+    /// <summary>The city's stars and the price of the march, as they were when the row last read the city's record: "st", "tsCost" and "tsCostText".</summary>
     public XSONObject cacheData;
 
     [Scene] public Image cityNation, cityFav, frontBG, cityNameBG, ownerBG, rankBG;
@@ -67,7 +67,6 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         dyPointerUpdate = false;
     }
 
-    /// <summary>Shows this city from now on.</summary>
     public void show(string city, string list)
     {
         (ucid, mode) = (city, list);

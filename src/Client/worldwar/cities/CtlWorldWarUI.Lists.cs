@@ -27,7 +27,7 @@ public partial class CtlWorldWarUI
 
     private XSONObject lists => i.d.db["citiesCache"];
 
-    /// <summary>True if the player's own cities are listed, and he has taken or lost one since the list was made.</summary>
+    /// <summary>Whether the player's own cities are listed and he has taken or lost one since the list was made.</summary>
     private bool ownHaveChanged => activeMode == "occupied" && !ReferenceEquals(listed, lists["occupied"]);
 
     private XSONObject listed;
@@ -47,7 +47,7 @@ public partial class CtlWorldWarUI
         setList("nation", i.getCountryMajorCitiesID(nation));
     }
 
-    /// <summary>Lists the cities that a search has found. The list takes the place of the list of a nation's cities.</summary>
+    /// <summary>Lists the cities that a search has found, in the same mode as the cities of a nation.</summary>
     public void setFoundPageVars(XSONObject cities)
     {
         targetNation = "";

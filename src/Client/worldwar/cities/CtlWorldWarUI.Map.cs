@@ -18,7 +18,6 @@ public partial class CtlWorldWarUI
 
     private (float Latitude, float Longitude) home => (i.d.db.Int("playerInfo", "location", "latitude") / 100f, i.d.db.Int("playerInfo", "location", "longitude") / 100f);
 
-    /// <summary>Moves the world's picture to a city.</summary>
     public void glideTo(string ucid)
     {
         if (i.cityData.At(ucid) is { } city) map.GlideTo(city.Int("la") / 100f, city.Int("lo") / 100f);

@@ -9,8 +9,8 @@ namespace Quorvel.Client;
 public partial class CtlWorldWarUI : GameBehaviour
 {
     /// <summary>
-    /// The values of "turtleTickMax" while this screen is open, and while it is closed: how many seconds the game waits before it asks again
-    /// for cities that may have changed. While the screen is open, it asks for them itself, so the first value has no effect.
+    /// The values of "turtleTickMax" while this screen is open, and while it is closed: how many seconds pass between two of the game's
+    /// requests for changed cities. While the screen is open, it sends these requests itself, so the first value has no effect.
     /// </summary>
     private const float Watching = 30, Resting = 200;
 
@@ -28,10 +28,10 @@ public partial class CtlWorldWarUI : GameBehaviour
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
 
-    /// <summary>In server time. Code that sends an army sets "nextUpdateTime" to now, so that the cities are asked for at once.</summary>
+    /// <summary>In server time. When an army leaves or comes home, "nextUpdateTime" is set to now, so that the cities are asked for at once.</summary>
     public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
 
-    /// <summary>True after the explanation was shown. Each of the two explanations scrolls across the screen once a session.</summary>
+    /// <summary>Whether each of the two explanations has been shown. They scroll across the screen once a session.</summary>
     public bool helpNoticed1, helpNoticed2;
 
     [Scene("homelandTab/homelandIcon")] public Image homelandIconImage;

@@ -25,7 +25,7 @@ public class CtlNationWarStatusUI : GameBehaviour
         var wars = i.nationWarStatus;
         var count = wars?.keys.Count ?? 0;
         noNationWar.Active = count == 0;
-        // The count may be the same while one enemy has taken another's place.
+        // If one war has ended and another has begun, the count is the same, but the list is a new one.
         if (count == oldCount && ReferenceEquals(wars, shown)) return;
         (oldCount, shown) = (count, wars);
         for (var at = 0; at < statusItemList.Count; at++)

@@ -30,17 +30,17 @@ public class BtnWorldWarSetPage : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => ctlWorldWarUI.setPage(pageNumber);
 }
 
-/// <summary>Shows another list of cities, and is highlighted while that list is shown.</summary>
+/// <summary>Opens one of the lists of cities, and is highlighted while that list is shown.</summary>
 public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), OtherSpecial = new(1, 0.45f, 0.45f, 1), Other = new(1, 1, 1, 1);
 
-    /// <summary>Which list it shows: one of these is true.</summary>
+    /// <summary>Which list the button opens: one of these is true.</summary>
     public bool isNearby, isOccupied, isSpecial, isFavoriate, isHomeland, isMajor, isNation;
 
     /// <summary>
-    /// The code of the nation whose cities it shows. Without a code, a press opens no new list: the button is only there to be highlighted
-    /// while the cities of any nation are listed.
+    /// The code of the nation whose cities an "isNation" button lists. The search button has no code: a press only opens the search, and the
+    /// button is highlighted while the cities that were found are listed.
     /// </summary>
     public string targetNation = "";
 
@@ -80,7 +80,7 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows another panel in place of the cities, and the cities again at the next press.</summary>
+/// <summary>Shows a page, such as a ranking, in place of the cities, and the cities again at the next press.</summary>
 public class BtnWorldWarPage : GameBehaviour, IPointerDown
 {
     public SceneObject page;

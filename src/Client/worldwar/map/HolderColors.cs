@@ -16,7 +16,7 @@ public static class HolderColors
         new(0xA3, 0x1F, 0x24), new(0x6E, 0xD6, 0xC0), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),
     ];
 
-    /// <summary>The color of a holder, such as a nation or a brotherhood. It is the same on every device.</summary>
+    /// <summary>The color of the nation that holds a city. It is the same on every device.</summary>
     public static SKColor Of(string holder)
     {
         if (string.IsNullOrEmpty(holder)) return Nobody;

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Land and sea at one scale, in square tiles as they look at noon. They take the longest to paint, so they are kept when only the night or
-/// the cities change. Any thread may ask for one.
+/// Land and sea at one scale as they look at noon, in square tiles. They take the longest to paint, so they are kept when only the night or
+/// the cities change. Any thread may ask for a tile.
 /// </summary>
 public sealed class LandPictures
 {
@@ -20,7 +20,7 @@ public sealed class LandPictures
     private static readonly Lazy<SKImage> Grain = new(() =>
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / 110f, 1 / 80f, 5, 7, new SKSizeI(512, 512));
-        // Makes a gray with more contrast from the red channel.
+        // Turns the noise's red channel into a gray with more contrast.
         using var grey = SKColorFilter.CreateColorMatrix([1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 1.8f, 0, 0, 0, -0.4f, 0, 0, 0, 0, 1]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = grey };
         using var surface = SKSurface.Create(new SKImageInfo(512, 512));
@@ -42,7 +42,7 @@ public sealed class LandPictures
 
     public float Scale { get; }
 
-    /// <summary>The number of tiles in each row, and of rows.</summary>
+    /// <summary>The number of tiles in each row. There are as many rows.</summary>
     public int Across { get; }
 
     /// <summary>Pixels along a tile's side.</summary>
@@ -157,7 +157,7 @@ public sealed class LandPictures
         }
     }
 
-    /// <summary>Ice in the north and south, pale green between, sand along the tropics.</summary>
+    /// <summary>Ice in the far north and south, sand along the tropics, pale green elsewhere.</summary>
     private SKShader Ground()
     {
         (float Latitude, SKColor Color)[] belts =

@@ -7,8 +7,8 @@ using Work = System.Threading.Tasks.Task;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world at one scale and one time of day, with certain places on it. It consists of tiles, which other threads make when they are first
-/// asked for. Drawing it copies pixels and leaves no garbage. Only the main thread may use it.
+/// The world at one scale and one time of day, with the dots and names of the given places. It consists of tiles, each of which is made by
+/// another thread when a view first needs it. Drawing only copies pixels and leaves no garbage. Only the main thread may use this class.
 /// </summary>
 internal sealed class MapDrawing : IDisposable
 {
@@ -140,7 +140,7 @@ internal sealed class MapDrawing : IDisposable
     private void FallNight(int[] day, SKBitmap picture, int left, int top)
     {
         var blueFirst = picture.ColorType == SKColorType.Bgra8888;
-        // The light of each color in 256ths, for 256 steps from night to day.
+        // How much of each color is left, in 256ths, for 256 steps from night to day.
         Span<(int Low, int Green, int High)> light = stackalloc (int, int, int)[256];
         for (var step = 0; step < light.Length; step++)
         {
@@ -179,7 +179,7 @@ internal sealed class MapDrawing : IDisposable
         using var paint = new SKPaint { IsAntialias = true };
         for (var turn = -1; turn <= 1; turn++)
         {
-            // The lights of cities are drawn below all dots, and those of the greatest cities above the others.
+            // All lights are drawn before the dots, so that they hide none of them. The greatest cities come last, so that they end up on top.
             for (var at = places.Count - 1; at >= 0; at--) Lamp(canvas, paint, places[at], part, turn);
             for (var at = places.Count - 1; at >= 0; at--) Dot(canvas, paint, places[at], part, turn);
             foreach (var (text, box) in names.Value.Shown)

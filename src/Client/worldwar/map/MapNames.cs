@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 public sealed class MapNames
 {
     /// <summary>
-    /// The first names, up to this number, may cover the dots of other places. All further names are shown only where they cover nothing.
+    /// Until this many names are shown, a name may cover the dots of other places. All later names are shown only where they cover nothing.
     /// </summary>
     private const int MostImportant = 40;
 
@@ -50,7 +50,7 @@ public sealed class MapNames
         ? place.Size * Math.Clamp(1.5f + 0.55f * MathF.Log2(world / 700), 1.7f, 4)
         : Math.Clamp(11 + 1.5f * MathF.Log2(world / 960), 11, 15);
 
-    /// <summary>Finds a place below, above, right or left of the dot, preferably one that hides no other dot.</summary>
+    /// <summary>Finds room for a name below, above, right or left of its dot, preferably where it hides no other dot.</summary>
     private SKRect? FindRoom(SKRect dot, Vector2 half, float gap, Crowd taken, Crowd dots)
     {
         var away = half + new Vector2(dot.Width / 2 + scale / 2);

@@ -16,7 +16,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     private const long NightStep = 240_000;
 
     /// <summary>
-    /// The longest distance that the map glides, in widths of the view. If a place is farther away, it jumps to this distance first.
+    /// The longest distance that the map glides, in widths of the view. To reach a place that is farther away, the map first jumps closer.
     /// </summary>
     private const float LongestGlide = 5;
 
@@ -202,8 +202,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     }
 
     /// <summary>
-    /// Whether the map can wait until other threads have made the pictures. In tests it can't: each picture is made at the moment when it
-    /// is drawn.
+    /// Whether the map can wait until other threads have made the pictures. In most tests it can't: there, drawing the map waits for them.
     /// </summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
@@ -244,7 +243,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         var middle = Mercator.Place(place.Latitude, place.Longitude) * world;
         var radius = MapNames.Radius(place, world / scale);
         var y = (middle.Y - view.Top) / scale;
-        // The sign's first position that is visible at the view's left edge or right of it.
+        // The world repeats to the left and to the right. This is the first repetition in which the sign isn't beyond the view's left edge.
         var first = MathF.Ceiling((view.Left - radius * scale - middle.X) / world);
         for (var x = (middle.X + first * world - view.Left) / scale; x < size.X + radius; x += world / scale)
             Stage.Sprites.Get(place.Sign).Draw(canvas, new SKRect(x - radius, y - radius, x + radius, y + radius), SKColors.White);

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract class WarRankRow : GameBehaviour
 {
-    /// <summary>The place, from 0.</summary>
+    /// <summary>The row's place in the ranking, from 0.</summary>
     public int index;
 
     public bool allowUpdate;
@@ -55,7 +55,7 @@ public abstract class WarRankRow : GameBehaviour
         BroIconImage.Object.Active = BroNameText.Object.Active = broName != "";
     }
 
-    /// <summary>Shows what only this kind of row has.</summary>
+    /// <summary>Reads "nation", "broIcon" and "broName" from the line, and shows what only this kind of row has.</summary>
     protected abstract void show(XSONObject line);
 }
 
@@ -85,7 +85,7 @@ public class CtlWWRankBrotherhoodItem : WarRankRow
 
     protected override XSONObject places => i.wwBrotherhoodRankArray;
 
-    /// <summary>Opens the cities that the brotherhood holds, on the war's own screen.</summary>
+    /// <summary>Lists the cities that the brotherhood holds.</summary>
     public virtual void showOccupied()
     {
         if (entry?["occupied"] is { } cities) u.ctlWorldWarUI.showOccupied(cities, broName);
