@@ -11,8 +11,8 @@ internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromMinutes(2);
 
     /// <summary>
-    /// If this many bytes have been allocated since the last time, memory is given back even before the usual pause is over. Opening many
-    /// screens allocates that much. Giving it back halts the program briefly, which nobody notices while nothing moves.
+    /// After this many newly allocated bytes, memory is given back again even before the usual pause is over. Opening many screens allocates
+    /// that much. Giving memory back halts the program briefly, which nobody notices while nothing moves.
     /// </summary>
     private const long Much = 16 << 20;
 

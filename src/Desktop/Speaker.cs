@@ -52,7 +52,7 @@ internal sealed unsafe class Speaker : IDisposable
         if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
     }
 
-    /// <summary>Without a sound card, the system's sound library would write a dozen lines of its own to the console.</summary>
+    /// <summary>Without a sound card, the system's sound library would write a dozen lines to the console.</summary>
     private static void KeepAlsaQuiet()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out var alsa) && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var set))

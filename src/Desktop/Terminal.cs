@@ -3,12 +3,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Writes messages both to the terminal, for whoever started the program there, and to the log.</summary>
+/// <summary>Writes messages to the terminal and to the log.</summary>
 internal static class Terminal
 {
     private const int Output = -11, Starter = -1;
 
-    /// <summary>Windows gives no terminal to a program that has windows. This connects the program to the terminal that it was started from.</summary>
+    /// <summary>On Windows, a program with a window isn't connected to the terminal that it was started from. This connects it.</summary>
     public static void Open()
     {
         if (OperatingSystem.IsWindows() && GetStdHandle(Output) == 0) AttachConsole(Starter);

@@ -38,23 +38,21 @@ internal sealed unsafe class Window : IDisposable
 
     public int PixelHeight { get; private set; }
 
-    /// <summary>How many device pixels there are in one of the units in which the system reports pointer events.</summary>
+    /// <summary>Device pixels per unit of length in the system's pointer events.</summary>
     public float Density { get; private set; } = 1;
 
     /// <summary>The time between two pictures on the display.</summary>
     public double RefreshSeconds { get; private set; } = 1.0 / 60;
 
-    /// <summary>True when <see cref="Draw"/> returns no sooner than the display can take the next picture.</summary>
+    /// <summary>Whether <see cref="Draw"/> waits until the display can take the next picture.</summary>
     public bool WaitsForDisplay => picture.WaitsForDisplay;
 
-    /// <summary>False while nobody can see the window.</summary>
     public bool Visible => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
 
     public bool Minimized => (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
 
     public void Draw(Stage stage) => picture.Draw(stage);
 
-    /// <summary>Gives the window the sprite as its icon, in a small and a large size.</summary>
     public void SetIcon(Sprite sprite)
     {
         using var small = Draw(sprite, 32);
@@ -127,7 +125,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Otherwise the system would show the processor's pictures through the same slow OpenGL. A Mac has no other way.
+        // Without this hint, the processor's pictures would be shown through the same slow OpenGL. A Mac has no other way to show them.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

@@ -23,7 +23,7 @@ public sealed class LocalServerTests
     }
 
     [Fact]
-    public void A_world_whose_clock_was_set_ahead_never_goes_back()
+    public void The_clock_of_a_world_can_be_set_ahead_but_never_back()
     {
         using var folder = new TemporaryFolder();
         const long Hour = 3_600_000, start = 1_000_000 * Hour;

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public sealed class MouseButtonTests
 {
-    /// <summary>What the system reports, with the times in milliseconds.</summary>
+    /// <param name="reported">What the system reports, with the times in milliseconds.</param>
     [Theory]
     [InlineData("down 0, up 1, down 11, up 11", 1)]
     [InlineData("down 0, up 80, down 160, up 240", 2)]

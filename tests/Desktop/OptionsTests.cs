@@ -51,7 +51,7 @@ public class OptionsTests
     }
 
     [Fact]
-    public void A_folder_that_cant_be_written_isnt_mistaken_for_one_in_use()
+    public void A_folder_that_cant_be_written_to_isnt_mistaken_for_one_in_use()
     {
         using var folder = new TemporaryFolder();
         Assert.ThrowsAny<IOException>(() => DataFolder.Claim(Path.Combine(folder.Path, "missing")));

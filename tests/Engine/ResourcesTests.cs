@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public sealed class ResourcesTests
 {
     [Fact]
-    public void Files_are_found_with_and_without_extension_and_the_last_source_wins()
+    public void Files_are_found_with_or_without_their_extension_and_the_folder_registered_last_wins()
     {
         using var first = new TemporaryFolder();
         using var second = new TemporaryFolder();

@@ -45,7 +45,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
     public float Number(string name, float otherwise) =>
         Text(name) is { Length: > 0 } text ? Parse(name, text) : otherwise;
 
-    public float Number(string name) => Has(name) ? Number(name, 0) : throw Fault($"needs {name}");
+    public float Number(string name) => Has(name) ? Number(name, 0) : throw Fault($"needs \"{name}\"");
 
     /// <summary>The numbers of an attribute. If some are missing at the end, they are taken from "otherwise".</summary>
     public float[] Numbers(string name, params float[] otherwise)
@@ -59,7 +59,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
     public float[] Exactly(int count, string name)
     {
         var numbers = Numbers(name);
-        return numbers.Length == count ? numbers : throw Fault($"needs {name} with {count} numbers");
+        return numbers.Length == count ? numbers : throw Fault($"needs \"{name}\" with {count} numbers");
     }
 
     public static string[] Split(string text) => text.Split(Blanks, StringSplitOptions.RemoveEmptyEntries);
@@ -73,7 +73,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
     private float Parse(string name, string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
             ? number
-            : throw Fault($"{name}: \"{text}\" is no number");
+            : throw Fault($"{name}: \"{text}\" isn't a number");
 
     private string Fill(string text)
     {

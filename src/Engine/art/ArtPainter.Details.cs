@@ -11,7 +11,7 @@ sealed partial class ArtPainter
     {
         if (node.Kind is not ("Windows" or "Door" or "Pillars" or "Beams")) return false;
         if (Casting) return true;
-        if (wall is null) throw node.Fault("needs on, the side that it is painted on");
+        if (wall is null) throw node.Fault("needs \"on\", the side that it is painted on");
         switch (node.Kind)
         {
             case "Windows": Windows(node, wall); break;
@@ -53,7 +53,7 @@ sealed partial class ArtPainter
         if (kind == "slit") paint.Shader = null;
         canvas.DrawPath(path, paint);
         paint.Shader = null;
-        // The thickness of the wall shades the top of the opening, and the sill catches the light.
+        // The thickness of the wall shades the top and the left of the opening.
         paint.Color = SKColors.Black.WithAlpha(light ? (byte)50 : (byte)110);
         canvas.Save();
         canvas.ClipPath(path, antialias: true);
@@ -64,6 +64,7 @@ sealed partial class ArtPainter
         paint.Color = frame;
         if (r.Width > 3.4f) canvas.DrawRect(r.MidX - .25f, r.Top, .5f, r.Height, paint);
         if (r.Height > 5 && kind != "shop") canvas.DrawRect(r.Left, r.MidY - .25f, r.Width, .5f, paint);
+        // The sill catches the light.
         paint.Color = Palette.Mix(frame, SKColors.White, .35f);
         if (kind != "round") canvas.DrawRect(r.Left - .9f, r.Bottom + .3f, r.Width + 1.8f, .9f, paint);
     }
@@ -97,7 +98,7 @@ sealed partial class ArtPainter
         return path.Detach();
     }
 
-    /// <summary>A door at the foot of the side. "at" is its distance from the middle of the side.</summary>
+    /// <summary>A door. "at" is how far it is to the right of the side's middle, and "up" how far it is above the side's lower edge.</summary>
     private void Door(ArtNode node, Surface side)
     {
         var size = node.Numbers("size", 7, 11);

@@ -30,7 +30,7 @@ sealed partial class ArtPainter
     {
         var a = node.Exactly(4, "at");
         var colors = ArtNode.Split(node.Text("colors", "")).Select(c => book.Palette.TryParse(c, out var color) ? color : throw node.Fault($"unknown color \"{c}\"")).ToArray();
-        if (colors.Length < 3) throw node.Fault("colors: far, near, and those of the patches");
+        if (colors.Length < 3) throw node.Fault("colors: needs at least three: far, near, and one for the patches");
         var area = SKRect.Create(a[0], a[1], a[2], a[3]);
         using var paint = new SKPaint { IsAntialias = true };
         using (var shader = SKShader.CreateLinearGradient(new(area.Right, area.Top), new(area.Left + area.Width * .4f, area.Bottom), [colors[0], colors[1]], SKShaderTileMode.Clamp)) paint.Shader = shader;
@@ -71,7 +71,7 @@ sealed partial class ArtPainter
         }
     }
 
-    private SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path");
+    private SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d isn't a valid path");
 
     private void Along(SKPath path, SKColor color, float width, float blur = 0)
     {
@@ -89,7 +89,7 @@ sealed partial class ArtPainter
         taken.AddPath(filled);
     }
 
-    /// <summary>A river along a line: bank, shallows, depth, and glints.</summary>
+    /// <summary>A river with banks, shallows, deep water and glints.</summary>
     private void Water(ArtNode node)
     {
         using var path = Course(node);
@@ -118,7 +118,7 @@ sealed partial class ArtPainter
         }
     }
 
-    /// <summary>A dirt road with worn edges, wheel tracks and pebbles.</summary>
+    /// <summary>A dirt road with dark edges, a light middle and pebbles.</summary>
     private void Road(ArtNode node)
     {
         using var path = Course(node);
@@ -146,7 +146,7 @@ sealed partial class ArtPainter
 
     /// <summary>
     /// Scatters copies of the children over an area, but not on roads, water and other taken places. "times" is the number of groups, and
-    /// "group" the number of copies in each. The copies farther back are painted first.
+    /// "group" the number of copies in each. Copies farther back are painted first.
     /// </summary>
     private void Strewn(ArtNode node)
     {

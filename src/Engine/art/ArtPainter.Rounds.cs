@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Round solids: towers, cones, domes.</summary>
 sealed partial class ArtPainter
 {
-    /// <summary>A cylinder or, with a different radius at its end, a cone or a funnel.</summary>
+    /// <summary>A cylinder. If "end" gives its top a different radius, it is a cone or a funnel.</summary>
     private (Vector3, Vector2) Round(ArtNode node, Vector3 foot)
     {
         var r = (node.Number("r", deck.X / 2) + node.Number("over", 0)) * Root2;

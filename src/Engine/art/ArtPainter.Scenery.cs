@@ -104,7 +104,7 @@ sealed partial class ArtPainter
         return new() { IsAntialias = true, Shader = shader };
     }
 
-    /// <summary>A crown of overlapping tufts, dark below and to the left, light toward the sun.</summary>
+    /// <summary>The leaves of a tree or bush: overlapping tufts, dark at the lower left and light toward the sun.</summary>
     private void Leaves(SKColor color, SKPoint p, float s, Random random, int tufts, (float X, float Y) spread, float height)
     {
         var middle = new SKPoint(p.X, p.Y - height * s);

@@ -41,7 +41,7 @@ sealed partial class ArtPainter
                 a = node.Exactly(4, "at");
                 var r = node.Numbers("r", 0);
                 if (r.Length == 1) r = [r[0], r[0], r[0], r[0]];
-                if (r.Length != 4) throw node.Fault("r: one or four numbers");
+                if (r.Length != 4) throw node.Fault($"r: needs one or four numbers, not {r.Length}");
                 using (var round = new SKRoundRect())
                 {
                     round.SetRectRadii(SKRect.Create(a[0], a[1], a[2], a[3]), [.. r.Select(x => new SKPoint(x, x))]);
@@ -58,7 +58,7 @@ sealed partial class ArtPainter
                 break;
             case "Poly" or "Line":
                 a = node.Numbers("p");
-                if (a.Length < 4 || a.Length % 2 != 0) throw node.Fault("p: pairs of numbers, two or more");
+                if (a.Length < 4 || a.Length % 2 != 0) throw node.Fault("p: needs at least two pairs of numbers");
                 path.AddPoly([.. Enumerable.Range(0, a.Length / 2).Select(i => new SKPoint(a[2 * i], a[2 * i + 1]))], node.Kind == "Poly");
                 break;
             case "Star":
@@ -71,7 +71,7 @@ sealed partial class ArtPainter
                 })], true);
                 break;
             case "Path":
-                return Placed(SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path"), node, 1, 0);
+                return Placed(SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d isn't a valid path"), node, 1, 0);
             case "Glyph":
                 var kind = node.Text("kind", "");
                 return Placed(new SKPath(Glyphs.Find(kind) ?? throw node.Fault($"no glyph \"{kind}\"")), node, node.Number("size", 24) / 24, 12);
@@ -101,7 +101,7 @@ sealed partial class ArtPainter
         return path;
     }
 
-    /// <summary>Scales and turns an outline around its middle, and moves that middle to "at".</summary>
+    /// <summary>Scales and turns an outline around the point (middle, middle), and moves that point to "at".</summary>
     private static SKPath Placed(SKPath path, ArtNode node, float scale, float middle)
     {
         var at = node.Numbers("at", 0, 0);

@@ -11,7 +11,7 @@ sealed partial class ArtPainter
     private bool PaintSolid(ArtNode node)
     {
         if (!Solids.Contains(node.Kind)) return false;
-        if (!inSpace) throw node.Fault("stands only in <Space>");
+        if (!inSpace) throw node.Fault("must be inside a <Space>");
         var at = node.Numbers("at", 0, 0, 0);
         var foot = origin + new Vector3(at[0], at[1], at[2]);
         var before = (origin, deck, sides, below);
@@ -41,7 +41,7 @@ sealed partial class ArtPainter
     {
         var over = node.Number("over", 0);
         var size = node.Numbers("size", deck.X + over * 2, deck.Y + over * 2);
-        return size[0] > 0 && size[1] > 0 ? new(size[0], size[1]) : throw node.Fault("needs size, \"width depth\"");
+        return size[0] > 0 && size[1] > 0 ? new(size[0], size[1]) : throw node.Fault("needs \"size\": width and depth, both above 0");
     }
 
     private void Add(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
@@ -86,7 +86,7 @@ sealed partial class ArtPainter
         Add(look, middle, P(x, y, h), P(x, -y, h), P(x, -y, 0), P(x, y, 0));
     }
 
-    /// <summary>A regular column, frustum or pyramid with flat sides.</summary>
+    /// <summary>A column, frustum or pyramid whose base is a regular polygon.</summary>
     private (Vector3, Vector2) Prism(ArtNode node, Vector3 foot)
     {
         var r = node.Number("r", deck.X / 2) + node.Number("over", 0);
@@ -138,7 +138,7 @@ sealed partial class ArtPainter
         var size = Size(node);
         var h = node.Number("h");
         var along = node.Text("along", "x");
-        if (along is not ("x" or "y")) throw node.Fault("along: x or y");
+        if (along is not ("x" or "y")) throw node.Fault($"along: \"{along}\" is neither x nor y");
         var look = LookOf(node, "roof", "tile");
         var wallLook = WallOf(node);
         var (x, y) = (size.X / 2, size.Y / 2);
@@ -146,8 +146,8 @@ sealed partial class ArtPainter
         Vector3 P(float px, float py, float pz) => foot + (along == "x" ? new Vector3(px, py, pz) : new Vector3(py, px, pz));
         if (along == "y") (x, y) = (y, x);
         var middle = foot + new Vector3(0, 0, h * .2f);
+        // The roof reaches beyond the gables by this much.
         var inset = node.Number("over", 0);
-        // "over" is how far the roof reaches beyond the gable.
         if (inset > 0) Underside(P(x, 0, h), P(x, y, 0), P(x, -y, 0));
         Add(wallLook, middle, P(x - inset, 0, h - h * inset / y), P(x - inset, y - inset, 0), P(x - inset, -y + inset, 0));
         Add(wallLook, middle, P(-x + inset, 0, h - h * inset / y), P(-x + inset, y - inset, 0), P(-x + inset, -y + inset, 0));
@@ -179,11 +179,11 @@ sealed partial class ArtPainter
             Add(look, middle, P(-x, -y, h), P(x, -y, h), P(x, y, 0), P(-x, y, 0));
             Add(wallLook, middle, P(x, -y, h), P(x, y, 0), P(x, -y, 0));
         }
-        else throw node.Fault("high: left or right");
+        else throw node.Fault($"high: \"{high}\" is neither left nor right");
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>The dark line that a roof's edge casts on the wall below it.</summary>
+    /// <summary>The thickness of a roof, which shows as a dark band along its lower edge.</summary>
     private void Eaves(Look look, Vector3 foot, Vector2 size)
     {
         if (Casting) return;
@@ -237,7 +237,7 @@ sealed partial class ArtPainter
         return (foot, size);
     }
 
-    /// <summary>A straight bar from "at" to "to": masts, legs, cables.</summary>
+    /// <summary>A straight bar from "at" to "to", such as a mast, a leg or a cable.</summary>
     private (Vector3, Vector2) Beam(ArtNode node, Vector3 foot)
     {
         var to = node.Exactly(3, "to");
@@ -260,7 +260,7 @@ sealed partial class ArtPainter
     private (Vector3, Vector2) Plate(ArtNode node, Vector3 foot)
     {
         var p = node.Numbers("p");
-        if (p.Length < 9 || p.Length % 3 != 0) throw node.Fault("p: three numbers for each corner");
+        if (p.Length < 9 || p.Length % 3 != 0) throw node.Fault("p: needs three numbers for each corner, and at least three corners");
         var corners = Enumerable.Range(0, p.Length / 3).Select(i => foot + new Vector3(p[3 * i], p[3 * i + 1], p[3 * i + 2])).ToArray();
         var behind = corners.Aggregate(Vector3.Zero, (a, b) => a + b) / corners.Length - new Vector3(1, 1, 1) * 50;
         Add(LookOf(node, "cloth", "plain"), behind, corners);

@@ -4,13 +4,13 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws solids as seen from above on 2:1 tiles: x runs to the lower right, y to the lower left, z up. The sun is at the upper right, so
-/// right sides are lit, left sides are in the shade, and shadows fall to the left.
+/// Draws solids in an isometric view: x runs to the lower right, y to the lower left, z up. The sun is at the upper right, so right sides
+/// are lit, left sides are in the shade, and shadows fall to the left.
 /// </summary>
 sealed partial class ArtPainter
 {
     private static readonly Vector3 Sun = Vector3.Normalize(new(.62f, -.3f, .75f));
-    /// <summary>How far a point's shadow falls from the ground below the point, for each unit of its height.</summary>
+    /// <summary>How far a point's shadow moves across the ground for each unit of the point's height.</summary>
     private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
     /// <summary>A space is painted in three passes: the ground, then all shadows on it, then the solids.</summary>

@@ -110,7 +110,7 @@ sealed partial class ArtPainter
                 for (float y = 0; y < h; y += 5 * g)
                     for (float x = 0; x < w; x += 5 * g)
                     {
-                        // The sky is reflected in a slanting band, and a few offices have their lights on.
+                        // The sky is reflected in a slanting band, and a few windows are lit.
                         var mirror = MathF.Max(0, 1 - MathF.Abs((x / w + y / h) - .72f) * 3.2f);
                         patch.Color = random.Next(13) == 0
                             ? new SKColor(255, 226, 150, 210)

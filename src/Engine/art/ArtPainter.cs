@@ -45,7 +45,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
     private void CheckAttributes(ArtNode node)
     {
         if (pass != Pass.Solids || node.Kind == "Table") return;
-        foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"knows no attribute \"{name}\"").Message} (sprite \"{sprite}\")");
+        foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"has an unknown attribute \"{name}\"").Message} (sprite \"{sprite}\")");
     }
 
     private void PaintOne(ArtNode node)
@@ -83,7 +83,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
                 return true;
             case "Plot":
                 if (pass == Pass.Ground) Plot(node);
-                else if (!inSpace) throw node.Fault("lies only in <Space>");
+                else if (!inSpace) throw node.Fault("must be inside a <Space>");
                 else foreach (var name in (string[])["size", "color", "soft"]) node.Text(name);
                 return true;
             case "Space":

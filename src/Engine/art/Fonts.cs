@@ -12,7 +12,7 @@ public enum FontRole
 }
 
 /// <summary>
-/// The game's own typefaces, with which a text has the same size on every machine. They contain Latin, Greek, Cyrillic, Arabic, Chinese and
+/// The game's own typefaces, which give a text the same size on every machine. They contain Latin, Greek, Cyrillic, Arabic, Chinese and
 /// Japanese characters. The system's fonts are searched only for other characters: see <see cref="SystemFonts"/>.
 /// </summary>
 public static class Fonts

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Icon outlines on a field of 24 by 24, each parsed only once. The paths are shared, so they may be drawn but never changed.</summary>
+/// <summary>The outlines of icons, 24 by 24 units in size. Each is parsed only once and then shared, so it may be drawn but never changed.</summary>
 public static class Glyphs
 {
     /// <summary>The wheel of a cart, since the collection has only wheels of ships and cars.</summary>
@@ -16,7 +16,7 @@ public static class Glyphs
 
     public static SKPath? Find(string kind) => Paths.GetOrAdd(kind, static k => Outline(k) is { } outline ? SKPath.ParseSvgPathData(outline) : null);
 
-    /// <summary>The program's file contains all icons. Each has a line with its names and its outline: "|Crown|KingCrown|M5 16L3…".</summary>
+    /// <summary>Each icon has a line in the packaged file, with its names and its outline: "|Crown|KingCrown|M5 16L3…".</summary>
     private static unsafe string? Outline(string kind)
     {
         using var stream = (UnmanagedMemoryStream)typeof(Glyphs).Assembly.GetManifestResourceStream("Resources/glyphs.txt")!;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Colors by name, and small changes to them: "brass", "#C9A15A", "brass+20" (a fifth toward white),
-/// "brass-20" (toward black), "brass@60" (60 % opaque), and any of them combined.
+/// The named colors, and the way recipes write colors: "brass", "#C9A15A", "brass+20" (20% lighter), "brass-20" (20% darker), "brass@60"
+/// (60% opaque), or a combination such as "brass+20@60".
 /// </summary>
 public sealed class Palette
 {

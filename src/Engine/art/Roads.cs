@@ -12,7 +12,8 @@ public sealed class Roads
 
     internal Roads(ArtBook book, ArtNode land) => Follow(book, land);
 
-    /// <summary>True when a road runs through the area, which is measured from the picture's upper left corner in logical units.</summary>
+    /// <summary>Whether a road runs through the area.</summary>
+    /// <param name="area">In logical units from the picture's upper left corner.</param>
     public bool Cross(SKRect area)
     {
         foreach (var (place, half) in steps)

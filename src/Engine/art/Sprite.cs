@@ -9,8 +9,8 @@ namespace Quorvel.Engine;
 public sealed class Sprite
 {
     /// <summary>
-    /// Smooth scaling without smaller copies (mipmaps): these would have to be made again for each frame, and
-    /// pictures are never drawn much smaller than their own size.
+    /// Smooth scaling without mipmaps, which would have to be made again for each frame. They are hardly ever needed, because pictures are
+    /// drawn at nearly their own size.
     /// </summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
@@ -56,7 +56,7 @@ public sealed class Sprite
     /// <summary>The roads in a picture of the land, on which nothing should be placed.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
-    /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
+    /// <summary>The borders that keep their size when the sprite is stretched, in logical units. Null if the whole sprite is stretched.</summary>
     public SKRect? NineSlice { get; }
 
     /// <summary>The area that the sprite covers when it is drawn into the rectangle, its shadow included.</summary>
@@ -102,13 +102,11 @@ public sealed class Sprite
         if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
         canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
-        // Otherwise the library could be garbage-collected during the drawing, with its pictures, if nothing else refers to it.
+        // If nothing else refers to the library, it could be garbage-collected during the drawing, together with its pictures.
         GC.KeepAlive(library);
     }
 
-    /// <summary>
-    /// True when more than a shadow is drawn at a point, which is given in shares of the width and height from the upper left corner.
-    /// </summary>
+    /// <summary>Whether the drawing itself covers a point, and not only its shadow. 0, 0 is the upper left corner, and 1, 1 the lower right.</summary>
     public bool Shows(float x, float y)
     {
         var picture = Volatile.Read(ref pictures) is [var first, ..] ? first : Make(library.Scale);
@@ -171,8 +169,8 @@ public sealed class Sprite
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
     /// <summary>
-    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null if the sprite has no picture
-    /// yet, and while the library only notes which pictures are missing.
+    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null while the sprite's first
+    /// picture is being made, and while the library only notes which pictures are missing.
     /// </summary>
     private Picture? PictureAt(float wanted)
     {
@@ -191,8 +189,8 @@ public sealed class Sprite
             if (other is null || other.Age == library.Age) library.TakeDown(this, wanted);
             return null;
         }
-        // If the window redraws sprites when better pictures are ready, one of a different size is shown until then, so that zooming never halts.
         if (library.Improved is null || (other is null && !making)) return Make(wanted);
+        // A picture of a different size is shown until the right one is ready, so that zooming never halts.
         library.Await(this);
         if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());
         return other;
@@ -247,7 +245,7 @@ public sealed class Sprite
         public SKImage Image => image;
         public float Scale => scale;
 
-        /// <summary>How often the window's scale had changed when the picture was made. An older picture is shown until it is replaced.</summary>
+        /// <summary>The library's <see cref="SpriteLibrary.Age"/> when the picture was made.</summary>
         public int Age => age;
         public long LastUse;
         public long Bytes => (long)image.Width * image.Height * (tinted is null ? 4 : 8);

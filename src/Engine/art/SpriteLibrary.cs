@@ -19,7 +19,7 @@ public sealed class SpriteLibrary
     /// <summary>How long a frame may wait for new pictures. This leaves enough time for the rest of its work.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
 
-    /// <summary>The memory limit for a window of the smallest size. A city with a popup over it needs half of this.</summary>
+    /// <summary>The memory limit at a scale of 1 or less, in bytes. A city with a popup over it needs half of this.</summary>
     private const long UsualLimit = 20 << 20;
 
     private readonly ArtBook book;
@@ -81,7 +81,7 @@ public sealed class SpriteLibrary
         set
         {
             if (scale == value) return;
-            if (!(value > 0)) throw new ArgumentOutOfRangeException(nameof(value), value, "the scale of a window is above 0");
+            if (!(value > 0)) throw new ArgumentOutOfRangeException(nameof(value), value, "the scale of a window must be above 0");
             scale = value;
             if (Improved is not null)
             {
@@ -103,6 +103,7 @@ public sealed class SpriteLibrary
     /// </summary>
     public Action? Improved { get; set; }
 
+    /// <summary>Pictures with a lower age were made for an earlier scale of the window. They are shown until new ones replace them.</summary>
     internal int Age { get; private set; }
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
@@ -113,7 +114,7 @@ public sealed class SpriteLibrary
         if (Find(name) is { } found) return found;
         lock (unknown)
             if (unknown.Add(name ?? "")) Log.Error($"no sprite \"{name}\"");
-        return Find(None) ?? throw new InvalidOperationException("the recipes hold no sprite \"none\"");
+        return Find(None) ?? throw new InvalidOperationException("the recipes contain no sprite \"none\"");
     }
 
     /// <summary>Makes the pictures of sprites on worker threads, for the widths at which they will be shown, so that their first drawing costs nothing.</summary>
@@ -121,8 +122,8 @@ public sealed class SpriteLibrary
         Task.Run(() => Parallel.ForEach(shown.Distinct().ToArray(), item => Find(item.Name)?.Prepare(item.Width)));
 
     /// <summary>
-    /// Makes the pictures that a drawing will need for the first time. They are made in parallel, since making them one after another would
-    /// delay the frame. If <see cref="Improved"/> is set, pictures that take too long appear a few frames later.
+    /// Makes the pictures that are still missing for a drawing. They are made in parallel, since making them one after another would delay the
+    /// frame. If <see cref="Improved"/> is set, pictures that take too long appear a few frames later.
     /// </summary>
     /// <param name="draw">Does the same drawing on a canvas that shows nothing.</param>
     internal void PrepareFor(Action draw)
@@ -231,8 +232,8 @@ public sealed class SpriteLibrary
     private static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
 
     /// <summary>
-    /// The scale at which a picture is made: the window's own scale if that is close enough, otherwise a higher or lower one in steps of
-    /// about 1.4. So one picture serves several sizes.
+    /// The scale at which a picture is made, so that one picture serves several sizes: the window's own scale if that is close enough,
+    /// otherwise one of a series in which each scale is about 1.4 times the one before.
     /// </summary>
     internal float Bucket(float wanted)
     {

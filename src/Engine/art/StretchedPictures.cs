@@ -3,7 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Sliced sprites, kept at the latest sizes of their boxes. Copying one costs the processor a tenth of what it costs to stretch its nine parts again.
+/// Keeps stretched copies of sliced sprites in the sizes that are drawn again and again. Without a graphics card, drawing such a copy is ten
+/// times as fast as stretching the sprite's nine parts again.
 /// </summary>
 internal sealed class StretchedPictures
 {
@@ -23,7 +24,6 @@ internal sealed class StretchedPictures
         public long LastUse { get; set; }
     }
 
-    /// <summary>The memory used by all of these pictures.</summary>
     public long Bytes { get; private set; }
 
     /// <summary>Draws a sliced sprite at the canvas's origin.</summary>
@@ -44,7 +44,10 @@ internal sealed class StretchedPictures
             if (key.From == from) Drop(key, entry);
     }
 
-    /// <summary>The kept picture for a size. Null at the first request, since a size that changes with every frame isn't worth a picture.</summary>
+    /// <summary>
+    /// The copy for a size. Null when a size is drawn for the first time, since a size that changes with every frame isn't worth a copy. Also
+    /// null if the copy would use more than the limit.
+    /// </summary>
     private SKImage? Find(SKImage from, SKRectI center, float scale, SKSizeI size, long limit)
     {
         var wanted = (from, (int)MathF.Round(scale / Fine), size);

@@ -33,7 +33,7 @@ public sealed class Theme
                 if (node.Kind == "Text") styles[name] = new(name, texts[name] = ReadText(node, name));
                 else if (node.Kind == "Style") styles[name] = ReadStyle(node, name);
                 else ReadTint(node);
-                foreach (var unread in node.UnreadAttributes) problems.Add(node.Fault($"knows no attribute \"{unread}\"").Message);
+                foreach (var unread in node.UnreadAttributes) problems.Add(node.Fault($"has an unknown attribute \"{unread}\"").Message);
             }
             catch (ArtFault fault) { problems.Add(fault.Message); }
     }

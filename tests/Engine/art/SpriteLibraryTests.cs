@@ -178,7 +178,8 @@ public class SpriteLibraryTests
     }
 
     /// <summary>
-    /// The land is the first picture to be drawn, so each new picture would push it out first, although it takes the longest to make.
+    /// Each frame draws the land first. If only the time of the last use counted, the land would be the first picture to be dropped, although
+    /// it takes the longest to make.
     /// </summary>
     [Fact]
     public void Pictures_on_the_screen_are_kept_when_memory_is_short_and_dropped_afterwards()
