@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A control's look comes from a style of the theme. If its object has an image with a sprite, that is drawn instead, and is lightened or
-/// darkened to show the control's state.
+/// A control's look comes from a style of the theme. If its object has an image with a sprite, the sprite is drawn instead, and is lightened
+/// or darkened to show the control's state.
 /// </summary>
 public abstract partial class Control
 {
     private static readonly SKPaint Light = Times(1.1f);
     private static readonly SKPaint Dark = Times(0.8f);
 
-    /// <summary>Lightens graphics that have no edge, on which the usual light would hardly be seen.</summary>
+    /// <summary>Stronger than <see cref="Light"/>, which can hardly be seen on graphics without a border.</summary>
     internal static readonly SKPaint Bright = Times(1.17f);
 
     private string? styleName;
@@ -39,7 +39,6 @@ public abstract partial class Control
 
     internal virtual Align LabelAlign => Align.Center;
 
-    /// <summary>Null without a style.</summary>
     internal Style? Look => Style == "" ? null : look ??= Stage.Theme.Style(Style);
 
     private bool HasPicture => Object.Get<Image>() is { Enabled: true, SpriteName: not "" };
@@ -56,8 +55,8 @@ public abstract partial class Control
     }
 
     /// <summary>
-    /// True when a press at the point hits the control. If its object has an image, the image decides, since it may leave corners free.
-    /// Otherwise the whole box can be pressed.
+    /// True when a press at the point hits the control. If its object has an image, the press must hit a part of the image that can be
+    /// pressed. Otherwise it can hit any part of the box.
     /// </summary>
     public override bool Covers(Vector2 point, Vector2 size)
     {

@@ -16,7 +16,7 @@ public abstract partial class Control : Graphic, IPointerHover
     private bool held;
     private string? sound;
 
-    /// <summary>If false, the control looks disabled. It still receives presses, but they do nothing.</summary>
+    /// <summary>If false, the control looks disabled. Presses on it do nothing, and don't reach what is behind it.</summary>
     public bool Interactable
     {
         get => interactable;
@@ -91,7 +91,7 @@ public abstract partial class Control : Graphic, IPointerHover
         if (Sound != "") Stage.Sound.PlayOnce(Sound);
     }
 
-    /// <summary>Does what a click on the control does. Enter calls it for the control that has the focus.</summary>
+    /// <summary>Does what a click on the control does.</summary>
     public void PressByKey()
     {
         Stage.Keyboard.Sink(this);

@@ -21,7 +21,7 @@ internal sealed class Dissolve : IDisposable
 
     public void Draw(SKCanvas canvas, Sprite sprite, SKRect target, SKColor tint)
     {
-        // The spots grow with the picture, so that they look the same at every size.
+        // The spots are scaled with the picture, so that it looks the same at every size.
         var scale = Math.Max(target.Width, target.Height) / Side;
         using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(scale, scale));
         var edge = Amount / 100 * (1 + Softness) - Softness;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A text with a caret, a selection and undo. Places are indices between whole characters as a reader sees them: a letter with its accents
-/// is one character, and so is an emoji of several parts.
+/// A text with a caret, a selection and undo. A place is an index into the text. It never splits what a reader sees as one character, such
+/// as a letter with its accents or an emoji of several parts.
 /// </summary>
 internal sealed class EditedText
 {
@@ -33,12 +33,12 @@ internal sealed class EditedText
     }
 
     /// <summary>
-    /// True when the caret belongs to the character after it, which matters where text of two directions meets. After
-    /// typing, it belongs to the character before it.
+    /// Whether the caret is drawn next to the character after it, and not next to the one before it. Where text of two directions meets, these
+    /// two characters can be far apart.
     /// </summary>
     public bool Ahead { get; private set; }
 
-    /// <summary>The end of the selection that doesn't move. Without a selection, it is where the caret is.</summary>
+    /// <summary>The selection's fixed end. Its other end is the caret. Without a selection, both are at the same place.</summary>
     public int Anchor { get; private set; }
 
     public int Start => Math.Min(Caret, Anchor);
@@ -54,7 +54,7 @@ internal sealed class EditedText
         return count;
     }
 
-    /// <summary>Sets a text that the player hasn't typed. A caret at the end stays at the end, and any other stays as close as possible to its place.</summary>
+    /// <summary>Sets a text that the player hasn't typed, so he can't undo it. If the caret was at the end, it moves to the new end.</summary>
     public void Reset(string value)
     {
         var atEnd = Caret == Value.Length;
@@ -119,14 +119,14 @@ internal sealed class EditedText
         return at;
     }
 
-    /// <summary>The end of the next word.</summary>
+    /// <summary>The nearest end of a word after the place.</summary>
     public int NextWord(int place)
     {
         while (place < Value.Length && Kind(place) == WordKind.Space) place = Next(place);
         return WordEnd(place);
     }
 
-    /// <summary>The start of the previous word.</summary>
+    /// <summary>The nearest start of a word before the place.</summary>
     public int PreviousWord(int place)
     {
         if (place > 0 && Kind(Previous(place)) == WordKind.Space) place = WordStart(Previous(place));

@@ -15,7 +15,7 @@ public enum FillMode
     Radial,
 }
 
-/// <summary>A sprite drawn over the whole box, or over the part of it that <see cref="Fill"/> sets.</summary>
+/// <summary>A sprite that is stretched to its object's box, unless <see cref="PreserveAspect"/> or <see cref="Trimmed"/> is set.</summary>
 public sealed class Image : Graphic
 {
     private Sprite? sprite;
@@ -85,9 +85,7 @@ public sealed class Image : Graphic
     /// <summary>True for a picture that points somewhere, such as an arrow: in a mirrored screen it points the other way.</summary>
     public bool Turns { get; set; }
 
-    /// <summary>
-    /// If true, presses pass through where nothing of the sprite can be seen, for instance between buildings that stand close together.
-    /// </summary>
+    /// <summary>If true, only the visible parts of the sprite can be pressed, for instance where buildings stand close together.</summary>
     public bool PressedByShape { get; set; }
 
     /// <summary>The value of an effect on the image. "_SliceAmount" dissolves the image: 0 leaves it whole, and at 100 it is gone.</summary>
@@ -153,7 +151,7 @@ public sealed class Image : Graphic
             canvas.ClipPath(Wedge(target), antialias: true);
             return;
         }
-        // Only the side on which the fill ends is cut off. The shadow stays on the others.
+        // Only the side at which the fill ends is cut off. At the other sides, the sprite's shadow stays.
         var clip = Sprite!.Reach(target);
         if (fillMode == FillMode.Horizontal && fillReverse == Object.Mirrored) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;

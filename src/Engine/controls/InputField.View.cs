@@ -5,13 +5,14 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The text in its box, scrolled so that the caret is in sight, and what the pointer does there.</summary>
+/// <summary>Shows the text, scrolled so that the caret is in sight, and handles presses, drags and the wheel.</summary>
 public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScroll, ISizeListener
 {
     private const char Dot = '•';
     private const double BlinkTime = 0.53;
     private const float CaretWidth = 1.5f;
-    /// <summary>The distance between a hint and the caret, which stands before the hint and not on its first letter.</summary>
+
+    /// <summary>The distance between a hint and the caret before it.</summary>
     private const float HintGap = 3;
 
     private const float FaintAlpha = 0.68f;
@@ -35,25 +36,25 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
     /// <summary>
-    /// True when the text is aligned to the right. This depends on the direction in which the field's hint is read or, if the hint has no
-    /// letters, as in a field for numbers, on that of the screen.
+    /// Whether the text is aligned to the right: it is if the field's hint is read from right to left. If the hint has no letters, as in a
+    /// field for numbers, the direction of the screen decides.
     /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
     /// <summary>The distance from a hint's first letter to the caret before it.</summary>
     private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
 
-    /// <summary>True when some of the text runs to the left.</summary>
+    /// <summary>Whether some of the text is read from right to left.</summary>
     private bool IsMixed => label is not null && label.IsMixed;
 
-    /// <summary>True when the caret's line runs to the left.</summary>
+    /// <summary>Whether the caret's line is read from right to left.</summary>
     private bool RunsLeft => IsMixed && label!.IsLineFromRight(Shown(text.Caret));
 
     private int LineStart => multiLine && label is not null ? FromShown(label.LineStart(Shown(text.Caret))) : 0;
 
     private int LineEnd => multiLine && label is not null ? FromShown(label.LineEnd(Shown(text.Caret))) : Value.Length;
 
-    /// <summary>Draws the selection below the letters or, above them, the caret and the line under composed text.</summary>
+    /// <summary>Draws the selection behind the letters or, in front of them, the caret and the line under composed text.</summary>
     private sealed class Ink(InputField field, bool below) : Graphic
     {
         public override SKRect Area(Vector2 size) => SKRect.Inflate(SKRect.Create(size.X, size.Y), field.label!.LineHeight, field.label.LineHeight);
@@ -174,7 +175,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         if (label is null) return;
         caretShown = true;
         caretMoved = Stage.Clock.Seconds;
-        // Without the focus a long text shows its beginning.
+        // While the field doesn't have the focus, it shows the beginning of a long text.
         if (!HasFocus) scrolled = new Vector2(label.IsLineFromRight(0) ? float.MaxValue : 0, 0);
         PlaceText();
         if (HasFocus)
@@ -201,7 +202,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         label!.Object.PlaceBox((FromRight ? 0 : gap) - scrolled.X, -scrolled.Y, size.X - Math.Max(gap, CaretWidth), size.Y, Anchor.TopLeft);
     }
 
-    /// <summary>Tells the platform where the caret is, since input methods open their lists of candidates next to it.</summary>
+    /// <summary>Tells the platform where the caret is, because input methods open their lists of candidates next to it.</summary>
     private void TellPlatform(Vector2 caret)
     {
         var corner = Object.ScreenPoint(0, 0);
@@ -209,7 +210,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
     }
 
-    /// <summary>The upper end of the caret, in the box of its text. The next letter goes there.</summary>
+    /// <summary>The upper end of the caret, measured from the upper left corner of the text's box.</summary>
     public Vector2 Caret =>
         ShowsPlaceholder && FromRight ? new Vector2(label!.Object.Width, multiLine ? 0 : label.CaretAt(0).Y)
         : label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)), text.Ahead && composed == "");

@@ -14,8 +14,8 @@ public sealed partial class InputField : Control
     public event Action<string>? Changed;
 
     /// <summary>
-    /// Raised when the field loses the focus, for instance because the player has pressed Enter. If he has pressed a button, this comes before the
-    /// button's handlers.
+    /// Raised when the field loses the focus, for instance because the player has pressed Enter. If he has pressed a button instead, the button's
+    /// handlers are called after this event.
     /// </summary>
     public event Action<string>? EndEdit;
 
@@ -60,7 +60,7 @@ public sealed partial class InputField : Control
     /// <summary>True for a number: only digits can be typed, and those of other scripts become 0 to 9.</summary>
     public bool Digits { get; set; }
 
-    /// <summary>True when Enter begins a new line.</summary>
+    /// <summary>If true, Enter begins a new line.</summary>
     public bool MultiLine
     {
         get => multiLine;

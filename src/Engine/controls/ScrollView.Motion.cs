@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Scrolling by drag, throw and wheel. Display frames cost something only while the content moves.</summary>
+/// <summary>Scrolling by drag, throw and wheel.</summary>
 public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 {
     private const float WheelStep = 64;
 
-    /// <summary>How many seconds it takes a glide, the return from beyond an end, and a movement by the wheel to slow down by two thirds.</summary>
+    /// <summary>How many seconds a glide, the return from beyond an end, and a movement by the wheel take to lose two thirds of their speed.</summary>
     private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
     /// <summary>Speeds in units per second. Below the first, a glide ends. Above the second, a press only stops the glide.</summary>
@@ -17,11 +17,12 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     private Motion? motion;
     private Vector2? aim;
 
-    /// <summary>True when the content glides on after a drag.</summary>
+    /// <summary>If true, the content glides on after a drag.</summary>
     public bool Inertia { get; set; } = true;
 
     private bool Moving => motion is { Enabled: true };
 
+    /// <summary>Enabled only while the content moves, so that a view at rest needs no work per frame.</summary>
     private sealed class Motion(ScrollView view) : Behaviour
     {
         public override void OnDisplayFrame(float seconds) => view.Move(seconds);
@@ -68,7 +69,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         Start();
     }
 
-    /// <summary>Stops a gliding list under a finger. Returns true if it was gliding so fast that the player can only have meant to stop it.</summary>
+    /// <summary>Stops a glide when the player presses. Returns true if it was so fast that he can only have meant to stop it.</summary>
     internal bool Catch()
     {
         var caught = momentum.Speed.Length() > Catching;
@@ -78,8 +79,8 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     }
 
     /// <summary>
-    /// How far the wheel scrolls in each direction. A wheel that only turns up and down scrolls sideways if the view can't scroll in any
-    /// other direction, or while Shift is held.
+    /// How many steps the wheel scrolls in each direction. A wheel that only turns up and down scrolls sideways if the view can't scroll in
+    /// any other direction, or while Shift is held.
     /// </summary>
     private Vector2 Steps(PointerEvent pointer)
     {
@@ -150,6 +151,6 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
         return (place, Math.Abs(velocity) < Slowest ? 0 : velocity);
     }
 
-    /// <summary>A value loses two thirds in each span of time. This is the share of it that is left after the given seconds.</summary>
+    /// <summary>The share of a value that is left after the given seconds if it loses two thirds in each span of time.</summary>
     private static float Left(float seconds, float span) => MathF.Exp(-seconds / span);
 }

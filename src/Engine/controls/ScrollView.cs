@@ -14,7 +14,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     /// <summary>How far scrolling has moved the content to the left (X) and up (Y).</summary>
     private Vector2 offset;
 
-    /// <summary>The object that moves: the first child unless set.</summary>
+    /// <summary>The object that is scrolled: the first child, unless another object has been set.</summary>
     public SceneObject? Content
     {
         get => content is { Destroyed: false } ? content : Object is { Children.Count: > 0 } ? content = Adopt(Object.Children[0]) : null;
@@ -58,7 +58,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     /// <summary>Raised after each movement.</summary>
     public event Action? Scrolled;
 
-    /// <summary>How much longer and wider the content is than the view.</summary>
+    /// <summary>How far the content can be scrolled in each direction.</summary>
     private Vector2 Room => Content is { } moves
         ? new Vector2(Horizontal ? Math.Max(0, moves.Width - Object.Width) : 0, Vertical ? Math.Max(0, moves.Height - Object.Height) : 0)
         : Vector2.Zero;
@@ -74,7 +74,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         static float Missing(float from, float to, float room) => from < 0 ? from : to > room ? Math.Min(from, to - room) : 0;
     }
 
-    /// <summary>Puts the content in its place. Call this after the content, the view or the bars have changed.</summary>
+    /// <summary>Puts the content in its place. The stage calls this after the content, the view or the bars have changed.</summary>
     public void Arrange()
     {
         Place(Moving ? offset : Inside(offset));

@@ -30,7 +30,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
         set => Bound(ref max, value);
     }
 
-    /// <summary>True when the slider takes only whole numbers.</summary>
+    /// <summary>If true, the slider takes only whole numbers.</summary>
     public bool Whole
     {
         get => whole;

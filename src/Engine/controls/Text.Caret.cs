@@ -37,7 +37,7 @@ public sealed partial class Text
         return layout.Step(ref index, ref ahead, right, value.Length);
     }
 
-    /// <summary>True when a part of a typed text runs from right to left.</summary>
+    /// <summary>True when a part of a typed text is read from right to left.</summary>
     internal bool IsMixed
     {
         get

@@ -59,7 +59,6 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>Height of a line, and so of the caret.</summary>
     public float LineHeight
     {
         get
@@ -94,7 +93,7 @@ public sealed partial class Text
         _ => 1,
     };
 
-    /// <summary>The top of the first line, at the edge or the middle to which the lines are aligned.</summary>
+    /// <summary>The top of the first line: at the left, in the middle or at the right, depending on how the lines are aligned.</summary>
     private Vector2 Origin => new(Object.Width * AlignX, (Object.Height - layout.LineCount * shownSize * lineSpacing) * AlignY);
 
     private float LeftOf(int line) => Origin.X - layout.WidthOf(line) * shownSize * AlignX;
@@ -171,7 +170,7 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
 
-    /// <summary>Finds the places at which thousands are separated, except in the number of a color.</summary>
+    /// <summary>Finds the places at which thousands are separated, except in a color such as "#005000".</summary>
     [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))(?<!#\w*)")]
     private static partial Regex Thousand();
 

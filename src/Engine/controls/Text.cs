@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Which dimensions of its box a text adjusts to its lines.</summary>
+/// <summary>Which dimensions of the box are adjusted to the text.</summary>
 public enum Grow
 {
     None,
@@ -95,7 +95,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True draws a part pale if it is only a zero, such as "+ 0 %" or the hours in "6d : 0h".</summary>
+    /// <summary>If true, parts that are only a zero are pale, such as "+ 0 %" or the hours in "6d : 0h".</summary>
     public bool PaleZeros
     {
         get => paleZeros;
@@ -107,7 +107,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True draws a time the way clocks show it: "2:30:0" as 2:30:00.</summary>
+    /// <summary>If true, a time is drawn the way clocks show it: "2:30:0" as 2:30:00.</summary>
     public bool Clock
     {
         get => clock;
@@ -119,7 +119,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True separates the thousands of a plain number: "15230" is drawn as 15,230.</summary>
+    /// <summary>If true, thousands are separated: "15230" is drawn as 15,230.</summary>
     public bool Thousands
     {
         get => thousands;
@@ -131,7 +131,10 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True leaves out the zero at the end of a duration that is colored or is the whole text: "24 h 0 min" is drawn as 24 h.</summary>
+    /// <summary>
+    /// If true, a zero at the end of a duration is left out: "24 h 0 min" is drawn as 24 h. The duration must be the whole text or have a
+    /// color tag of its own.
+    /// </summary>
     public bool Brief
     {
         get => brief;
@@ -155,7 +158,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True keeps the characters in the order in which they were typed, so that a caret can stand between them.</summary>
+    /// <summary>If true, the characters stay in the order in which they were typed, so that a caret can be put between them.</summary>
     internal bool AsTyped
     {
         get => asTyped;
@@ -179,18 +182,18 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>Distance between the lines for letters of size 1.</summary>
+    /// <summary>The height of a line, as a multiple of the size of the letters.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
 
     public Align Align { get => align; set => Set(ref align, value); }
 
-    /// <summary>True breaks lines at the width of the box.</summary>
+    /// <summary>If true, lines are broken at the width of the box.</summary>
     public bool Wrap { get => wrap; set => Set(ref wrap, value); }
 
-    /// <summary>True makes the letters smaller, one size at a time, until the text fits its box or has the smallest size.</summary>
+    /// <summary>If true, the letters become smaller, one size at a time, until the text fits its box or has the smallest size.</summary>
     public bool Fit { get => fit; set => Set(ref fit, value); }
 
-    /// <summary>True cuts off text that doesn't fit, and ends it with dots.</summary>
+    /// <summary>If true, a text that doesn't fit is cut off and ends with dots.</summary>
     public bool Dots { get => dots; set => Set(ref dots, value); }
 
     /// <summary>

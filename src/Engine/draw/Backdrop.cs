@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A picture of everything behind the foreground. Windows that open, move and close in front of it are drawn over a copy, so that the city
-/// doesn't have to be redrawn each time.
+/// A picture of everything behind the foreground. When a window opens, moves or closes, what is behind it is copied from this picture, so that
+/// the city doesn't have to be drawn again.
 /// </summary>
 internal sealed class Backdrop : IDisposable
 {

@@ -19,7 +19,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Width of the camera's picture in screen units, in which all screen points are measured.</summary>
+    /// <summary>In screen units, not in device pixels.</summary>
     public float PixelWidth => Stage.View.Width;
 
     public float PixelHeight => Stage.View.Height;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>All steps that draw a picture, in order. It can tell where the picture differs from the previous one.</summary>
+/// <summary>All steps that draw a picture, in order. Also finds the parts in which the picture differs from the previous one.</summary>
 /// <param name="compares">False for a picture that has no previous one.</param>
 internal sealed class DrawPlan(bool compares)
 {
@@ -11,9 +11,7 @@ internal sealed class DrawPlan(bool compares)
     private bool[] seen = [];
     private int count, countBefore, last;
 
-    /// <summary>
-    /// The index of the first step of the foreground. All steps before it are behind the foreground. If there is no foreground, this is int.MaxValue.
-    /// </summary>
+    /// <summary>The index of the foreground's first step, or int.MaxValue if there is no foreground.</summary>
     private int front = int.MaxValue, frontBefore;
     private SKRectI canvas;
 
@@ -42,7 +40,7 @@ internal sealed class DrawPlan(bool compares)
     {
         for (var at = 0; at < countBefore; at++)
             if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Change(before[at].Bounds, isBehind: at < frontBefore);
-        // This lets objects that are no longer drawn be garbage-collected.
+        // Without this, objects that are no longer drawn couldn't be garbage-collected.
         Array.Clear(before, 0, countBefore);
     }
 
@@ -131,7 +129,7 @@ internal sealed class DrawPlan(bool compares)
         if (at < countBefore && before[at].By == by && before[at].Kind == step.Kind)
         {
             seen[at] = true;
-            // If a step comes earlier or later than before, it may now be above or below other steps.
+            // If the order has changed, the step may now cover others, or be covered by them, so its part of the picture counts as changed.
             if (at > last && step.LooksLike(before[at]) && isBehind == at < frontBefore)
             {
                 last = at;

@@ -8,11 +8,11 @@ internal enum DrawKind
     /// <summary>A graphic is drawn.</summary>
     Show,
 
-    /// <summary>The steps that follow are clipped to a frame, until the frame is closed.</summary>
+    /// <summary>The steps from here to <see cref="Close"/> are clipped to a frame.</summary>
     Open,
     Close,
 
-    /// <summary>The steps that follow are drawn pale, until the fading part ends.</summary>
+    /// <summary>The steps from here to <see cref="EndPale"/> are drawn pale, because their object is fading out.</summary>
     Pale,
     EndPale,
 }

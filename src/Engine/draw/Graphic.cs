@@ -26,13 +26,13 @@ public abstract class Graphic : Behaviour
         set => Color = color.WithAlpha(value);
     }
 
-    /// <summary>True when a press on this graphic doesn't reach the objects below it.</summary>
+    /// <summary>If true, a press on this graphic doesn't reach the objects behind it.</summary>
     public bool BlocksPointer { get; set; } = true;
 
     /// <summary>Lightens or darkens the graphic while the control on its object is hovered over or pressed.</summary>
     internal SKPaint? Shade { get; set; }
 
-    /// <summary>True draws the graphic lighter, the way objects under the pointer are drawn.</summary>
+    /// <summary>If true, the graphic is drawn lighter, like a control under the pointer.</summary>
     public bool Lit
     {
         get => Shade is not null;

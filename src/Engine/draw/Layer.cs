@@ -35,7 +35,6 @@ public sealed class Layer : Behaviour
         Stage.View.Changed -= FitView;
     }
 
-    /// <summary>From world units to screen points.</summary>
     public Matrix3x2 WorldToScreen()
     {
         var view = Stage.View;

@@ -11,7 +11,7 @@ public sealed partial class Stage
 
     private readonly List<Layer> layers = [];
 
-    /// <summary>How many objects are marked as hidden behind something that fills the window.</summary>
+    /// <summary>How many objects have <see cref="SceneObject.Covered"/> set.</summary>
     internal int Covers { get; set; }
 
     private readonly DrawPlan plan = new(compares: true);
@@ -43,7 +43,7 @@ public sealed partial class Stage
         Invalidate();
     }
 
-    /// <summary>Call this when an object becomes visible, since its pictures may still have to be made.</summary>
+    /// <summary>Call this when an object becomes visible, because its pictures may still have to be made.</summary>
     internal void Appeared()
     {
         appeared = true;

@@ -7,12 +7,12 @@ public sealed partial class Stage
     private float fadingTime, fadingLeft;
 
     /// <summary>
-    /// True while a fading object is being planned. It is already hidden, and so is everything inside it. Therefore
-    /// <see cref="SceneObject.Active"/> decides which of the objects inside it are drawn.
+    /// True while a fading object is being planned. Nothing inside that object is active in the scene any longer, so
+    /// <see cref="SceneObject.Active"/> decides what is drawn.
     /// </summary>
     private bool inFading;
 
-    /// <summary>Makes an object that has just been hidden fade out. If the objects around it were hidden, too, they fade out with it.</summary>
+    /// <summary>Makes an object that has just been hidden fade out. If its parents were hidden, too, they fade out with it.</summary>
     public void FadeOut(SceneObject item, float seconds)
     {
         while (item.Parent is { ActiveInScene: false } parent) item = parent;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Called when the <see cref="OverlapBox"/> of its object begins or ceases to overlap another one.</summary>
+/// <summary>For behaviours that react when the <see cref="OverlapBox"/> of their object overlaps that of another object.</summary>
 public interface IOverlap
 {
     void OnOverlapBegin(SceneObject other);

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The keys that the game knows. Typed text comes from the keyboard's layout instead, through <see cref="Keyboard.Type"/>.</summary>
+/// <summary>The keys that the game knows. Typed text depends on the keyboard's layout, and arrives through <see cref="Keyboard.Type"/>.</summary>
 public enum Key
 {
     None,

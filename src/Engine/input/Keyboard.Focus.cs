@@ -36,7 +36,7 @@ public sealed partial class Keyboard
             return;
         }
         if (before is not null) Stage.Guard(before, static c => ((Control)c).OnFocusLost());
-        // When the edit ended, a handler may have moved the focus itself.
+        // If a field lost the focus, a handler of its EndEdit may have moved the focus elsewhere.
         if (control is not null && Focused == control) Stage.Guard(control, static c => ((Control)c).OnFocusGot());
     }
 
@@ -94,7 +94,6 @@ public sealed partial class Keyboard
         return true;
     }
 
-    /// <summary>The topmost dialog that is open.</summary>
     public Dialog? TopDialog
     {
         get
@@ -120,8 +119,8 @@ public sealed partial class Keyboard
     private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
 
     /// <summary>
-    /// Collects the controls below an object in reading order: row by row, from left to right. The controls in a
-    /// scroll view follow one another at the view's place.
+    /// Collects the controls inside an object in reading order: row by row, from left to right. The controls in a
+    /// scroll view stay together, at the place of the view.
     /// </summary>
     private void Collect(SceneObject root, List<Control> order, bool insideView)
     {

@@ -28,7 +28,7 @@ public sealed partial class Keyboard
     /// </summary>
     public float Vertical { get; private set; }
 
-    /// <summary>Raised when a key is pressed that no control has a use for. The game's shortcuts use it.</summary>
+    /// <summary>Raised when a key is pressed that no control or dialog has a use for. The game's shortcuts use it.</summary>
     public event Action<Key>? Pressed;
 
     public bool IsDown(Key key) => down[(int)key];

@@ -42,7 +42,7 @@ public class ThemeTests
     }
 
     [Fact]
-    public void The_games_code_colors_are_drawn_as_the_theme_says()
+    public void Colors_that_the_game_sets_as_codes_are_drawn_as_the_theme_says()
     {
         var styled = new SKColor(1, 2, 3);
         Assert.Equal(styled, Theme.CodeColors.Text(new(1, 1, 1, 1), styled));

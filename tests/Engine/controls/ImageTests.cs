@@ -27,7 +27,7 @@ public class ImageTests
     [InlineData(FillMode.Radial, true, 0.75f, "xx. xxx")]
     [InlineData(FillMode.Radial, true, 0f, "... ...")]
     [InlineData(FillMode.Horizontal, false, 1f, "xxx xxx")]
-    public void The_fill_shows_the_right_part_of_the_image(FillMode mode, bool reverse, float fill, string expected)
+    public void The_fill_mode_decides_which_part_of_the_image_is_shown(FillMode mode, bool reverse, float fill, string expected)
     {
         using var picture = Draw(new Image { Sprite = Red, FillMode = mode, FillReverse = reverse, Fill = fill });
         string Row(int y) => string.Concat(new[] { 10, 48, 90 }.Select(x => picture.GetPixel(x, y).Alpha > 128 ? 'x' : '.'));

@@ -19,7 +19,7 @@ public class InputFieldTests
         keyboard.Focus(field);
     }
 
-    /// <summary>Types a text in quotes, or presses keys such as "Left", "Shift+Home" or "Ctrl+V".</summary>
+    /// <summary>Presses keys such as "Left", "Shift+Home" or "Ctrl+V", and types what is in quotes, where "_" stands for a space.</summary>
     private void Do(string acts)
     {
         foreach (var act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -84,7 +84,7 @@ public class InputFieldTests
     [InlineData(2, "abcd", "e", "abcd")]
     [InlineData(0, "", "a\r\nb\tc\0\u001b", "a b c")]
     [InlineData(0, "", "a\u2028b", "a b")]
-    public void Written_text_is_cleaned_and_kept_within_its_limit(int limit, string before, string typed, string after)
+    public void Typed_text_loses_control_characters_and_stays_within_the_limit(int limit, string before, string typed, string after)
     {
         field.Limit = limit;
         field.Value = before;
@@ -116,7 +116,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Composed_text_is_shown_at_the_caret_until_it_is_typed()
+    public void Composed_text_is_shown_at_the_caret_before_it_is_part_of_the_value()
     {
         var label = field.Object.GetInChildren<Text>();
         field.Placeholder = "name";
@@ -153,7 +153,7 @@ public class InputFieldTests
             hands.Stage.Pointer.Release(Before(index));
         }
 
-        Assert.True(field.Object.Covers(Before(39)), "the caret at the text's end is in sight");
+        Assert.True(field.Object.Covers(Before(39)), "the caret at the text's end is out of sight");
         Assert.False(field.Object.Covers(Before(0)));
         Do("Home");
         Assert.True(field.Object.Covers(Before(0)));
@@ -192,7 +192,7 @@ public class InputFieldTests
         shown.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
         written.Align = Align.Right;
         written.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
-        // Since widths are rounded, a letter may be off by a part of a pixel.
+        // Because widths are rounded, a letter may be off by a fraction of a pixel.
         Assert.InRange(Pixels(shown).Zip(Pixels(written), (one, other) => Math.Abs(one - other)).Max(), 0, 80);
 
         static byte[] Pixels(Text text)
@@ -210,7 +210,7 @@ public class InputFieldTests
     [InlineData("سلام ab 25 لا")]
     [InlineData("12 سلام")]
     [InlineData("a👨‍👩‍👧 مُحَمَّد")]
-    public void Arrow_keys_pass_every_letter_and_a_click_on_a_letter_puts_the_caret_there(string value)
+    public void Arrow_keys_and_clicks_can_put_the_caret_next_to_every_letter(string value)
     {
         var label = field.Object.GetInChildren<Text>();
         field.Object.Width = 400;

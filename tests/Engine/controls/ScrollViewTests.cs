@@ -50,7 +50,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void A_thrown_list_glides_equally_far_at_any_rate_of_mouse_and_display()
+    public void A_thrown_list_glides_equally_far_with_slow_and_fast_mice_and_displays()
     {
         content.Height = 2000;
         hands.Frames(1);

@@ -65,7 +65,7 @@ public class TextTests
         }
     }
 
-    /// <summary>In the expected text, "." is a pale part and "#" any other one.</summary>
+    /// <summary>The expected string describes equally wide parts of the text: "." for a pale one, "#" for any other.</summary>
     [Theory]
     [InlineData("0m : 11s", 0, "..###")]
     [InlineData("25m : 0s", 0, "###..")]
@@ -122,7 +122,7 @@ public class TextTests
     }
 
     [Fact]
-    public void The_first_line_of_Arabic_in_drawing_order_shows_the_end_of_the_string()
+    public void If_Arabic_is_stored_in_drawing_order_the_first_line_shows_the_end_of_the_string()
     {
         var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", 60);
         Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
