@@ -30,7 +30,7 @@ public sealed class OverlapBox : Behaviour
         }
     }
 
-    /// <summary>Half the width and height of the upright box around this one, in the world's units.</summary>
+    /// <summary>Half the width and height of the smallest upright box that contains this one, in the world's units.</summary>
     public Vector2 Extents => Measure().Extents;
 
     /// <summary>How many other boxes this one overlapped in the last fixed step.</summary>

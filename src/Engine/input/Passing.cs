@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// An object that can be pressed and that disappears by itself. If the player presses a moment too late, he meant this object and not the one below it. So
-/// for half a second after it has disappeared, nothing below can be pressed at its place.
+/// Marks an object that can be pressed and that disappears by itself. A press that comes a moment too late was meant for this object, not for
+/// whatever is behind it. So for half a second after the object has disappeared, nothing behind it can be pressed.
 /// </summary>
 public sealed class Passing : Behaviour
 {

@@ -8,18 +8,18 @@ public sealed partial class Pointer
     private Vector2? mouse;
     private int seenMoves;
 
-    /// <summary>The object that the mouse is over, if it handles hovering.</summary>
+    /// <summary>The object under the mouse or, if that one doesn't handle hovering, its nearest ancestor that does.</summary>
     public SceneObject? Over { get; private set; }
 
     /// <summary>
-    /// The nearest object below the mouse that has a name to show. A player who has just pressed the object doesn't need the name, so this
-    /// is null until the mouse has been elsewhere.
+    /// The object whose name is shown next to the mouse: the one under the mouse, or its nearest ancestor with a name. A player who has just
+    /// pressed an object doesn't need its name, so after a press this is null until the mouse has been elsewhere.
     /// </summary>
     public SceneObject? Named { get; private set; }
 
     private SceneObject? pointed, named, spentName;
 
-    /// <summary>An object that could be pressed and has disappeared from below the resting mouse. The next two fields say when and where that was.</summary>
+    /// <summary>An object that could be pressed and has disappeared from under the resting mouse. The next two fields say when and where that was.</summary>
     private SceneObject? gone;
     private double goneAt;
     private Vector2 goneFrom;
@@ -35,7 +35,7 @@ public sealed partial class Pointer
         SetOver(null);
     }
 
-    /// <summary>Finds out again what is below a resting mouse, since objects may have moved.</summary>
+    /// <summary>Checks again what is under a resting mouse, since objects may have moved.</summary>
     internal void Follow()
     {
         if (mouse is { } point && leader is null && seenMoves != stage.Moves) Hover(point);

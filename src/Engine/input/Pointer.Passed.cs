@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 public sealed partial class Pointer
 {
     /// <summary>
-    /// For how many seconds such a place ignores presses, and for how many seconds after a press everything
+    /// Late: for how many seconds such a place ignores presses. Own: for how many seconds after a press everything
     /// that disappears counts as closed by that press.
     /// </summary>
     private const double Late = 0.5, Own = 0.3;
@@ -22,8 +22,8 @@ public sealed partial class Pointer
     }
 
     /// <summary>
-    /// True when something has just disappeared where the player presses, so that he probably meant to press that. Other objects that disappear
-    /// by themselves can be pressed there all the same, and so can a window that has only just opened.
+    /// Whether the player probably meant to press something that has just disappeared at this point. This is never assumed if the press
+    /// hits another object that disappears by itself, or a window that has only just opened.
     /// </summary>
     private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
     {

@@ -17,13 +17,13 @@ public sealed partial class Pointer
     /// </summary>
     private bool strayed;
 
-    /// <summary>The object under the press, the one that handles press and release, and the one that is being dragged.</summary>
+    /// <summary>The object under the press, the one that handles press and release, and the one that handles a drag.</summary>
     private SceneObject? target, handler, dragged;
 
     /// <summary>The object that handled the first of several quick clicks.</summary>
     private SceneObject? previous;
 
-    /// <summary>The control that looks pressed.</summary>
+    /// <summary>The pressed control. It looks pressed only while the pointer is on it.</summary>
     private Control? control;
 
     /// <summary>True in a scroll view, where a press is handled only when it is released, and only if it hasn't become a drag.</summary>
@@ -31,7 +31,7 @@ public sealed partial class Pointer
 
     private bool dragging;
 
-    /// <summary>True after a drag, a pinch, a press that came too late, or one that stopped a gliding list: no click follows.</summary>
+    /// <summary>True when no click will follow: after a drag or a pinch, if the press came too late, or if it stopped a gliding list.</summary>
     private bool spent;
 
     /// <summary>Presses a control as if the mouse had clicked its middle: it receives a press, a release and a click.</summary>

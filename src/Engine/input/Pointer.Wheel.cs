@@ -11,14 +11,14 @@ public sealed partial class Pointer
     private float spread;
     private Vector2 middle;
 
-    /// <summary>Scrolls by steps of the wheel, up and right positive. With Ctrl held, the steps zoom.</summary>
+    /// <summary>Scrolls by steps of the wheel. Steps up and to the right are positive. With Ctrl held, the wheel zooms instead.</summary>
     public void Scroll(Vector2 point, Vector2 steps)
     {
         if (stage.Keyboard.IsDown(Key.Control)) Pinch(point, MathF.Pow(WheelPinch, steps.Y));
         else Roll(point, Vector2.Zero, steps, 1);
     }
 
-    /// <summary>Handles a pinch on a trackpad. The factor says how far the fingers have spread since the last event.</summary>
+    /// <summary>Handles a pinch on a trackpad. A factor of 1.1 means that the fingers are 10% farther apart than at the last event.</summary>
     public void Pinch(Vector2 point, float factor)
     {
         if (factor > 0 && factor != 1) Roll(point, Vector2.Zero, Vector2.Zero, factor);
@@ -39,7 +39,7 @@ public sealed partial class Pointer
                 }
     }
 
-    /// <summary>Call this when a finger has come or gone: drags and pinches are measured from the new positions.</summary>
+    /// <summary>Call this when a finger was put down or lifted: drags and pinches are then measured from the new positions.</summary>
     private void MeasurePinch()
     {
         pinching = false;
@@ -56,7 +56,7 @@ public sealed partial class Pointer
 
     /// <summary>
     /// Handles the movement of two fingers, and returns true if they pinch. Until the distance between them
-    /// changes, the first finger goes on as if it were alone.
+    /// changes, the first finger goes on pressing or dragging as if it were alone.
     /// </summary>
     private bool PinchFingers()
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The mouse and the fingers. All points are screen points, which <see cref="View.FromPixel"/> converts from the window's pixels. The first
+/// The mouse and the fingers. All points are screen points: <see cref="View.FromPixel"/> converts the window's pixels to them. The first
 /// finger presses and drags; together with a second one it pinches.
 /// </summary>
 public sealed partial class Pointer
@@ -14,7 +14,7 @@ public sealed partial class Pointer
     /// <summary>How far the pointer may move and still count as holding still.</summary>
     private const float Slack = 6;
 
-    /// <summary>After how many seconds without a movement or a press the player may have left.</summary>
+    /// <summary>After this many seconds without a movement or a press, the player may have left.</summary>
     private const double LeftAfter = 15;
 
     private readonly Stage stage;
@@ -34,21 +34,21 @@ public sealed partial class Pointer
     /// </summary>
     public int Touches { get; private set; }
 
-    /// <summary>True when neither mouse nor finger has been used for so long that the player may have left.</summary>
+    /// <summary>True when no mouse or finger has moved or pressed for so long that the player may have left. The wheel and the keys don't count.</summary>
     public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
     /// <summary>True while a button or finger is down.</summary>
     public bool IsDown => fingers.Count > 0;
 
-    /// <summary>Raised for every press before anything handles it. A handler can't stop the press.</summary>
+    /// <summary>Raised for every press before any object handles it. Observers can't stop the press.</summary>
     public event Action<PointerEvent>? Pressed;
 
-    /// <summary>Raised for every release before anything handles it. A handler can't stop the release.</summary>
+    /// <summary>Raised for every release before any object handles it. Observers can't stop the release.</summary>
     public event Action<PointerEvent>? Released;
 
     public void Press(Vector2 point, int finger = Mouse)
     {
-        // The last release was never reported, for instance because it happened outside the window.
+        // If the finger still counts as down, its release was never reported, for instance because it happened outside the window.
         if (Find(finger) >= 0) Lift(finger, point, click: false);
         lastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
@@ -146,7 +146,6 @@ public sealed partial class Pointer
         }
     }
 
-    /// <summary>Calls the handlers of one kind on an object.</summary>
     private static void Send<T>(SceneObject to, Action<Behaviour> call)
     {
         for (var i = 0; i < to.Behaviours.Count; i++)

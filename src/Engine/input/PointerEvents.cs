@@ -22,7 +22,7 @@ public sealed class PointerEvent
     /// <summary>Presses in quick succession at one place: 2 is a double click.</summary>
     public int Clicks { get; internal set; } = 1;
 
-    /// <summary>Wheel steps, up and right positive.</summary>
+    /// <summary>Steps of the wheel. Steps up and to the right are positive.</summary>
     public Vector2 Scroll { get; internal set; }
 
     /// <summary>The factor of a pinch, or of the wheel with Ctrl held. 1 means no pinch.</summary>
@@ -52,7 +52,7 @@ public interface IPointerDrag
     bool DragsAtOnce => false;
 
     /// <summary>
-    /// Called when a drag begins, with the movement so far. If this returns false, the next object further up that takes drags gets it.
+    /// Called when a drag begins, with the movement so far. If this returns false, the drag goes to the nearest ancestor that takes it.
     /// </summary>
     bool TakesDrag(PointerEvent pointer) => true;
 
@@ -73,7 +73,7 @@ public interface IPointerHover
 /// <summary>Called for the wheel and for pinches.</summary>
 public interface IPointerScroll
 {
-    /// <summary>If this returns false, the next object further up gets the event.</summary>
+    /// <summary>If this returns false, the event goes to the nearest ancestor that takes it.</summary>
     bool TakesScroll(PointerEvent pointer) => true;
 
     void OnScroll(PointerEvent pointer);

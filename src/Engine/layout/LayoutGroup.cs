@@ -15,7 +15,7 @@ public abstract class LayoutGroup : Behaviour, ILayoutGroup
     /// <summary>Where the children are placed, as a group, if the box is larger than they need.</summary>
     public Align Align { get => align; set => Set(ref align, value); }
 
-    /// <summary>Makes the box as long as its children and padding need, in the direction in which the layout grows.</summary>
+    /// <summary>Fits the box to its children and padding: the width of a row, or the height of a column or grid.</summary>
     public bool FitToContent { get => fitToContent; set => Set(ref fitToContent, value); }
 
     public override void OnEnabled() => Object.LayoutChanged();
@@ -32,7 +32,7 @@ public abstract class LayoutGroup : Behaviour, ILayoutGroup
 
     protected abstract void Arrange(List<SceneObject> children);
 
-    /// <summary>The alignment as two shares: 0, 0 is the upper left corner, and 1, 1 the lower right one.</summary>
+    /// <summary>The alignment as two numbers: 0, 0 is the upper left corner, and 1, 1 the lower right one.</summary>
     protected Vector2 AlignFactor => new((int)align % 3 / 2f, (int)align / 3 / 2f);
 
     protected void Set<T>(ref T field, T value)

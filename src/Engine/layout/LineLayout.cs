@@ -25,7 +25,7 @@ public abstract class LineLayout : LayoutGroup
         var (before, after) = (new Vector2(Padding.Left, Padding.Top), new Vector2(Padding.Right, Padding.Bottom));
         if (stretch)
         {
-            // The breadth is set first, since a child's length may depend on it, as in a paragraph.
+            // The breadth is set first because a child's length may depend on it: a narrower text needs more lines.
             var breadth = Math.Max(0, Object.Size[across] - before[across] - after[across]);
             foreach (var child in children) child.Size = With(child.Size, across, breadth);
         }

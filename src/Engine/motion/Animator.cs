@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>One moment of a motion: the object's size, shift and turn compared with its rest position, and its opacity.</summary>
+/// <summary>One moment of a motion: how far the object is scaled, moved, turned (in degrees) and faded compared with how it looks at rest.</summary>
 public readonly record struct MotionKey(float At, Vector2 Scale, Vector2 Shift, float Turn, float Alpha);
 
 /// <summary>A named motion. Its keys are in the order of time, with smooth movement between them.</summary>
@@ -23,7 +23,7 @@ public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<
 }
 
 /// <summary>
-/// Plays motions by name. A motion moves, scales and turns the object relative to how it was at the start, and undoes all of that at the end.
+/// Plays motions by name. A motion moves, scales, turns and fades the object relative to how it was at the start, and undoes all of that at the end.
 /// </summary>
 public sealed class Animator : Behaviour
 {
@@ -35,7 +35,7 @@ public sealed class Animator : Behaviour
     private Graphic? graphic;
     private float alpha;
 
-    /// <summary>The motions that can be played. They are the game's usual ones unless others are set.</summary>
+    /// <summary>The motions that can be played. Null stands for those of the stage.</summary>
     public IReadOnlyDictionary<string, Motion>? Motions { get; set; }
 
     /// <summary>The name of the motion that is playing, or "" at rest.</summary>
@@ -81,8 +81,8 @@ public sealed class Animator : Behaviour
     }
 
     /// <summary>
-    /// Moves looping motions in the game's own frames and not at the display's rate. They only make the scene look alive, and the window
-    /// may rest between these frames.
+    /// Looping motions advance only in the game's own frames, not at the display's rate. They just make the scene look alive, and this way
+    /// the window may rest between the frames.
     /// </summary>
     public override void OnLateFrame()
     {

@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The speed of something that a hand drags and lets go. It is the speed of the hand, no matter how many events
-/// report the movement and how many frames show it.
+/// The speed of something that the player drags and lets go. It doesn't depend on how many events report the
+/// movement, or on how many frames show it.
 /// </summary>
 public sealed class Momentum
 {
     /// <summary>
-    /// How many seconds it takes older movements to lose two thirds of their weight, and after how many seconds a
-    /// hand that holds still no longer throws anything.
+    /// Memory: how many seconds it takes older movements to lose two thirds of their weight. Rest: after how many
+    /// seconds a hand that holds still no longer throws anything.
     /// </summary>
     private const float Memory = 0.04f, Rest = 0.1f;
 

@@ -14,7 +14,7 @@ public static class Motions
         var all = new Dictionary<string, Motion>();
         foreach (var file in Resources.In("Motions"))
             foreach (var (name, motion) in Read(file, Resources.Text(file)!))
-                if (!all.TryAdd(name, motion)) throw new FormatException($"{file}: the motion \"{name}\" is in another file already");
+                if (!all.TryAdd(name, motion)) throw new FormatException($"{file}: the motion \"{name}\" is already in another file");
         return all;
     }
 
@@ -25,7 +25,7 @@ public static class Motions
         {
             var motion = Read(element);
             var line = ((IXmlLineInfo)element).LineNumber;
-            if (motion.Length <= 0 || motion.Keys.Count == 0) throw new FormatException($"{file}:{line}: a motion needs a length and keys");
+            if (motion.Length <= 0 || motion.Keys.Count == 0) throw new FormatException($"{file}:{line}: the motion \"{motion.Name}\" has no length or no keys");
             if (!motions.TryAdd(motion.Name, motion)) throw new FormatException($"{file}:{line}: the motion \"{motion.Name}\" is there twice");
         }
         return motions;

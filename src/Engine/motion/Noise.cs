@@ -5,7 +5,7 @@ public static class Noise
 {
     private static readonly byte[] Shuffled = Shuffle();
 
-    /// <summary>Gradient noise between 0 and 1. A place always has the same value, and whole coordinates have 0.5.</summary>
+    /// <summary>Gradient noise between 0 and 1. The same point always has the same value, and points with whole coordinates have 0.5.</summary>
     public static float Perlin(float x, float y)
     {
         var (left, bottom) = (MathF.Floor(x), MathF.Floor(y));

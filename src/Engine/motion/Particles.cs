@@ -36,9 +36,10 @@ public sealed class Particles : Graphic
 
     public float Life { get; set; } = 1;
 
-    /// <summary>The direction in degrees, where 90 is up, and how far particles may deviate from it.</summary>
+    /// <summary>In degrees, where 90 is up.</summary>
     public float Direction { get; set; } = 90;
 
+    /// <summary>How many degrees particles may deviate from the direction, to either side.</summary>
     public float Spread { get; set; } = 180;
 
     public float Speed { get; set; } = 60;
@@ -57,7 +58,7 @@ public sealed class Particles : Graphic
 
     public int Alive => alive;
 
-    /// <summary>True when neither this object nor any particles below it have anything left to show.</summary>
+    /// <summary>True when neither these particles nor those of the object's descendants have anything left to show.</summary>
     public bool Spent
     {
         get
@@ -68,8 +69,8 @@ public sealed class Particles : Graphic
     }
 
     /// <summary>
-    /// True for particles that never end, such as dust below a roof. They move slowly, so they are drawn in only some of the frames, and
-    /// the window may rest in between.
+    /// True if the object never stops throwing particles, like a chimney that smokes. Such particles move slowly, so they are drawn in only
+    /// some of the frames, and the window may rest in between.
     /// </summary>
     private bool IsCalm => Duration <= 0 && Rate > 0;
 

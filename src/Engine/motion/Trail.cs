@@ -15,7 +15,7 @@ public sealed class Trail : Graphic
 
     public Trail() => BlocksPointer = false;
 
-    /// <summary>After how many seconds a point of the path has faded.</summary>
+    /// <summary>How many seconds it takes a point of the path to fade.</summary>
     public float Lifetime { get; set; } = 1;
 
     public float Width { get; set; } = 6;

@@ -6,8 +6,8 @@ namespace Quorvel.Engine;
 public static class Collector
 {
     /// <summary>
-    /// How many bytes must have been allocated since the last collection. With fewer, another collection isn't worth it, and the runtime
-    /// doesn't start one by itself yet.
+    /// Another collection is worth it only after this many bytes have been allocated since the last one. Before that, the runtime doesn't
+    /// start one by itself, either.
     /// </summary>
     private const long Much = 2 << 20;
 
@@ -40,7 +40,7 @@ public static class Collector
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         collected = GC.GetTotalAllocatedBytes();
-        // Pictures that nobody has disposed of keep memory outside the garbage-collected heap.
+        // Pictures that nobody has disposed of keep memory outside the garbage-collected heap until they are finalized.
         GC.WaitForPendingFinalizers();
         NativeMemory.GiveBack();
     }

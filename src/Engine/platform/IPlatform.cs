@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>What the game needs from the machine it runs on, besides drawing, input and sound. Everything here is for the main thread.</summary>
+/// <summary>What the game needs from the machine it runs on, besides drawing, input and sound. Use it only on the main thread.</summary>
 public interface IPlatform
 {
     /// <summary>The player's language and, where known, region: "en-GB", "pt-BR", "zh-TW", "fr".</summary>

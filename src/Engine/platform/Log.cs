@@ -1,8 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>
-/// The program's log, with a level for information and one for errors. It is written to the console unless <see cref="Sink"/> is replaced.
-/// </summary>
+/// <summary>The program's log. It is written to the console unless <see cref="Sink"/> is replaced.</summary>
 public static class Log
 {
     /// <summary>Receives every line, on any thread. The first argument is true for an error.</summary>

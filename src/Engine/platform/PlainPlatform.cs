@@ -12,7 +12,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     public string Language { get; set; } = "en-GB";
 
-    /// <summary>A new temporary folder unless one is set. The first code that writes a file there creates it.</summary>
+    /// <summary>A new temporary folder unless one is set. Unlike on a player's machine, it may not exist yet.</summary>
     public string DataFolder
     {
         get => dataFolder ??= Path.Combine(Path.GetTempPath(), "quorvel-" + Guid.NewGuid());
@@ -35,7 +35,6 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     string IClipboard.Text { get; set; } = "";
 
-    /// <summary>The values that <see cref="Option"/> returns.</summary>
     public Dictionary<string, string> Options { get; } = [];
 
     public string? Option(string name) => Options.GetValueOrDefault(name);

@@ -14,8 +14,8 @@ public sealed partial class Stage
     public Sound Sound { get; } = new();
 
     /// <summary>
-    /// Registers work that must be done before the program ends, such as saving. It is started on the main thread, which isn't blocked. The
-    /// program waits for the task, but not forever. Disposing of the result removes the work again.
+    /// Registers work that must be done before the program ends, such as saving. It is started on the main thread. The program waits for the
+    /// task, but not forever, and the stage goes on running meanwhile. Disposing of the result removes the work again.
     /// </summary>
     public IDisposable BeforeQuit(string name, Func<Task> work)
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A part of an object that makes it do something. The handlers are public, so other code may call them, even on hidden objects. If one of
-/// them throws an exception, only that call ends, and the exception is logged.
+/// A part of an object that makes it do something. The stage calls its handlers, the methods whose names begin with "On". If one of them throws
+/// an exception, the stage logs it and goes on. Other code may call the handlers, too, even on hidden objects.
 /// </summary>
 public abstract class Behaviour
 {
@@ -12,7 +12,7 @@ public abstract class Behaviour
     internal bool Running { get; set; }
     internal bool HasStarted { get; set; }
 
-    /// <summary>The behaviour's place among the steps that drew the last picture.</summary>
+    /// <summary>The index of the step that drew this behaviour in the last picture.</summary>
     internal int DrawnAt { get; set; }
 
     public SceneObject Object { get; internal set; } = null!;
@@ -46,7 +46,7 @@ public abstract class Behaviour
     /// </summary>
     public virtual void OnEnabled() { }
 
-    /// <summary>Called once, before the behaviour's first frame, when its creator has set its fields.</summary>
+    /// <summary>Called once, before the behaviour's first frame. By then, its creator has set its fields.</summary>
     public virtual void OnStarted() { }
 
     /// <summary>Called 30 times a second.</summary>

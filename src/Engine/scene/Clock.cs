@@ -14,7 +14,7 @@ public sealed class Clock
     /// </summary>
     public const double LongestAdvance = 0.15;
 
-    /// <summary>Seconds since the start, never slowed.</summary>
+    /// <summary>How many seconds the stage has been running, no matter what <see cref="Scale"/> is.</summary>
     public double Seconds { get; internal set; }
 
     /// <summary>The speed of effects. Clocks, countdowns and the link to the server ignore it.</summary>
@@ -31,8 +31,8 @@ public sealed class Clock
     public long Frames { get; internal set; }
 
     /// <summary>
-    /// True in frames in which slow objects move. More steps would hardly be seen. Since all slow objects move in
-    /// the same frames, the window may rest in between.
+    /// True in the frames in which slow objects move. Nobody would notice if they moved more often. Since all of them
+    /// move in the same frames, the window may rest in between.
     /// </summary>
     public bool IsCalmFrame => Frames % CalmPause == 0;
 

@@ -166,7 +166,7 @@ public sealed partial class SceneObject
     private Vector2 AnchorSpan() => IsBox && Parent is not null ? (anchor.Max - anchor.Min) * Parent.size : Vector2.Zero;
 }
 
-/// <summary>Places the children of its object. After a change it runs once, before the next drawing or pointer event.</summary>
+/// <summary>Places the children of its object. After a change, it runs before the next drawing or pointer event.</summary>
 public interface ILayoutGroup
 {
     SceneObject Object { get; }

@@ -34,7 +34,7 @@ public sealed partial class SceneObject
     internal int Version { get; private set; }
 
     /// <summary>Call this after anything visible of the object has changed.</summary>
-    /// <param name="inPlace">True when nothing has moved, neither for the eye nor for the pointer.</param>
+    /// <param name="inPlace">True when nothing has moved, appeared or disappeared, so that the same objects are under the pointer as before.</param>
     internal void Redraw(bool inPlace = false)
     {
         Version++;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A named object in the scene. It has a place, a list of children and behaviours.</summary>
+/// <summary>A named object in the scene. It has a place, behaviours and children.</summary>
 public sealed partial class SceneObject
 {
     private readonly List<SceneObject> children = [];
@@ -29,7 +29,7 @@ public sealed partial class SceneObject
 
     public IReadOnlyList<SceneObject> Children => children;
 
-    /// <summary>The list of children itself, for searches through the whole scene: a loop over it allocates nothing.</summary>
+    /// <summary>The same list as <see cref="Children"/>, for searches through the whole scene: a loop over a List allocates nothing.</summary>
     internal List<SceneObject> ChildList => children;
 
     public IReadOnlyList<Behaviour> Behaviours => behaviours;
@@ -57,7 +57,7 @@ public sealed partial class SceneObject
     /// <summary>True for a layer, which is drawn and pressed separately from its siblings.</summary>
     internal bool IsLayer { get; private set; }
 
-    /// <summary>How far below their places the children are drawn, such as the label of a pressed button.</summary>
+    /// <summary>How far below their places the children are drawn. For example, the label of a pressed button sinks with it.</summary>
     internal float Sunk { get; set; }
 
     /// <summary>Names from the top of the scene, joined by "/".</summary>
@@ -80,7 +80,7 @@ public sealed partial class SceneObject
 
     public T Add<T>(T behaviour) where T : Behaviour
     {
-        if (behaviour.Object is not null) throw new ArgumentException($"{typeof(T).Name} is on {behaviour.Object.Path} already");
+        if (behaviour.Object is not null) throw new ArgumentException($"{typeof(T).Name} is already on {behaviour.Object.Path}");
         behaviour.Object = this;
         behaviours.Add(behaviour);
         IsLayer |= behaviour is Layer;
@@ -148,7 +148,7 @@ public sealed partial class SceneObject
     public void Destroy()
     {
         if (Destroyed) return;
-        if (Parent is null) throw new InvalidOperationException("The top of the scene stays");
+        if (Parent is null) throw new InvalidOperationException("The top of the scene can't be destroyed");
         Parent.Detach(this);
         MarkDestroyed();
     }

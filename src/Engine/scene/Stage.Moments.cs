@@ -63,7 +63,7 @@ public sealed partial class Stage
     /// <summary>Raised for each exception that ended a behaviour's handler.</summary>
     public event Action<Behaviour, Exception>? Failed;
 
-    /// <summary>Runs a handler. If it throws an exception, only this call ends.</summary>
+    /// <summary>Runs a handler. If it throws an exception, the exception is logged and doesn't reach the caller.</summary>
     internal static void Guard(Behaviour behaviour, Action<Behaviour> call)
     {
         try
@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls all behaviours on the list, except those that are added meanwhile. Returns the index at which these begin.</summary>
+    /// <summary>Calls all behaviours on the list, except those that are added meanwhile. Returns the index of the first one that was added.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;

@@ -23,7 +23,7 @@ public sealed class SceneLoad
 
 public sealed partial class Stage
 {
-    /// <summary>How much time building may take in each frame while an old scene goes on, and while there is none.</summary>
+    /// <summary>How much time the building of a scene may take in each frame: little while an old scene goes on, more while there is none.</summary>
     private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6), FirstBuildingShare = TimeSpan.FromMilliseconds(100);
 
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];

@@ -51,7 +51,7 @@ public sealed partial class Stage
     /// <summary>True when something moves at the display's rate.</summary>
     public bool Glides { get; private set; }
 
-    /// <summary>True when nothing moves, appears or disappears. Ticking clocks and smoking chimneys don't matter.</summary>
+    /// <summary>True when nothing moves, appears or disappears. Ticking clocks and smoking chimneys don't count.</summary>
     public bool Rests { get; private set; }
 
     /// <summary>Causes everything to be redrawn.</summary>

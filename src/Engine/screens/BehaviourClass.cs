@@ -5,7 +5,7 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A class of behaviours, and its members that screen files can set. They are looked up only once, when a file first uses the class.
+/// A class that derives from <see cref="Behaviour"/>, with the members that screen files can set. Each class and member is looked up only once.
 /// </summary>
 internal sealed class BehaviourClass
 {
@@ -55,7 +55,6 @@ internal sealed class BehaviourClass
         ByName.Clear();
     }
 
-    /// <summary>The class of that name, or null.</summary>
     public static BehaviourClass? Find(string name) => ByName.GetOrAdd(name, static name =>
     {
         foreach (var assembly in assemblies)

@@ -54,8 +54,8 @@ public sealed class Hands
     }
 
     /// <summary>
-    /// Does a list of acts, such as "press a; move b; release b; hide a; wheel a". If a finger presses, moves or
-    /// releases instead of the mouse, the act ends with the finger's number.
+    /// Carries out a list of actions, such as "press a; move b; release b; hide a; wheel a". To use a finger instead of the
+    /// mouse, add its number: "press a 1".
     /// </summary>
     public void Do(string acts)
     {

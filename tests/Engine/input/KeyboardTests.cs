@@ -129,7 +129,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void Axes_speed_up_gradually_and_stay_at_rest_while_the_player_types()
+    public void The_keyboards_axes_speed_up_gradually_and_stay_at_rest_while_the_player_types()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         keyboard.KeyDown(Key.D);

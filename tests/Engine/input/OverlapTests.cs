@@ -70,7 +70,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void The_extents_of_a_turned_box_are_those_of_an_upright_box_around_it()
+    public void The_extents_of_a_turned_box_are_those_of_the_upright_box_that_contains_it()
     {
         var a = Add("a", 0);
         var box = a.Get<OverlapBox>();

@@ -129,7 +129,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Observers_receive_every_press_and_release_first_and_block_none()
+    public void Observers_hear_of_every_press_and_release_first_and_cant_stop_any()
     {
         var pointer = hands.Stage.Pointer;
         pointer.Pressed += p => hands.Say($"saw {p.Pressed?.Name}");
@@ -140,7 +140,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void A_handler_may_hide_or_destroy_the_pressed_object()
+    public void A_click_may_destroy_the_panel_of_the_pressed_button()
     {
         var a = hands.Sheet.Child("panel/a");
         a.Get<Button>().Click += () => hands.Sheet.Child("panel").Destroy();
@@ -195,7 +195,7 @@ public class PointerTests
     [InlineData("", 1, "")]
     [InlineData("", 20, "city down, city up, city click")]
     [InlineData("press b; release b; ", 1, "b down, b up, b click, city down, city up, city click")]
-    public void The_place_of_an_object_that_disappears_by_itself_cant_be_pressed_for_a_moment(string before, int framesLater, string heard)
+    public void Where_an_object_has_disappeared_by_itself_nothing_can_be_pressed_for_half_a_second(string before, int framesLater, string heard)
     {
         var message = Add("message", hands.Sheet, 600, 100, 100, 100);
         message.Add(new Passing());
@@ -210,7 +210,7 @@ public class PointerTests
     [Theory]
     [InlineData("", "a click")]
     [InlineData("wait; ", "a click, answer click")]
-    public void The_second_half_of_a_double_click_doesnt_answer_a_question(string between, string heard)
+    public void The_second_half_of_a_double_click_doesnt_answer_the_question_that_the_first_half_opened(string between, string heard)
     {
         var answer = Add("answer", hands.Sheet, 20, 20, 100, 40);
         answer.Active = false;

@@ -19,7 +19,7 @@ public class MotionTests
     });
 
     [Fact]
-    public void A_motion_plays_once_and_leaves_the_object_where_it_was_moved_meanwhile()
+    public void A_motion_plays_once_and_undoes_its_own_changes_but_not_those_made_meanwhile()
     {
         var item = new SceneObject(stage, "item") { LocalPosition = new(10, 20, 0), LocalScale = new(2, 2, 1) };
         var animator = Animate(item);
@@ -53,7 +53,7 @@ public class MotionTests
 
     /// <summary>The window shouldn't wake up more often than anybody can see, but a press must not look jerky.</summary>
     [Fact]
-    public void A_looping_motion_lets_the_window_rest_and_a_single_one_keeps_it_awake()
+    public void The_window_rests_during_a_looping_motion_but_not_during_one_that_plays_once()
     {
         var animator = Animate(new SceneObject(stage, "item"));
         for (var i = 0; i < 10; i++) stage.Advance(0.05);
@@ -85,7 +85,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Particles_disappear_after_their_time_and_are_spent_only_when_those_below_them_are()
+    public void Particles_disappear_after_their_time_but_count_as_spent_only_when_those_of_child_objects_are_gone_too()
     {
         var item = new SceneObject(stage, "explosion");
         var own = item.Add(new Particles { Burst = 20, Life = 0.5f });
@@ -114,7 +114,7 @@ public class MotionTests
         Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
     }
 
-    /// <summary>A chimney smokes at the same pace whether or not anybody is watching. If nobody is, only a quarter of all frames are drawn.</summary>
+    /// <summary>A chimney always smokes at the same pace. Half of all frames are drawn while the player is there, and a quarter while he is away.</summary>
     [Fact]
     public void Smoke_is_drawn_in_fewer_frames_while_the_player_is_away()
     {

@@ -15,7 +15,7 @@ public class MirrorTests
         window.Mirrors = true;
     }
 
-    /// <summary>Left edge of a box in the window.</summary>
+    /// <summary>The distance of a box's left edge from that of the window.</summary>
     private float Left(SceneObject item) => window.FromScreen(item.ScreenPoint(0, 1)).X;
 
     [Fact]

@@ -69,7 +69,7 @@ public class StageTests
     }
 
     [Fact]
-    public void An_object_may_hide_itself_while_it_is_enabled()
+    public void An_object_may_hide_itself_in_its_own_OnEnabled()
     {
         SceneObject? shy = null;
         shy = new SceneObject(stage, "shy") { Active = false };
@@ -142,7 +142,7 @@ public class StageTests
     }
 
     [Fact]
-    public void An_objects_place_in_the_world_depends_on_its_parents_place_size_and_rotation()
+    public void An_objects_place_in_the_world_depends_on_the_place_scale_and_rotation_of_its_parent()
     {
         var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
         var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
@@ -199,7 +199,7 @@ public class StageTests
     [InlineData(-1, 2, 2)]
     [InlineData(0, 5, 0)]
     [InlineData(4, -3, 0)]
-    public void An_object_that_is_turned_toward_a_place_faces_it(float x, float y, float z)
+    public void An_object_faces_the_direction_that_was_set_as_Forward(float x, float y, float z)
     {
         var direction = new Vector3(x, y, z);
         var item = new SceneObject(stage, "missile") { Forward = direction };
