@@ -7,7 +7,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 {
     private readonly List<(Member Member, object? Value, string Text)> values = [];
 
-    /// <summary>The way down to the object that each field refers to: on each level, the index of the child through which the way leads.</summary>
+    /// <summary>For each field, the way down to the object that it refers to: the index of a child on each level. Null until it has been found.</summary>
     private readonly int[]?[] ways = type.SceneFields.Length == 0 ? [] : new int[type.SceneFields.Length][];
 
     public BehaviourClass Class => type;
@@ -20,7 +20,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 
     public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
 
-    /// <summary>True when the screen file itself sets the reference of that field.</summary>
+    /// <summary>Whether an attribute in the screen file sets that field.</summary>
     public bool Refers(Member field)
     {
         foreach (var (member, _) in References)
@@ -54,7 +54,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
         ways[field] = [.. way];
     }
 
-    /// <summary>The object at the end of the way that was remembered for the field, or null if there is none yet.</summary>
+    /// <summary>The object at the end of a field's remembered way, or null if it isn't there.</summary>
     public SceneObject? FollowWay(int field, SceneObject from)
     {
         if (ways[field] is not { } way) return null;

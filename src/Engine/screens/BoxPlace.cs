@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The place of an element in its parent: "x y width height", measured from the parent's upper left corner. Each of them is a number of
-/// design units, a share of the parent, or both ("100%-44"). A share also ties the box to that part of the parent.
+/// design units, a share of the parent, or both ("100%-44"). What is given as a share changes along with the parent's size.
 /// </summary>
 internal sealed class BoxPlace
 {

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Shows a text from the language tables. In an input field, it is the hint that is shown while the field is empty. When the language changes,
-/// <see cref="Screens.ShowTexts()"/> changes the text, too.
+/// Shows a text from the language tables. In an input field, it is the hint that is shown while the field is empty. After a change of the language,
+/// call <see cref="Screens.ShowTexts()"/> to update the text.
 /// </summary>
 public sealed class Caption : Behaviour
 {

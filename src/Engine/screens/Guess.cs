@@ -11,7 +11,7 @@ internal static class Guess
         return best.Name is not null && best.Distance <= Math.Max(2, wrong.Length / 3) && best.Distance < wrong.Length ? $": did you mean \"{best.Name}\"?" : "";
     }
 
-    /// <summary>How many letters must be changed, added or removed to turn one word into the other.</summary>
+    /// <summary>The number of letters that must be changed, added or removed to turn one word into the other.</summary>
     private static int Distance(string a, string b)
     {
         var row = Enumerable.Range(0, b.Length + 1).ToArray();

@@ -2,10 +2,10 @@ using System.Xml;
 
 namespace Quorvel.Engine;
 
-/// <summary>An element of a screen file, which may be built many times.</summary>
+/// <summary>An element of a screen file. Any number of objects may be built from it.</summary>
 internal sealed class Markup
 {
-    /// <summary>In repeated elements, this name in braces stands for the number of the repetition. The first one has the number 0.</summary>
+    /// <summary>In repeated elements, "{i}" stands for the number of the repetition, which starts at 0.</summary>
     public const string Counter = "i";
 
     private readonly Parameter[] parameters;
@@ -28,7 +28,7 @@ internal sealed class Markup
         public ScreenFault Fault(string message) => new(File, Line, $"{Name}: {message}");
     }
 
-    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value to use if the user of the template sets none.</summary>
+    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value to use if the element that uses the template sets none.</summary>
     public readonly record struct Parameter(string Name, string? Otherwise);
 
     public string Kind { get; }
@@ -43,16 +43,16 @@ internal sealed class Markup
 
     public Markup[] Children { get; }
 
-    /// <summary>The names in braces that are used by this element and by those below it.</summary>
+    /// <summary>The names in braces, in this element and those below it, that get their values from outside this element.</summary>
     public IReadOnlyList<Parameter> Parameters => parameters;
 
-    /// <summary>The element that uses a template, if this is the outermost element of that template.</summary>
+    /// <summary>If this is the outermost element of a template, the element that uses the template.</summary>
     public Markup? User { get; private init; }
 
-    /// <summary>The plan by which objects are built from this element. It is made when the first one is built.</summary>
+    /// <summary>The plan by which objects are built from this element, or null if it hasn't been made yet.</summary>
     public ObjectPlan? Plan { get; set; }
 
-    /// <summary>The elements that replace this one if it uses a template or repeats. They are found when it is first built.</summary>
+    /// <summary>The elements that replace this one if it uses a template or repeats. Null for other elements, and until they have been found.</summary>
     public Markup[]? Uses { get; set; }
 
     public string? this[string name]
@@ -76,7 +76,7 @@ internal sealed class Markup
     }
 
     /// <summary>
-    /// A copy of the element with values for the names in braces, and with the children of the template's user in place of "Content".
+    /// A copy of the element with the given values in place of the names in braces, and with the given elements in place of "Content".
     /// </summary>
     public Markup Fill(IReadOnlyDictionary<string, Attribute> values, Markup[]? content)
     {
@@ -152,7 +152,7 @@ internal sealed class Markup
         {
             while (reader.Read() && reader.NodeType != XmlNodeType.EndElement)
             {
-                if (reader.NodeType != XmlNodeType.Element) throw new XmlException("Texts stand in attributes", null, place.LineNumber, place.LinePosition);
+                if (reader.NodeType != XmlNodeType.Element) throw new XmlException("Texts must be in attributes, not between elements.", null, place.LineNumber, place.LinePosition);
                 (children ??= []).Add(Read(reader, place, file));
             }
         }

@@ -2,8 +2,8 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Finds objects by the names in screen files. Each screen opens a scope, and so does an object whose behaviour refers to others below it by
-/// name. A search starts in the nearest scope, leaves out the scopes inside it, and then goes outwards up to all screens. An instance can
-/// be used as long as the scene doesn't change.
+/// name. A search starts in the nearest scope, without the scopes inside it. Then it tries the scopes around that one, and finally all screens.
+/// An instance remembers names, so it can be used only as long as the scene doesn't change.
 /// </summary>
 internal sealed class Names(bool lists = true)
 {
@@ -27,8 +27,8 @@ internal sealed class Names(bool lists = true)
     }
 
     /// <summary>
-    /// The object that a name refers to, as seen from another object, or null. In a path such as "guideUI/councilTab", each name is looked up inside
-    /// the object before it.
+    /// Returns the object that a name refers to, or null. The search starts from the given object. In a path such as "guideUI/councilTab", each
+    /// name is looked up inside the object before it.
     /// </summary>
     public static SceneObject? Find(SceneObject from, string path) => once.Search(from, path);
 
@@ -51,7 +51,7 @@ internal sealed class Names(bool lists = true)
         return null;
     }
 
-    /// <summary>All objects that have a name in the scope.</summary>
+    /// <summary>Lists the names below an object. Those in the scopes inside it are included only if "deep" is true.</summary>
     public Scope In(SceneObject item, bool deep = false)
     {
         var known = deep ? depths : scopes;
@@ -91,7 +91,7 @@ internal sealed class Names(bool lists = true)
         }
     }
 
-    /// <summary>True when one of the fields refers to an object below the given one.</summary>
+    /// <summary>Whether one of the fields refers to an object below the given one.</summary>
     public static bool Holds(SceneObject item, BehaviourClass.SceneField[] fields)
     {
         foreach (var child in item.ChildList)

@@ -5,12 +5,13 @@ namespace Quorvel.Engine;
 /// <summary>
 /// The operations that an event can call. "CtlLoginUI.close" calls "close" on the nearest CtlLoginUI, on the object itself or above it.
 /// "guideUI/councilTab.press" calls "press" on a behaviour of the object "guideUI/councilTab". "loginUI.show" and "loginUI.hide" show and hide
-/// the object "loginUI". A plain value may follow in parentheses.
+/// the object "loginUI". A value for the operation may follow in parentheses.
 /// </summary>
 internal static class Operations
 {
     /// <summary>
-    /// Connects an event to an operation. Returns a description of the fault, or null if there is none, and the object that the text names, if any.
+    /// Connects an event to an operation. Returns a description of the fault, or null if there is none. "named" becomes the object that the text
+    /// names, or null if it names none.
     /// </summary>
     public static string? Connect(Behaviour source, EventInfo happening, string text, Names names, out SceneObject? named)
     {
@@ -19,7 +20,7 @@ internal static class Operations
         var argument = open >= 0 && text[^1] == ')' ? text[(open + 1)..^1] : null;
         var called = argument is null ? text : text[..open];
         var dot = called.LastIndexOf('.');
-        if (dot <= 0) return $"\"{text}\" names no operation such as CtlLoginUI.close";
+        if (dot <= 0) return $"\"{text}\" is not an operation such as CtlLoginUI.close";
         var (owner, name) = (called[..dot], called[(dot + 1)..]);
 
         Behaviour? target = null;
@@ -50,7 +51,7 @@ internal static class Operations
         object[]? values = null;
         if (argument is not null)
         {
-            if (parameters.Length != 1) return $"{called} takes no single value";
+            if (parameters.Length != 1) return $"{called} doesn't take exactly one value";
             try
             {
                 values = [PlainValues.Parse(argument, parameters[0].ParameterType)];

@@ -37,7 +37,7 @@ internal static class PlainValues
         throw new FormatException($"a value of type {type.Name} can't stand in a screen file");
     }
 
-    /// <summary>True for a type whose values can be changed, so that no two objects may share one.</summary>
+    /// <summary>True for lists and arrays. Each object needs one of its own, because it may change the entries.</summary>
     public static bool Changeable(Type type) => type.IsArray || type.IsGenericType;
 
     public static string[] Words(string text) => text.Split(Separators, StringSplitOptions.RemoveEmptyEntries);

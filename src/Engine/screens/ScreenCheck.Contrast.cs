@@ -7,8 +7,7 @@ public sealed partial class ScreenCheck
 {
     /// <summary>
     /// Measures the contrast of the texts on the last screen that was checked, which must still be open. Texts that are disabled or pale on
-    /// purpose only have to be legible. A single picture without the texts shows the background of all of them. If the background changes
-    /// below a text, its worst part counts.
+    /// purpose need less contrast. Where the background changes below a text, the part with the least contrast counts.
     /// </summary>
     public void CheckContrast()
     {
@@ -23,7 +22,7 @@ public sealed partial class ScreenCheck
             var least = text.Alpha < 1 || text.Object.GetInParents<Control>() is { Interactable: false } ? Contrast.Legible : Contrast.Readable;
             var found = GroundsOf(box).SelectMany(ground => text.Inks.Select(ink => Contrast.Of(Over(ink, ground), ground))).DefaultIfEmpty(least).Min();
             if (found < least)
-                Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its ground: its contrast is {found:0.0}, it needs {least:0.0}");
+                Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its background: its contrast is {found:0.0}, it needs {least:0.0}");
         }
 
         // Each part of the box counts with its median color, so the shine on a button's edge or a line through a price doesn't matter.

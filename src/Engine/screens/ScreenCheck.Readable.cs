@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Finds everything that a player can't read: texts that overlap or are partly covered, and lists that are empty without saying so.</summary>
+/// <summary>Finds texts that can't be read because they overlap or are covered, and empty lists without a text that says so.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>The number of places along a text at which this checks whether something covers it.</summary>
+    /// <summary>Each text is checked at this many points for graphics that cover it.</summary>
     private const int Places = 12;
 
     /// <summary>The texts in the order in which they are drawn, with their places on the screen.</summary>

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>Finds faults that can be seen only on an open screen: too little room for texts and rows, and controls that can't be pressed.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>How far letters and rounded boxes may reach beyond their places.</summary>
+    /// <summary>Letters and rounded boxes may reach this far beyond their places.</summary>
     private const float Slack = 1;
 
     private void CheckShown(SceneObject item)
@@ -47,7 +47,7 @@ public sealed partial class ScreenCheck
             var to = from + new Vector3(child.Size, 0);
             var (low, high) = (-item.Pivot * item.Size - new Vector2(Slack), (Vector2.One - item.Pivot) * item.Size + new Vector2(Slack));
             if (from.X >= low.X && from.Y >= low.Y && to.X <= high.X && to.Y <= high.Y) continue;
-            Add(item, "rect", $"{child.Name} ({Language}) has no room in its {item.Width:0} by {item.Height:0}");
+            Add(item, "rect", $"{child.Name} ({Language}) has no room in a parent of {item.Width:0} by {item.Height:0}");
             return;
         }
     }

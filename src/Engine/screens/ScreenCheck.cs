@@ -34,13 +34,13 @@ public sealed partial class ScreenCheck
     /// Adds a fault that the game itself has found, such as a text that is missing from the tables. The same fault is counted only once.
     /// </summary>
     /// <param name="message">What is wrong.</param>
-    /// <param name="at">The object that is wrong. Null stands for the open screen.</param>
+    /// <param name="at">The object that is wrong. Null stands for the one that is being checked or, between checks, for the open screen.</param>
     public void Report(string message, SceneObject? at = null)
     {
         if (reported.Add(message)) Add(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message);
     }
 
-    /// <summary>Finds screens that nothing opens or refers to, and fields that needn't be optional because their object exists.</summary>
+    /// <summary>Finds screens that nothing else refers to, and fields that needn't be optional because their object exists on another screen.</summary>
     public void CheckReferences()
     {
         foreach (var fault in stage.Screens.Loose) faults.TryAdd(fault, "");

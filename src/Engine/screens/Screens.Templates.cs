@@ -4,15 +4,15 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Templates are elements made of others. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
-/// in the file that uses it. The name of a template can be used as an element. The attributes of that element replace the names in braces
-/// in the template, and those that don't occur there are passed to the template's outermost element.
+/// Templates are elements made of other elements. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
+/// in the file that uses it. Its name can be used as an element, such as "Popup". The attributes of that element replace the names in braces in
+/// the template. Attributes that don't occur there in braces are passed to the template's outermost element.
 /// </summary>
 public sealed partial class Screens
 {
     private readonly Dictionary<(string File, string Name), Markup> templates = [];
 
-    /// <summary>How deeply templates may use other templates. One that uses itself would never end.</summary>
+    /// <summary>The most levels of templates within templates. Without a limit, building a template that uses itself would never end.</summary>
     private const int DeepestUse = 20;
 
     private int depth;
@@ -62,7 +62,7 @@ public sealed partial class Screens
             if (child.Kind != "Template") continue;
             if (child["name"] is not { } own || child.Children is not [var item])
             {
-                faults.Add(child.Fault("a template has a name and holds one element"));
+                faults.Add(child.Fault("a template must have a name and hold exactly one element"));
                 continue;
             }
             CheckName(own, child);

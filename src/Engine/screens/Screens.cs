@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Builds the scene that the packaged files describe: "Root" and all screens, each from a file of its own. Everything is built at once and
-/// hidden, so that screens can refer to each other and fill each other before they are shown.
+/// Builds the scene that the packaged files describe: "Root" and all screens, each from a file of its own. All screens are built before the first
+/// one is shown, so that they can refer to each other.
 /// </summary>
 public sealed partial class Screens(Stage stage)
 {
@@ -19,7 +19,7 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Returns what the picture of a sprite is called in the player's language, or "" if it has no name.</summary>
     public Func<string, string> NameOf { get; set; } = _ => "";
 
-    /// <summary>Changes all texts on the screen to the current language. Hidden texts are changed when they are shown.</summary>
+    /// <summary>Changes all fixed texts to the current language. Hidden ones are changed when they are shown.</summary>
     public void ShowTexts() => ShowTexts(stage.Top);
 
     private static void ShowTexts(SceneObject item)
@@ -62,8 +62,8 @@ public sealed partial class Screens(Stage stage)
     });
 
     /// <summary>
-    /// Builds everything that the packaged files describe on a hidden "Root". The game begins when "Root" is shown. Each step returns the
-    /// share of the work that is done. Faulty parts of a file are logged and left out.
+    /// Builds everything that the packaged files describe. "Root" must be hidden meanwhile, because the game begins when it is shown. Each step
+    /// returns the share of the work that is done. Faulty parts of a file are logged and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
@@ -76,7 +76,7 @@ public sealed partial class Screens(Stage stage)
     /// <summary>All faults found in the files when they were last built, sorted by file and line.</summary>
     public IReadOnlyList<ScreenFault> Faults => [.. faults.Distinct().OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
 
-    /// <summary>Builds as much of the files' content as possible.</summary>
+    /// <summary>Builds what the given files describe. Faulty parts are left out, but not logged: see <see cref="Faults"/>.</summary>
     public IEnumerable<float> Build(SceneObject root, IEnumerable<(string Name, byte[] Content)> sources)
     {
         Read(sources);
@@ -127,16 +127,14 @@ public sealed partial class Screens(Stage stage)
         Loose = binder.Loose(screens.Values);
     }
 
-    /// <summary>Screens that nothing else refers to, and fields that needn't be optional because their object exists.</summary>
+    /// <summary>The faults that <see cref="Binder.Loose"/> found when the screens were last built.</summary>
     internal IEnumerable<ScreenFault> Loose { get; private set; } = [];
 
     /// <summary>Finds an object by its screen and name, such as "loginUI/loginBtn", even if it is hidden. Returns null if there is none.</summary>
     public SceneObject? Find(string path) => Names.Find(stage.Top, path);
 
-    /// <summary>The screen of that name, or null.</summary>
     internal SceneObject? Screen(string name) => screens.GetValueOrDefault(name);
 
-    /// <summary>All screens by name.</summary>
     public IReadOnlyDictionary<string, SceneObject> All => screens;
 
     internal SceneObject Instantiate(string path, SceneObject parent)
@@ -157,12 +155,12 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>Builds a screen on its sheet: the object on "Root", such as "popups", or the other screen that its attribute "in" names.</summary>
+    /// <summary>Builds a screen on the sheet that its attribute "in" names: an object on "Root", such as "popups", or another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;
         if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
-        if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen is named like its file, \"{name}\""));
+        if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen must have the name of its file, \"{name}\""));
         var sheet = markup["in"] ?? "screens";
         // If the sheet is another screen or a part of one ("bankUI/pages"), that screen is built first.
         if (sheet != name) Open(sheet.Split('/')[0], root, binder);
@@ -219,8 +217,8 @@ public sealed partial class Screens(Stage stage)
     }
 
     /// <summary>
-    /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The
-    /// text shrinks in languages that need more room.
+    /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The text shrinks in languages that
+    /// need more room.
     /// </summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {

@@ -3,9 +3,9 @@ using System.Runtime.Intrinsics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How the loudness of a tone changes over time. It rises within "attack". Then the tone of a struck object fades. A held tone falls to
-/// the share "held" of its loudness, stays there as long as the note is held, and then fades. "decay" and "release" are the times in which
-/// the loudness falls by 60 dB, before and after the release.
+/// How the loudness of a tone changes over time. It rises for "attack" seconds. Then the tone of a struck object fades. A held tone falls to
+/// the share "held" of its loudness, stays there until the note is released, and then fades. "decay" and "release" are the seconds that it takes
+/// to fade by 60 dB, before and after the note is released.
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {
@@ -20,8 +20,8 @@ internal readonly struct Envelope(ArtNode node)
     public double Length(double hold) => attack + (held > 0 ? hold + release : decay);
 
     /// <param name="seconds">The time since the note began.</param>
-    /// <param name="hold">How long the note is held.</param>
-    /// <param name="faster">How many times faster than the first partial each of the eight partials fades.</param>
+    /// <param name="hold">The seconds for which the note is held.</param>
+    /// <param name="faster">For each of the eight partials, how many times faster than the first one it fades.</param>
     public Vector256<float> At(float seconds, float hold, Vector256<float> faster)
     {
         var whole = seconds < attack ? (1 - MathF.Cos(MathF.PI * seconds / attack)) / 2 : 1;

@@ -80,7 +80,7 @@ internal sealed class Tone : Ingredient
                 (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
             var next = last ? Vector256<float>.Zero : levels * Loudness();
             var step = (next - level) * (1f / Block);
-            // Sine and cosine are brought back to their circle, since rounding errors would add up in a long note.
+            // This keeps the sum of both squares at 1. Without it, rounding errors would add up in a long note and change its loudness.
             var whole = (Vector256.Create(3f) - sine * sine - cosine * cosine) * 0.5f;
             var (s, c, l) = (sine * whole, cosine * whole, level);
             for (var i = 0; i < Block; i++)

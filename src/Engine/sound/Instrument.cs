@@ -20,7 +20,6 @@ internal sealed class Instrument
     /// <summary>How long a note sounds, in seconds, including the time in which it fades after its release.</summary>
     public double Length(double hold) => ingredients.Max(part => part.Length(hold));
 
-    /// <summary>Begins a note: adds all its tones and noises to the list of those that are sounding.</summary>
     public void Begin(double pitch, double hold, float left, float right, List<Ringing> ringing)
     {
         foreach (var part in ingredients) ringing.Add(part.Begin(pitch, hold, left, right));

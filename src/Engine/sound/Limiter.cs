@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Keeps the sum of many sounds within the range that a sound device can play. It looks a moment ahead and lowers the loudness evenly
+/// Keeps the sum of many sounds within the range that a sound device can play. It looks a moment ahead and lowers the loudness gradually
 /// before it gets too high, so that nothing is distorted or cut off.
 /// </summary>
 internal sealed class Limiter
@@ -11,7 +11,7 @@ internal sealed class Limiter
 
     private const float Highest = 0.97f;
 
-    /// <summary>How much louder the sound may get again with each part. It is back to full loudness within a third of a second.</summary>
+    /// <summary>The most by which the level rises in each part, so that full loudness comes back within a third of a second.</summary>
     private const float Rise = 0.006f;
 
     private float[] waiting = new float[Part];
@@ -24,7 +24,7 @@ internal sealed class Limiter
         var loudest = 0f;
         foreach (var sample in coming) loudest = Math.Max(loudest, Math.Abs(sample));
         var ahead = loudest > Highest ? Highest / loudest : 1;
-        // Each level is low enough for the parts before and after it, and the loudness changes evenly between two levels, so it is never too high.
+        // Each part begins at one level and ends at the next. Both are low enough for it, so the sound is never too loud.
         var next = Math.Min(Math.Min(allowed, ahead), level + Rise);
         var part = waiting;
         if (level < 1 || next < 1)

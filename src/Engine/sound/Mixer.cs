@@ -21,8 +21,8 @@ public sealed class Mixer
     private int given = Limiter.Part;
 
     /// <summary>
-    /// How many silent parts there have been since something was heard. After a second of them, the limiter is back to full loudness, and
-    /// there is nothing left to compute.
+    /// The number of silent parts since something was last heard. After a second of them, the limiter is back to full loudness, and there is
+    /// nothing left to compute.
     /// </summary>
     private int quiet;
     private const int Settled = 500;
@@ -112,7 +112,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Fills in the next moment of sound: a left and a right sample for each frame, from -1 to 1.</summary>
+    /// <summary>Fills the output with the next part of the sound: a left and a right sample for each frame, from -1 to 1.</summary>
     public void Mix(Span<float> output)
     {
         while (output.Length > 0)

@@ -1,11 +1,11 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A note: when it begins and how long it is held, in seconds, its pitch in Hz, and how far to the left or right it is heard, from -1 to 1.
+/// A note. "At" is when it begins and "Hold" how long it is held, both in seconds. "Pitch" is in Hz, and "Pan" goes from -1 (left) to 1 (right).
 /// </summary>
 internal readonly record struct Note(Instrument Instrument, double At, double Pitch, double Hold, float Level, float Pan);
 
-/// <summary>Plays a list of notes, which must be sorted by time. Each call computes the next part of the sound.</summary>
+/// <summary>Plays a list of notes, which must be sorted by time.</summary>
 internal sealed class Performance(IReadOnlyList<Note> notes, float room)
 {
     private readonly List<Ringing> ringing = [];
@@ -17,7 +17,7 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
     public double Seconds => (double)frames / Mixer.Rate;
 
     /// <summary>
-    /// Adds the next part of the sound. Both arrays must be cleared before, and their length must be a multiple of <see cref="Ringing.Block"/>.
+    /// Computes the next part of the sound. The caller must clear both arrays first, and their length must be a multiple of <see cref="Ringing.Block"/>.
     /// </summary>
     public void Next(Span<float> left, Span<float> right)
     {
@@ -35,7 +35,7 @@ internal sealed class Performance(IReadOnlyList<Note> notes, float room)
         rightRoom?.AddTo(right);
     }
 
-    /// <summary>Skips a number of frames that nobody hears, which costs nothing.</summary>
+    /// <summary>Skips a number of frames that nobody hears, without computing them.</summary>
     public void Pass(int count)
     {
         frames += count;

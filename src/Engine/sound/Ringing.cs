@@ -1,12 +1,12 @@
 namespace Quorvel.Engine;
 
-/// <summary>A tone or noise of a note while it is heard. Each call adds the next part of it.</summary>
-/// <param name="length">How long it is heard, in seconds.</param>
+/// <summary>A tone or noise of a note while it is heard.</summary>
+/// <param name="length">The seconds for which it is heard.</param>
 internal abstract class Ringing(double length)
 {
     /// <summary>
-    /// The number of frames in a block. New notes begin, and levels and pitches are worked out again, only between
-    /// two blocks. Within a block, levels change evenly.
+    /// The number of frames in a block. Notes begin only at the start of a block, and levels and pitches are computed once for each block.
+    /// Within a block, levels change evenly.
     /// </summary>
     public const int Block = 32;
 
@@ -28,7 +28,7 @@ internal abstract class Ringing(double length)
         for (var at = 0; at < left.Length && !Over; at += Block)
         {
             blocks++;
-            // The rest that is cut off at the end is too quiet to hear, but a sudden step there could be heard, so the last block fades out.
+            // At its end, the sound can hardly be heard, but cutting it off would still cause a click, so the last block fades out.
             AddBlock(left.Slice(at, Block), right.Slice(at, Block), last: Over);
         }
     }

@@ -5,11 +5,13 @@ namespace Quorvel.Engine;
 /// <summary>The soft echo of a small hall for one ear.</summary>
 internal sealed class Room
 {
-    /// <summary>For how many seconds the echo can be heard.</summary>
+    /// <summary>The seconds for which the echo can be heard.</summary>
     public const double Tail = 1.2;
 
-    /// <summary>After how many frames each wall returns the sound, and how many frames are remembered for each wall.</summary>
+    /// <summary>The number of frames after which each wall returns the sound.</summary>
     private static readonly int[] ways = [1687, 1601, 2053, 2251, 1531, 1789];
+
+    /// <summary>The number of frames that are remembered for each wall.</summary>
     private const int Memory = 4096;
     private const uint Size = Memory * 8;
 
@@ -29,11 +31,11 @@ internal sealed class Room
     {
         (this.loudness, this.wider) = (loudness, wider);
         corners = Array.ConvertAll([347, 113], length => new Delay(length + wider));
-        // The echo falls to a thousandth within the tail.
+        // Within the tail, the echo fades to a thousandth of its loudness.
         for (var wall = 0; wall < ways.Length; wall++) keep = keep.WithElement(wall, (float)Math.Pow(10, -3.0 * (ways[wall] + wider) / (Tail * Mixer.Rate)));
     }
 
-    /// <summary>Adds the echo to the next moment of a sound. After the sound has ended, the echo ends within the tail.</summary>
+    /// <summary>Adds the echo to the next part of a sound. After the sound has ended, go on calling this for <see cref="Tail"/> seconds.</summary>
     public void AddTo(Span<float> sound)
     {
         if (echo.Length < sound.Length) echo = new float[sound.Length];

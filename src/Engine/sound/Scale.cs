@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The notes of a key such as "D dorian". "1" is its first note, "3" its third one, "b7" a lowered seventh, "1'" the first note an octave
-/// higher, and "5," the fifth an octave lower.
+/// The notes of a key such as "D dorian". "1" is its first note, "3" its third one, "b7" its lowered seventh, "1'" the first note an octave
+/// higher, and "5," the fifth note an octave lower.
 /// </summary>
 internal sealed class Scale
 {

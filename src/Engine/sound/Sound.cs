@@ -63,7 +63,6 @@ public sealed class Sound
     /// <summary>Raised for every sound that starts, even if it can't be heard.</summary>
     public event Action<SoundClip>? Started;
 
-    /// <summary>True when there is a clip of that name.</summary>
     public static bool Has(string name) => Resources.Has(name) || Resources.Has(Effects + name);
 
     /// <summary>Plays an effect. If it isn't ready yet, it stays silent this time, since it would come too late.</summary>

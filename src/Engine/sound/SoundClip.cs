@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A sound that can be played a moment after it was first asked for.</summary>
+/// <summary>A sound that is made ready in the background, so it can be played a moment after it was first asked for.</summary>
 public sealed class SoundClip
 {
     private volatile Samples? samples;
@@ -11,7 +11,7 @@ public sealed class SoundClip
     internal SoundClip(string name, Func<byte[]> read, bool heard)
     {
         Name = name;
-        // Without a sound device, only the length is needed, which takes no time to find out.
+        // Without a sound device, only the length is needed, and that is quickly found.
         if (heard) Task.Run(() => Prepare(read, heard));
         else Prepare(read, heard);
     }
@@ -23,7 +23,7 @@ public sealed class SoundClip
     /// <summary>True when the clip's content is damaged. The clip stays silent then.</summary>
     public bool Failed => fault is not null;
 
-    /// <summary>A description of what is wrong in a damaged clip, and where.</summary>
+    /// <summary>What is wrong in a damaged clip, and where. Null if it isn't damaged.</summary>
     public string? Fault => fault;
 
     /// <summary>The length in seconds, or 0 until the clip is ready.</summary>

@@ -25,7 +25,7 @@ internal sealed class SoundRecipe : SoundContent
 
     private SoundRecipe(ArtNode sound, ArtNode? shared)
     {
-        if (sound.Kind != "Sound") throw sound.Fault("is no sound");
+        if (sound.Kind != "Sound") throw sound.Fault("isn't a sound");
         scale = Scale.Parse(sound.Text("scale", "C major")) ?? throw sound.Fault("scale is unknown");
         beat = 60 / sound.Number("tempo", 120);
         level = sound.Number("level", 1);
@@ -75,7 +75,7 @@ internal sealed class SoundRecipe : SoundContent
     private double Read(ArtNode line, double start)
     {
         var name = line.Text("instrument", "");
-        if (!instruments.TryGetValue(name, out var instrument)) throw line.Fault($"no instrument \"{name}\"");
+        if (!instruments.TryGetValue(name, out var instrument)) throw line.Fault($"there is no instrument \"{name}\"");
         var (level, pan) = (line.Number("level", 1), Math.Clamp(line.Number("pan", 0), -1, 1));
         switch (line.Kind)
         {
@@ -92,7 +92,7 @@ internal sealed class SoundRecipe : SoundContent
 
     /// <summary>
     /// "notes" lists notes of the scale, chords ("1+3+5"), rests (".") and ties ("-"). Bars ("|") only make it easier to read. "rhythm"
-    /// sets how many beats the notes last ("1 1/2 1/2"), and "accents" how loud they are. Both start over when they come to their end.
+    /// sets how many beats the notes last ("1 1/2 1/2"), and "accents" how loud they are. When one of these lists comes to its end, it starts over.
     /// </summary>
     private double ReadMelody(ArtNode line, double start, Note like)
     {
@@ -111,7 +111,7 @@ internal sealed class SoundRecipe : SoundContent
             if (text is not ("-" or "."))
                 foreach (var degree in text.Split('+'))
                 {
-                    var pitch = scale.Pitch(degree, octave) ?? throw line.Fault($"\"{degree}\" is no note");
+                    var pitch = scale.Pitch(degree, octave) ?? throw line.Fault($"\"{degree}\" isn't a note");
                     notes.Add(like with { At = at, Pitch = pitch, Hold = length, Level = like.Level * accent });
                     chord++;
                 }
@@ -128,6 +128,6 @@ internal sealed class SoundRecipe : SoundContent
             if (parts.Length == 1) return beats;
             if (parts.Length == 2 && double.TryParse(parts[1], CultureInfo.InvariantCulture, out var share) && share > 0) return beats / share;
         }
-        throw line.Fault($"rhythm: \"{text}\" is no number of beats");
+        throw line.Fault($"rhythm: \"{text}\" isn't a number of beats");
     }
 }

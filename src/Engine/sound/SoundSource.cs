@@ -11,7 +11,6 @@ public sealed class SoundSource : Behaviour
     private double played;
     private int voice;
 
-    /// <summary>The clip that <see cref="Play"/> starts.</summary>
     public SoundClip? Clip { get; set; }
 
     /// <summary>The name of a packaged clip, which can be set instead of <see cref="Clip"/>.</summary>

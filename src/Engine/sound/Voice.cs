@@ -20,7 +20,7 @@ internal sealed class Voice
     public float Loudness { get; set; }
     public bool Loop { get; set; }
 
-    /// <summary>True while the code that started the voice may still change or stop it.</summary>
+    /// <summary>Whether the code that started the voice may change or stop it.</summary>
     public bool Kept { get; private set; }
 
     public bool Ending { get; set; }

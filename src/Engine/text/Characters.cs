@@ -19,7 +19,7 @@ internal enum CharacterKind : byte
     Opening,
     Closing,
 
-    /// <summary>A Chinese or Japanese character. A line may end before or after it.</summary>
+    /// <summary>A Chinese or Japanese character, or an emoji. A line may end before or after it.</summary>
     Ideograph,
     WideOpening,
 
@@ -55,12 +55,11 @@ internal static class Characters
         _ => CharacterKind.Letter,
     };
 
-    /// <summary>True for control characters and for marks that only change how their neighbors are drawn.</summary>
+    /// <summary>True for characters that take no room, such as control characters and marks that only change how their neighbors are drawn.</summary>
     public static bool IsInvisible(int character) =>
         character is < ' ' and not '\t' or (>= 0x7F and < NoBreakSpace) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
             or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or >= 0xE0000;
 
-    /// <summary>True when a line may end between two characters of these kinds.</summary>
     public static bool MayBreak(CharacterKind before, CharacterKind after) => (before, after) switch
     {
         (_, CharacterKind.Space or CharacterKind.Mark or CharacterKind.Glue or CharacterKind.Closing or CharacterKind.WideClosing) => false,

@@ -11,7 +11,7 @@ internal struct JapanesePhrases
 
     private int last;
 
-    /// <summary>How many hiragana there are right before the next character.</summary>
+    /// <summary>The number of hiragana right before the next character.</summary>
     private int hiragana;
 
     /// <summary>True inside a remark in parentheses, such as （主効果の10%）, which is kept in one line.</summary>
@@ -35,7 +35,7 @@ internal struct JapanesePhrases
         return begins;
     }
 
-    /// <summary>True for particles that can be recognized even if more hiragana follow. The が of 上がる isn't one of them.</summary>
+    /// <summary>Whether the last character is surely a particle, although more hiragana follow. The が of 上がる, for example, isn't one.</summary>
     private readonly bool IsParticleBefore(int character) =>
         last == 'を' || (hiragana == 1 && (last is 'は' or 'へ' || (last == 'が' && !"らりるれろっ".Contains((char)character))));
 

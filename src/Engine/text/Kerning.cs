@@ -39,7 +39,7 @@ internal sealed class Kerning
         }
     }
 
-    /// <summary>How much the distance after the left letter changes, for letters of size 1.</summary>
+    /// <summary>The change of the distance between two neighboring letters, for letters of size 1. It is negative if they are set closer together.</summary>
     public float Between(ushort left, ushort right)
     {
         if (lookups.Count == 0) return 0;

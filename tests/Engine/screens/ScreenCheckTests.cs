@@ -43,7 +43,7 @@ public class ScreenCheckTests
             check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
-    /// <summary>Of twenty screens that use a template, maybe only one has words that are too long for it, and only in one of its looks.</summary>
+    /// <summary>A text may be too long on only one of the many screens that use its template, and only in one look of that screen.</summary>
     [Fact]
     public void A_fault_in_a_template_is_reported_with_the_screens_own_line_and_its_look()
     {

@@ -66,9 +66,9 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
-    /// <summary>The stage goes on drawing while screens are being built. Each time, the lists that have been built so far get scroll bars.</summary>
+    /// <summary>The stage goes on drawing while screens are being built, so lists may have scroll bars before the names on their screen are looked up.</summary>
     [Fact]
-    public void Two_lists_in_one_scope_may_already_have_scroll_bars_when_the_screen_is_bound()
+    public void Lists_that_get_scroll_bars_while_screens_are_being_built_cause_no_faults()
     {
         var root = new SceneObject(stage, "Root") { Active = false };
         const string lists = """<Screen name="otherUI" behaviour="RowProbe"><Text name="title" /><Scroll size="50 50"><Object size="50 90" /></Scroll><Scroll size="50 50"><Object size="50 90" /></Scroll></Screen>""";

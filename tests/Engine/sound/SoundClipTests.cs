@@ -29,7 +29,7 @@ public class SoundClipTests
         var listener = new Listener();
         var clip = listener.Clip(Held("tempo='120'><Section times='2'><Melody instrument='flute' notes='1 . | 1 -' rhythm='1/2 1'/></Section>"));
         var sound = listener.Hear(clip);
-        // In beats: half a beat of sound, one of rest, and one and a half of sound. Then all of it is repeated.
+        // Half a beat of sound, one beat of rest, and one and a half beats of sound, all of it twice.
         double[] beats = [0.2, 0.6, 1.4, 1.6, 2.2, 2.8, 3.2, 3.6, 4.4, 4.6, 5.2, 5.8];
         var heard = beats.Select(beat => sound[(int)(beat * 24000)..][..1200].Max() > 0.01);
         Assert.Equal([true, false, false, true, true, true, true, false, false, true, true, true], heard);
@@ -38,7 +38,7 @@ public class SoundClipTests
 
     /// <summary>Music is computed while it plays, but not while it is muted.</summary>
     [Fact]
-    public void Muted_music_continues_where_it_would_be_without_the_break()
+    public void Music_that_was_muted_continues_as_if_it_had_played_on()
     {
         var listener = new Listener();
         var source = listener.Source(listener.Clip(Held("tempo='60' scale='A major'><Section><Melody instrument='flute' notes='1 8 1 8 1' rhythm='1'/></Section>")));
@@ -97,7 +97,7 @@ public class SoundClipTests
     }
 
     [Fact]
-    public void Packaged_effects_are_short_and_equally_loud_and_end_softly()
+    public void Packaged_effects_are_short_and_neither_too_soft_nor_too_loud_and_have_no_clicks()
     {
         var names = Resources.In("Audio/Effects").Select(file => Path.ChangeExtension(file, null)).ToList();
         Assert.Contains("Audio/Effects/click", names);
@@ -110,7 +110,7 @@ public class SoundClipTests
             var sound = listener.Hear(clip);
             var loudest = sound.Chunk(4800).Max(part => Math.Sqrt(part.Sum(sample => sample * sample) / 4800));
             Assert.True(sound.Max(Math.Abs) < 0.91 && clip.Length < 4, $"{name} is too loud or too long: {sound.Max(Math.Abs):0.00} of 0.91, {clip.Length:0.0} of 4 s");
-            Assert.True(20 * Math.Log10(loudest) is > -23 and < -8, $"{name} is too soft or too loud on average: {20 * Math.Log10(loudest):0.0} dB");
+            Assert.True(20 * Math.Log10(loudest) is > -23 and < -8, $"{name} is too soft or too loud in its loudest tenth of a second: {20 * Math.Log10(loudest):0.0} dB");
             Assert.True(Math.Abs(sound[0]) < 0.02 && Math.Abs(sound[^1]) < 0.002, $"{name} begins or ends with a click");
         }
     }
